@@ -21,7 +21,7 @@ test('a member finds the five sections, their menu and their identities', async 
   await menu.locator('summary').click();
   await expect(menu).toContainText('Acting as Velvet Hinge');
   await menu.getByRole('button', { name: 'Sign out' }).click();
-  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeFocused();
   await page.goBack();
   await expect(page.getByText('@marisol')).toHaveCount(0);
 });

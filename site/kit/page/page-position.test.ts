@@ -1,7 +1,13 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
-import { capturePagePosition, focusNearby, trackDialogPosition, trackPageControls } from './page-position.ts';
+import {
+  capturePagePosition,
+  focusNearby,
+  trackDialogPosition,
+  trackPageControls,
+  wayBackTo,
+} from './page-position.ts';
 import { updateInPlace } from './update-in-place.ts';
 
 const page = document.createElement('main');
@@ -62,6 +68,18 @@ test('when a row in use is gone, the heading that stands in its place takes the 
     return document.activeElement?.textContent;
   };
   expect([without('two'), without('three')]).toEqual(['three', 'two']);
+});
+
+test('the way back leads to the new copy of a button, or to the heading it stood under', () => {
+  const list = (names: string[]) => html`<h1>Page</h1>${tasks(names)}<h2>Below</h2>`;
+  fill(page, list(['one', 'two']));
+  const goBack = wayBackTo(find('[data-task="two"]'), page);
+  fill(page, list(['new', 'one', 'two']));
+  goBack();
+  expect(focused()).toBe('two');
+  fill(page, list(['one']));
+  goBack();
+  expect(document.activeElement?.textContent).toBe('Page');
 });
 
 test('a button that was disabled while it worked counts as in use for a while', async () => {
