@@ -84,7 +84,10 @@ test('two write one run of show: cells merge, a conflict is chosen, and a draft 
   await expect(rafa.note).toContainText('Schedule saved');
   await page.keyboard.type('Haze on');
   await expect(ines.note).toHaveText('Saved schedule changed while you were editing. Your rows are still here.');
+  await expect(ines.panel.locator('[data-ros-error]')).toHaveText(/^Saved · 8:00 PM[^/]* · No haze$/);
   await rafa.panel.focus();
+  await ines.press('Save schedule');
+  await expect(ines.panel.getByRole('button', { name: 'Apply my row edits' })).toBeFocused();
   await ines.press('Apply my row edits');
   await expect(rafa.cell(3, 'Activity notes')).toHaveValue('Haze on');
 
@@ -107,4 +110,18 @@ test('a press that comes before the editor’s code still counts', async ({ page
   await page.getByRole('button', { name: 'Add activity' }).click();
   letThrough();
   await expect(page.locator('[data-schedule-row]')).toHaveCount(1);
+});
+
+test('what was typed while the editor’s code could not come is saved once it does', async ({ page, town }) => {
+  const code = '**/assets/schedule-editor-*.js';
+  await page.route(code, (route) => route.abort());
+  await town.enter(page, 'ines.k', '#/operations/rust-carnival/schedule');
+  await page.getByRole('textbox', { name: 'Activity notes' }).first().fill('Gate 2');
+  await page.getByRole('button', { name: 'Save schedule' }).click();
+  await expect(page.locator('#toast')).toHaveText('This could not be loaded. Try again, or reload the page.');
+  await page.unroute(code);
+  await page.getByRole('button', { name: 'Save schedule' }).click();
+  await expect(page.locator('[data-save-state]')).toContainText('Schedule saved');
+  await page.reload();
+  await expect(page.getByRole('textbox', { name: 'Activity notes' }).first()).toHaveValue('Gate 2');
 });

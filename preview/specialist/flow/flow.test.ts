@@ -61,6 +61,13 @@ test('the dispatch names what the clock says is on, until something is started',
   expect(cues()).toEqual([undefined, first]);
   town.clock.set(Number(timingRowsOf(town, show)[1]?.planned) + 1000);
   expect(cues()).toEqual([second, third]);
+  // A minute late it can still be put off; by a delay that is over already it cannot.
+  const firstMoved = async (minutes: string) =>
+    (await lead.post<Flow.DelayPreview>(`day/${show.id}`, { action: 'preview', audience: 'all', minutes })).body
+      .changes[0]?.activity;
+  expect(await firstMoved('5')).toBe(second);
+  town.clock.set(town.clock.now() + 10 * 60_000);
+  expect(await firstMoved('5')).toBe(third);
   const { revision } = productionOf(town, show.id);
   logProgress({ town, show, account: lead.account }, { step: 0, status: 'running', revision });
   expect(cues()).toEqual([first, second]);
