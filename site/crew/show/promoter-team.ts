@@ -9,7 +9,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, formFrame, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
-import { foldingCard } from '../shared/desk-markup.ts';
+import { card, foldingCard } from '../shared/desk-markup.ts';
 
 /** `invited` is the promoter whom an invite has just brought. */
 export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited = ''): Markup => {
@@ -41,23 +41,21 @@ export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited
     }),
   );
   const offered = [['', 'Select a promoter'] as const, ...choices.map(({ id, name }) => [id, name] as const)];
-  return foldingCard(
-    'Promoter team',
-    [
-      html`<p>Lead · <strong>${lead?.name ?? 'Unassigned'}</strong></p>`,
-      recordList(rows, { empty: 'No co-promoters assigned.' }),
-      manage &&
-        choices.length > 0 &&
-        form(
-          'add',
-          'add',
-          selectField('member', 'Add a working co-promoter', offered, invited),
-          button('Add co-promoter', { submit: true }),
-        ),
-      (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter'),
-    ],
-    lead?.name,
-  );
+  const body = [
+    html`<p>Lead · <strong>${lead?.name ?? 'Unassigned'}</strong></p>`,
+    recordList(rows, { empty: 'No co-promoters assigned.' }),
+    manage &&
+      choices.length > 0 &&
+      form(
+        'add',
+        'add',
+        selectField('member', 'Add a working co-promoter', offered, invited),
+        button('Add co-promoter', { submit: true }),
+      ),
+    (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter'),
+  ];
+  // On a phone whoever was invited is chosen in plain sight.
+  return invited ? card('Promoter team', body) : foldingCard('Promoter team', body, lead?.name);
 };
 
 export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) =>
