@@ -1,6 +1,7 @@
 /** The ledgers of the sample shows, filled through the same writes as their forms. */
 import { hoursLabel } from '../../../site/money/shared/line-terms.ts';
 import type { Account } from '../../account/people.ts';
+import { quietly, sampleOn } from '../../cities/sample-work.ts';
 import { paper } from '../../operations/desk/sample-desk.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -10,6 +11,7 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { attachReceipt, type PayLine } from '../pay-lines.ts';
+import { saveSales } from '../sales.ts';
 import { reckoningOf } from './figures.ts';
 import { plannedLineAction } from './line-actions.ts';
 import { saveLine } from './line-terms.ts';
@@ -134,8 +136,21 @@ const seedEarlier = (town: Town): void => {
   }
 };
 
+/** Paid and counted; only the second signature is missing. */
+const seedUnsigned = (town: Town): void => {
+  const show = 'four-songs-two-hours';
+  quietly(town, 'sol', () =>
+    saveSales(sampleOn(town, 'sol', show), {
+      ...{ presale: '420', door: '260', other: '0', refunds: '0', fees: '21', paidAttendance: '68' },
+      ...{ source: 'Payout report and the counted door', reason: 'Compared with the bank statement.' },
+      ...{ policy: 'no_separate_deduction', policyNote: 'Ticket prices include tax.' },
+    }),
+  );
+  booksOf(town, show, 40).settle('rafa.d', 'prepare_settlement', 'Kit is paid, and Tomas gave his evening.');
+};
+
 export const seed = (town: Town): void => {
-  for (const fill of [seedYesterday, seedSettled, seedReopened, seedOpen, seedEarlier]) fill(town);
+  for (const fill of [seedYesterday, seedSettled, seedReopened, seedOpen, seedEarlier, seedUnsigned]) fill(town);
   // `PAY_LINES=500` makes the ledger as long as the bench wants it.
   const { add } = booksOf(town, 'coat-check-blues', 2);
   for (let at = rowsOn(town.payLines, 'coat-check-blues').length; at < Number(process.env.PAY_LINES ?? 0); at++)

@@ -68,7 +68,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
       own.map((one) =>
         recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
       ),
-      { empty: 'You have no assigned show positions.' },
+      { empty: 'You have no assigned show positions.', className: 'long-list' },
     ),
   );
   const choice = panel('Choose a show', [
