@@ -2,12 +2,12 @@
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { Named, Paged, PromoShow, PromoShowFacts } from '../../../site/records/promotion-records.ts';
 import { isHere } from '../../account/people.ts';
-import { personOf } from '../../crew/crew-members.ts';
 import { packFactsOf } from '../../operations/show-facts.ts';
 import { producersOf, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { type Call, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { namedPerson, pageFrom } from '../../staff/paging.ts';
 import { promoItemsOn } from '../promo-items.ts';
 
 /** The media coordinator follows the promotion of a show without running it. */
@@ -24,11 +24,6 @@ export const promotionOn = (call: Call, ...needed: (keyof ReturnType<typeof prom
   const work = workOn(call, 'view');
   const mayDo = !needed.length || needed.some((right) => promotionRights(work)[right]);
   return promotes(work) && mayDo ? work : refuse(403, 'This promotion work is not granted to your account.');
-};
-
-export const namedPerson = (town: Town, id: string | undefined): Named | undefined => {
-  const person = personOf(town, id);
-  return person && { id: person.id, name: person.name };
 };
 
 export const namedPeople = (town: Town, ids: string[]): Named[] =>
@@ -56,9 +51,7 @@ export const promoFacts = (town: Town, show: ShowRecord): PromoShowFacts => {
   return facts;
 };
 
-export const paged = <Row>(call: Call, rows: Row[], length: number): Paged<Row> => {
-  const asked = Math.trunc(Number(call.req.query('page'))) || 1;
-  const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / length)));
-  const items = rows.slice((page - 1) * length, page * length);
-  return { items, page, total: rows.length, more: rows.length > page * length };
-};
+export const paged = <Row>(call: Call, rows: Row[], length: number): Paged<Row> => ({
+  ...pageFrom(call, rows, length),
+  total: rows.length,
+});

@@ -20,9 +20,10 @@ import { producersOf, type ShowAtWork } from '../../production/productions.ts';
 import { changeRow, checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { namedPerson } from '../../staff/paging.ts';
 import { instantOf } from '../../staffing/local-time.ts';
 import { isApprovalCurrent, movePromoItem, type PromoItem } from '../promo-items.ts';
-import { namedPerson, possibleOwners, promoShow, promotionRights } from './access.ts';
+import { possibleOwners, promoShow, promotionRights } from './access.ts';
 import { promoAssets } from './assets.ts';
 
 export const itemHref = ({ show, id }: PromoItem): string => path`#/work/marketing/show/${show}/item/${id}`;
