@@ -1,7 +1,7 @@
 /** Searching, filtering and sorting a list of tasks on the device. */
-
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { spaced } from '../../kit/markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import { byText, compare } from '../../production/shared/text-order.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
@@ -67,7 +67,7 @@ export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
   const owners = new Map(tasks.flatMap(({ owner }) => (owner && owner.id !== viewer ? [[owner.id, owner.name]] : [])));
   const shows = [...new Map(tasks.map(({ event }) => [event.id, event])).values()]
     .sort((one, other) => compare(one.title, other.title) || compare(one.date, other.date))
-    .map(({ id, title, date }): PickerItem => [id, date ? `${title} · ${date}` : title]);
+    .map(({ id, title, date }): PickerItem => [id, date ? `${title} · ${dayLabel(date)}` : title]);
   const own = named({ '': 'Everyone', ...(viewer && { [viewer]: 'Me' }), unassigned: 'Unassigned' });
   return {
     ...{ kind: types, mode: modes, status: statuses, range: ranges },

@@ -1,10 +1,12 @@
 /** The day as plain text, to be kept on a phone or printed. */
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 
-export const whenLine = ({ event }: ShownDay): string => joined(event.date, event.venue, clockText(event.time));
+export const whenLine = ({ event }: ShownDay): string =>
+  joined(dayLabel(event.date), event.venue, clockText(event.time));
 
 export const daySheetText = (day: ShownDay): string => {
   const { event, briefing, vendors = [] } = day;

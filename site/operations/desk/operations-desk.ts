@@ -4,6 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { deskHead, stack } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
 import { aboutShow, agencySpace, details, joined, pill } from '../shared/agency-markup.ts';
@@ -59,7 +60,12 @@ const entry = <Entry>(table: Record<string, Entry>, key: string): Entry | undefi
 const loadTab = (tab: string): Promise<Draw> => (entry(tabs, tab) ?? (tabs.booking as () => Promise<Draw>))();
 
 const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof deskHead>[0]> = {}): Markup =>
-  deskHead({ title: event.title, line: joined(event.date, event.venue), className: 'agency-header', ...more });
+  deskHead({
+    title: event.title,
+    line: joined(dayLabel(event.date), event.venue),
+    className: 'agency-header',
+    ...more,
+  });
 
 const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
   const { id } = view.event;

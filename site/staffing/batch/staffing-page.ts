@@ -18,6 +18,7 @@ import {
   submitButton,
   workSpace,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { crewRoleName } from '../shared/crew-roles.ts';
@@ -92,7 +93,7 @@ export const staffingPage = (view: StaffingView): Markup => {
           searchableSelect(
             'eventId',
             'Show',
-            shows.map(({ id, date, title, venue }): PickerItem => [id, `${date} · ${title}`, venue]),
+            shows.map(({ id, date, title, venue }): PickerItem => [id, `${dayLabel(date)} · ${title}`, venue]),
             { value: scoped, required: true, placeholder: 'Search upcoming shows by name, date, or venue' },
           ),
           severalRoles(view),

@@ -4,6 +4,7 @@ import { input, type PickerItem, selectField } from '../../kit/forms/form-contro
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { hint, linkButton, note, pager, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
 import { filterPanel, stateBadge } from '../shared/work-tools.ts';
@@ -18,7 +19,7 @@ const views: PickerItem[] = [
 ];
 
 export const showChoices = ({ shows }: ShiftOptions): PickerItem[] =>
-  shows.map(({ id, title, date }) => [id, `${title} · ${date}`]);
+  shows.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`]);
 
 const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptions): Markup => {
   const choice = (name: string, label: string, items: PickerItem[]) =>
