@@ -1,6 +1,6 @@
 /** One reservation, with what its holder or the staff can do with it in its present state. */
 import { area, checked, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   button,
   deskHead,
@@ -107,7 +107,7 @@ const historyFold = ({ history }: BenefitReservation): Markup =>
     'Recorded staff actions',
     recordList(
       history.map(({ at, from, to, actor, reason }) =>
-        recordRow({ title: dotted(timeLabel(at), `${from || 'new'} → ${to}`, actor), line: reason }),
+        recordRow({ title: dotted(timeLabel(at), `${spaced(from || 'new')} → ${spaced(to)}`, actor), line: reason }),
       ),
     ),
   );
