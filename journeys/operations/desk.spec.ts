@@ -134,7 +134,7 @@ test('a show is moved after a preview, and its crew acknowledge that', async ({ 
   await expect(admin.getByText(/^0 \/ \d+$/)).toBeVisible();
 
   const crew = await second(browser, town, 'lena.w', '#/work/partners/changes');
-  await press(await open(crew, 'Exit Sign'), 'Acknowledge change');
+  await press(fold(crew, 'Exit Sign'), 'Acknowledge change');
   await expect(crew.getByText('Acknowledged', { exact: true })).toBeVisible();
   await page.reload();
   await expect((await open(page, inDays(51))).getByText(/^1 \/ \d+$/)).toBeVisible();

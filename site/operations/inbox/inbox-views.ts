@@ -38,6 +38,7 @@ const swapRecord = (swap: ShiftSwap): Markup => {
 
 const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup => {
   const { id, title, superseded, seen, set, delivery, latestHref } = change;
+  const isWaiting = !seen && !superseded;
   const [state, label] = superseded
     ? ['superseded', 'Superseded']
     : seen
@@ -55,9 +56,9 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
         ['Email delivery', spaced(delivery.email || 'unknown')],
       ),
       superseded && latestHref && pill(latestHref, 'Open current change'),
-      !seen && !superseded && form(path`/change-ack/${id}`, [], { button: 'Acknowledge change' }),
+      isWaiting && form(path`/change-ack/${id}`, [], { button: 'Acknowledge change' }),
     ],
-    { id, open: id === asked },
+    { id, open: isWaiting || id === asked },
   );
 };
 
