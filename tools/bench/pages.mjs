@@ -266,7 +266,7 @@ export const pages = [
     name: 'shifts',
     path: '/community/#/work/shifts',
     person: 'tomas.r',
-    drawn: '.shift-row',
+    drawn: '.work-row',
     script: limits.work,
   },
   {
@@ -281,7 +281,7 @@ export const pages = [
     name: 'open work',
     path: '/community/#/work/opportunities',
     person: 'kit.a',
-    drawn: '.work-card',
+    drawn: '.work-row',
     script: limits.work,
   },
   {
