@@ -207,7 +207,7 @@ test('a pilot’s fix is verified, and a workflow switches after its review and 
 
   await page.goto(`${town.url}/preview/`);
   await press(page, /restore/i);
-  const receipt = /\{"restoredAt.*?\}/.exec(await page.locator('body').innerText())?.[0] ?? '';
+  const receipt = /\{"restoredAt.*?\}/.exec(await page.getByText('"restoredAt"').first().innerText())?.[0] ?? '';
   await page.goto(`${town.url}/community/#/work/staff/rollout`);
   const booking = await opened(page, 'Booking');
   await press(booking, 'Save trial review');
