@@ -8,6 +8,7 @@ import type { TaskShow } from '../../../site/records/task-records.ts';
 import { isHere } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { payoutFrom } from '../../money/payout.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { endAccess, tell } from '../../posts/notices.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
@@ -58,13 +59,9 @@ export const fieldsFrom = (
   };
 };
 
-export const checkTakesOffers = (town: Town, show: string): void => {
-  if (isOff(town, show)) refuse(409, 'This show is cancelled or unavailable, so it takes no offers.');
-};
-
 const checkAssignee = (town: Town, id: string, { kind, title, show }: Pick<Task, 'kind' | 'title' | 'show'>): void => {
   if (!id) return;
-  checkTakesOffers(town, show);
+  checkStillOn(town, show);
   const account = town.accounts.get(id);
   const qualifies = account && isHere(account) ? qualifiesOf(town, account) : refuse(400, 'Choose an active member.');
   if (!mayTake({ qualifies }, kind))

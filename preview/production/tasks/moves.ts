@@ -3,10 +3,11 @@ import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { TaskRights, TaskStatus, TaskVerb } from '../../../site/records/task-records.ts';
 import type { Account } from '../../account/people.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { noteActivity } from '../productions.ts';
-import { briefOf, checkTakesOffers } from './edits.ts';
+import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { changeTask, isDone, markSeen, reviewersOf, type Task, taskRights, tellOfTask } from './tasks.ts';
 
@@ -143,7 +144,7 @@ export const plannedMove = (town: Town, account: Account, task: Task, verb: Task
   if (waits && blockersOf(town, task).length) refuse(409, `Finish the prerequisites of “${task.title}” first.`);
   if (explained && !note) refuse(400, explained);
   const changes = to(task, { town, own: rights.own, note });
-  if (['offered', 'accepted', 'confirmed'].includes(changes.status ?? '')) checkTakesOffers(town, task.show);
+  if (['offered', 'accepted', 'confirmed'].includes(changes.status ?? '')) checkStillOn(town, task.show);
   return changes;
 };
 

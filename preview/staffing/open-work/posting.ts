@@ -7,12 +7,13 @@ import type { OpportunityQuestion } from '../../../site/records/open-work-record
 import type { ShiftTerms, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { instantOfLocal } from '../local-time.ts';
 import { withDirections } from '../shifts/private-terms.ts';
-import { changeShift, isLive, isOff, staffsShow, tellOfShift } from '../shifts/shifts.ts';
+import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
 import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening } from './openings.ts';
@@ -156,7 +157,7 @@ const checkPublishing = (
   const promisesMore = isNewlyPublished || changed || opening.slots > before.slots;
   if (opening.commitment.compensation !== 'unpaid' && promisesMore && !isAdministrator(account))
     refuse(403, 'An admin must publish paid or benefit-only terms. Save a draft for their review.');
-  if (isNewlyPublished && isOff(town, opening.show)) refuse(409, 'This show is cancelled or unavailable.');
+  if (isNewlyPublished) checkStillOn(town, opening.show);
   const isNewDeadline = isNewlyPublished || opening.responseDeadline !== before.responseDeadline;
   if (isNewDeadline && opening.responseDeadline <= town.clock.stamp())
     refuse(400, 'The application deadline has passed. Choose a later one.');

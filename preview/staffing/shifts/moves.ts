@@ -2,6 +2,7 @@
 import type { ShiftAction, ShiftStatus, ShiftTerms } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkFree, checkSchedule } from '../schedule-check.ts';
@@ -165,13 +166,13 @@ export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =
 
 /** Makes a move without asking who may, for a path with rights of its own: a volunteer's check-in, the show day. */
 export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
-  const { by, when, news, make } = moves[action];
+  const { by, when, news, always, make } = moves[action];
   if (!when(shift))
     refuse(
       409,
       `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`,
     );
-  if (!allows(town, shift, action)) refuse(409, 'This show is cancelled or unavailable. Contact the lead.');
+  if (!always) checkStillOn(town, shift.show);
   const next = make({ ...said, town, shift, actor, note: text(said.note, 2500) });
   if (by === 'worker') tellOfShift(town, shift, leadsOf(town, shift), actor, `${personName(town, actor)} ${news}`);
   else if (news) tellOfShift(town, shift, [shift.account], actor, news, { urgent: action === 'cancel' });
@@ -225,7 +226,7 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
   if (at === 0 || (at === 1 && shift.pending)) {
     needed(reason, 'Record how the crew member confirmed this shift.');
-    if (isOff(town, shift.show)) refuse(409, 'This show is cancelled or unavailable.');
+    checkStillOn(town, shift.show);
     const { version, terms } = shift.pending ?? shift;
     checkFree(town, shift.account, { ...shift, terms });
     agreeTo(town, shift, version, terms, `Recorded by ${personName(town, actor)}: ${reason}`);

@@ -3,12 +3,13 @@ import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { hour } from '../../server/clock.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { missingSkills } from '../skills.ts';
-import { changeShift, isHeld, isLive, isOff, isSettled, type Shift, tellOfShift } from './shifts.ts';
+import { changeShift, isHeld, isLive, isSettled, type Shift, tellOfShift } from './shifts.ts';
 import { completeTerms, differencesOf, type Wanted } from './terms.ts';
 
 /** What a new shift is made from. Whether `by` may staff the show is the caller's to check. */
@@ -65,14 +66,10 @@ const askable = (town: Town, { id, show, applied }: Offer, account: string, term
   return { ...terms, responseUntil };
 };
 
-const checkOn = (town: Town, show: string): void => {
-  if (isOff(town, show)) refuse(409, 'This show is cancelled or unavailable, so it takes no offers.');
-};
-
 /** A checked shift that is not stored yet, so that a batch can be checked whole before `sendShift` stores any. */
 export const draftShift = (town: Town, by: string, offer: Offer): Shift => {
   const { id = `shift-${crypto.randomUUID()}`, show, account, terms: wanted, applied, ...more } = offer;
-  checkOn(town, show);
+  checkStillOn(town, show);
   const whole = completeTerms(town, show, wanted);
   const terms = account ? askable(town, offer, account, whole) : { ...whole, responseUntil: '' };
   const [status, at] = [account ? 'offered' : 'needed', town.clock.stamp()] as const;
@@ -118,7 +115,7 @@ export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted
   const { id, show, status } = shift;
   if (isSettled(shift)) refuse(409, `This shift is ${status}, so its terms can no longer change.`);
   if (shift.next) refuse(409, 'This place was opened again. Change the shift that took its place.');
-  checkOn(town, show);
+  checkStillOn(town, show);
   if (shift.account && account !== shift.account) return readdress(town, by, shift, wanted, account);
   const whole = completeTerms(town, show, wanted, shift.terms);
   if (!account) return changeShift(town, shift, { terms: { ...whole, responseUntil: '' } });

@@ -77,6 +77,9 @@ test('offers that cannot be sent say why', async () => {
   ];
   for (const [more, refusal] of cases)
     expect((await lead.call('POST', '/workspace/shifts', offer(more))).body.error).toContain(refusal);
+  // Nobody changed anything: the page must not speak of a newer version.
+  const called = offer({ eventId: 'kite-hospital-in-daylight' });
+  expect((await lead.call('POST', '/workspace/shifts', called)).status).toBe(400);
   expect((await (await as('ruth.n')).call('POST', '/workspace/shifts', offer())).status).toBe(403);
 });
 
