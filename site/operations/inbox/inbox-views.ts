@@ -9,11 +9,9 @@ import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
 import { form, required } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
-import { itemCards, travelWarnings } from './item-card.ts';
+import { isClosed, itemCards, travelWarnings } from './item-card.ts';
 
 const isOffered = ({ data }: InboxItem): boolean => data.status === 'offered';
-const isClosed = ({ data }: InboxItem): boolean =>
-  ['cancelled', 'declined', 'expired', 'completed', 'done', 'published'].includes(data.status);
 
 const swapRecord = (swap: ShiftSwap): Markup => {
   const { id, role, title, status, date, from, to } = swap;

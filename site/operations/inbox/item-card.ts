@@ -24,6 +24,10 @@ import {
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
 
+/** Nothing is left to do on it, so it is never overdue. */
+export const isClosed = ({ data }: InboxItem): boolean =>
+  ['cancelled', 'declined', 'expired', 'completed', 'done', 'published'].includes(data.status);
+
 const reply = (item: InboxItem, action: string, button: string, fields: Fields = [], looks: FormLooks = {}): Markup =>
   form(path`/response/${item.id}`, fields, { record: item, data: {}, values: { action }, button, ...looks });
 
@@ -117,7 +121,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     lines(
       ['Venue', event.venue],
       isFollowup && ['Follow-up', data.note],
-      ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone)],
+      ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined)],
       ['Shift', data.call && joined(data.date, clockRange(data.call, data.out))],
       ['Instructions', data.brief || data.briefing || data.copy],
       ['Terms', data.terms],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { built } from '../../kit/markup.ts';
+import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { createOffersInbox } from './offers-inbox.ts';
 
@@ -31,4 +32,12 @@ test.each([
     answers,
   );
   expect(card.querySelector('details:not([open])')).toBeNull();
+});
+
+test('only work that is still to be done is overdue', () => {
+  observeServerTime('2027-03-04T12:00:00Z');
+  const deadline = (status: string) =>
+    built(advanceMarkup([offered('campaign', { status, due: '2027-03-01' })])).querySelector('time')?.textContent;
+  expect(deadline('approved')).toMatch(/^Overdue/);
+  expect(deadline('published')).toMatch(/^Due/);
 });
