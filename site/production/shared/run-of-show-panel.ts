@@ -79,6 +79,11 @@ const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Ban
 const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
   html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
       <input type="hidden" name="projectRevision" value="${revision}">
+      <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
+      <template data-schedule-template>${activityRow(newActivity)}</template>
+      <p class="work-error" role="alert" data-ros-error></p>
+      ${actions([button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')])}
+      ${hint('Rows sort by start time. If an end time is earlier than its start, it falls on the following day.')}
       ${templateBuilder(schedule)}
       ${cluster(
         [
@@ -91,11 +96,6 @@ const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
         ],
         { className: 'ros-fill' },
       )}
-      ${hint('Rows sort by start time. If an end time is earlier than its start, it falls on the following day.')}
-      <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
-      <template data-schedule-template>${activityRow(newActivity)}</template>
-      <p class="work-error" role="alert" data-ros-error></p>
-      ${actions([button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')])}
     </form>`;
 
 const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
@@ -125,7 +125,7 @@ export const activityRow = (value: RunOfShowRow, id = ''): Markup => {
     time: clockControl('time', row.time),
     end: clockControl('end', row.end),
     kind: html`<select name="kind">${options(Object.entries(activityKinds), row.kind)}</select>`,
-    activity: html`<input name="activity" value="${row.activity}" maxlength="200" autocomplete="off">`,
+    activity: html`<input name="activity" value="${row.activity}" maxlength="200" autocomplete="off" placeholder="Activity or artist">`,
     owner: html`<input name="owner" value="${row.owner}" maxlength="120" autocomplete="off">`,
     notes: html`<textarea name="notes" rows="1" maxlength="2000" placeholder="Notes">${'\n'}${row.notes}</textarea>`,
   };
