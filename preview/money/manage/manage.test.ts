@@ -65,7 +65,7 @@ test('a cancellation reaches the crew, the listing, task offers and printed link
     action: 'reopen',
     revision: offered.revision,
   });
-  expect([reopened.status, reopened.body.error]).toEqual([409, expect.stringContaining('cancelled')]);
+  expect([reopened.status, reopened.body.error]).toEqual([400, expect.stringContaining('cancelled')]);
   expect((await app.request('/t/rust-poles')).headers.get('Location')).toBe('/community/show/rust-carnival');
 });
 
