@@ -6,7 +6,7 @@ import type { Made } from '../../../site/records/plain-answers.ts';
 import type { ArrivalRequest, ShowPolicyView } from '../../../site/records/venue-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
-import { body, checkRevision, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
+import { body, checkRevision, type Env, member, once, oneOf, ownedBy, refuse, text } from '../../server/http.ts';
 import { canEditShow, isAdministrator, pageRights, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { memberShow } from '../../shows/show-page.ts';
@@ -71,9 +71,16 @@ export const arrivalOf = (town: Town, viewer: Account, show: ShowRecord): ShowPo
   return { canRequest: isVenue && isAhead && reviewer !== '', reviewer, reviewerRole, requests: requests.reverse() };
 };
 
-const tellOf = (town: Town, { id, show }: StoredRequest, account: string, text: string, actor: Account): void => {
-  const href = path`#/event/${show}?arrivalRequest=${id}`;
-  tell(town, { account, kind: 'work', text, href, actor: actor.id, show });
+const hrefOf = ({ id, show }: StoredRequest): string => path`#/event/${show}?arrivalRequest=${id}`;
+
+const tellOf = (town: Town, request: StoredRequest, account: string, text: string, actor: Account): void =>
+  void tell(town, { account, kind: 'work', text, href: hrefOf(request), actor: actor.id, show: request.show });
+
+/** Whoever was told of the older request comes to the newer one. */
+const replace = (town: Town, older: StoredRequest, newer: StoredRequest): void => {
+  Object.assign(older, { status: 'withdrawn', revision: older.revision + 1 });
+  for (const notice of ownedBy(town.notices, older.reviewerId))
+    if (notice.href === hrefOf(older)) notice.href = hrefOf(newer);
 };
 
 /** A newer request for the same fact takes the place of one that still waits. */
@@ -84,15 +91,14 @@ export const requestArrival = (town: Town, sender: Account, show: ShowRecord, se
   const [before, after] = [effectiveFact(town, show, key) ?? unknownFact, factFrom(town, key, sent.fact)];
   if (sameFact(before, after)) refuse(400, 'This is what the show’s guide already says.');
   const reason = text(sent.reason, 1000) || refuse(400, 'Write a change note for the reviewer.');
-  for (const older of town.arrivalRequests.values())
-    if (older.show === show.id && older.key === key && older.status === 'pending')
-      Object.assign(older, { status: 'withdrawn', revision: older.revision + 1 });
   const request: StoredRequest = {
     ...{ id: crypto.randomUUID(), key, before, after, reason, ...reviewer },
     ...{ account: sender.id, show: show.id, venue: show.venueId ?? '' },
     status: 'pending',
     revision: 1,
   };
+  for (const older of town.arrivalRequests.values())
+    if (older.show === show.id && older.key === key && older.status === 'pending') replace(town, older, request);
   town.arrivalRequests.set(request.id, request);
   tellOf(town, request, reviewer.reviewerId, `${show.venue} proposes an arrival change for ${show.title}.`, sender);
   return request;

@@ -88,7 +88,11 @@ test('an arrival request is private, is decided by its reviewer only, and then r
   const { revision } = (await owner.call<ShowPolicyView>('GET', route)).body;
   const proposal = { revision, key: 'entranceAccess', fact: fact('no'), reason: 'The ramp broke' };
   expect((await fan.call('POST', `${route}/arrival-requests`, proposal)).status).toBe(403);
+  await owner.call('POST', `${route}/arrival-requests`, { ...proposal, reason: 'The lift broke' });
   const { id } = (await owner.call('POST', `${route}/arrival-requests`, proposal)).body;
+  const news = [...town.notices.values()].filter(({ text }) => text.includes('proposes an arrival change'));
+  const leadsTo = `#/event/laundry-day-no-112?arrivalRequest=${id}`;
+  expect(news.slice(-2).map(({ href }) => href)).toEqual([leadsTo, leadsTo]);
   expect(JSON.stringify((await fan.call('GET', route)).body)).not.toContain('ramp broke');
 
   const decide = (who: typeof fan, confirmPublic: boolean) =>
