@@ -10,7 +10,7 @@ import { body, checkRevision, type Env, member, refuse, text } from '../server/h
 import { holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows } from '../shows/listings.ts';
-import type { Account } from './people.ts';
+import { type Account, isHere } from './people.ts';
 
 export interface StoredAccess {
   id: string;
@@ -65,21 +65,31 @@ export const end = (town: Town, access: StoredAccess, state: 'revoked' | 'expire
   if (account) account.permissions = account.permissions.filter(({ grant }) => grant !== access.id);
 };
 
+const cancel = (access: StoredAccess): void =>
+  void Object.assign(access, { state: 'cancelled', revision: access.revision + 1 });
+
 /** Ends every right on one show, and every invitation to one. */
 export const endAccessTo = (town: Town, show: string): void => {
   for (const access of [...town.access.values()].filter((one) => one.show === show))
     if (access.state === 'active') access.state = 'revoked';
-    else if (access.state === 'pending') Object.assign(access, { state: 'cancelled', revision: access.revision + 1 });
+    else if (access.state === 'pending') cancel(access);
   for (const account of town.accounts.values())
     account.permissions = account.permissions.filter(({ event_id }) => event_id !== show);
 };
 
-/** Ends what has run out. */
+const mayStillGive = (town: Town, { grantor, capability }: StoredAccess): boolean => {
+  const account = town.accounts.get(grantor);
+  return account !== undefined && isHere(account) && capability in givenBy(account);
+};
+
+/** Ends what has run out, and invitations to what their sender may no longer give. */
 export const lapse = (town: Town): void => {
   const now = town.clock.now();
   for (const access of town.access.values()) {
     if (access.state === 'active' && access.until && access.until < now) end(town, access, 'expired');
-    if (access.state === 'pending' && (access.answerBy ?? 0) < now) access.state = 'expired';
+    if (access.state !== 'pending') continue;
+    if ((access.answerBy ?? 0) < now) access.state = 'expired';
+    else if (!mayStillGive(town, access)) cancel(access);
   }
 };
 
@@ -125,7 +135,7 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
     admin,
     people: canGrant
       ? [...town.accounts.values()]
-          .filter((account) => account.entry === 'accepted' && account !== viewer)
+          .filter((account) => isHere(account) && account !== viewer)
           .map(({ id, username }) => ({ id, name: nameOf(town, id), username }))
       : [],
     grantActions,
@@ -153,6 +163,7 @@ type Giving = Partial<Extract<AccessChange, { operation: 'grant' | 'invite' }>>;
 export const checkedAccess = (town: Town, grantor: Account, sent: Giving): StoredAccess => {
   const { userId = '', action = '', scopeType, scopeId = '', expires, operation } = sent;
   const recipient = town.accounts.get(userId) ?? refuse(404, 'Choose a person.');
+  if (!isHere(recipient)) refuse(400, 'This account is closed now, so nothing can be given to it.');
   if (!Object.hasOwn(givenBy(grantor), action)) refuse(403, 'You cannot give this permission.');
   const show = scopeType === 'show' ? scopeId : '*';
   if (show !== '*' && !byShow.includes(action))

@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import type { AccessInvitation, AccessView } from '../../site/records/access-records.ts';
 import type { BoroughPreference } from '../../site/records/borough-records.ts';
 import type { Profile } from '../../site/records/profile-records.ts';
 import type { Session } from '../../site/records/session-records.ts';
 import { decideAccount } from '../../testing/decide-account.ts';
 import { visit as visitTown } from '../../testing/visits.ts';
+import type { Account } from '../account/people.ts';
 import { block } from '../account/preferences.ts';
 import { createApp } from './app.ts';
 import { hour } from './clock.ts';
@@ -181,6 +183,19 @@ test('access that was given for a time ends with it', async () => {
   expect(await rights()).toEqual([{ capability: 'content', event_id: '*' }]);
   town.clock.set(town.clock.now() + 3 * hour);
   expect(await rights()).toEqual([]);
+});
+
+test('an invitation to access ends when its sender may no longer give it', async () => {
+  const [sol, theo] = [await visit('sol'), await visit('theo.l')];
+  const wish = { operation: 'invite', action: 'content', scopeType: 'site', scopeId: '*', reason: 'Listings' };
+  expect((await sol.call('POST', '/access', { ...wish, userId: 'person-wes-d' })).status).toBe(400);
+  await sol.call('POST', '/access', { ...wish, userId: 'person-theo-l' });
+  const invitation = async () => (await theo.call<AccessView>('GET', '/access')).body.invitations[0];
+  const { id, state, revision } = (await invitation()) as AccessInvitation;
+  expect(state).toBe('pending');
+  (town.accounts.get('person-sol') as Account).permissions = [];
+  expect((await theo.call('POST', '/access', { operation: 'accept', id, revision })).status).toBe(409);
+  expect((await invitation())?.state).toBe('cancelled');
 });
 
 test('the ledger takes only what was looked at, and only once', async () => {
