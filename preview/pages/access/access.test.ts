@@ -145,7 +145,11 @@ test('ownership moves on acceptance, and the old owner keeps their separate acce
 test('a removed member no longer speaks as the page, and an archived page is neither found nor edited', async () => {
   const [cass, marisol, sol] = await Promise.all([as('cass.t'), as('marisol'), as('sol')]);
   await cass.call('PUT', '/identity-context', { key: 'actingAs', value: 'artist:velvet-hinge', revision: 1 });
+  await marisol.change(hinge, 'access', { userId: sampleId('cass.t'), actions: [edit, publish] });
   await marisol.change(hinge, 'remove', { userId: sampleId('cass.t') });
+  expect((await cass.read<PageHub>('/page-hub')).notices.items.map(({ body }) => body)).toContainEqual(
+    expect.stringMatching(/ U are no longer on the team of Velvet Hinge\.$/),
+  );
   expect((await cass.read<Session>('/session')).navigation?.actingAs).toBe('person');
   await sol.change(hinge, 'archive', { confirmation: 'Velvet Hinge' });
   expect((await cass.read<PageMatches>('/page-directory?kind=artist&q=velvet')).total).toBe(0);

@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import type { PageHub } from '../../../site/records/page-team-records.ts';
 import { countsOf } from '../../community/standing.ts';
 import { unseen } from '../../posts/notices.ts';
+import { whyEnded } from '../../posts/notifications/reach.ts';
 import { body, checkRevision, type Env, member, oneOf, ownedBy, refuse, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import { isArchived } from '../teams.ts';
@@ -45,9 +46,11 @@ export const routes = new Hono<Env>()
       notices: {
         unread: unseen(town, viewer.id, 'page'),
         hasMore: notices.hasMore,
-        items: notices.items.map(({ id, href, text, seen = false, ended }) =>
-          ended ? { id, seen, href: '#/my-bands', body: `${text} ${ended}` } : { id, seen, href, body: text },
-        ),
+        items: notices.items.map((notice) => {
+          const { id, href, text, seen = false } = notice;
+          const ended = whyEnded(town, notice);
+          return ended ? { id, seen, href: '#/my-bands', body: `${text} ${ended}` } : { id, seen, href, body: text };
+        }),
       },
       page: requests.page,
       hasMore: requests.hasMore,
