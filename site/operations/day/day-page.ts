@@ -92,7 +92,7 @@ export const dayPage = (page: DayPage): Markup => {
   return html`${deskHead({ title, line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
     ${consoleOf(page)}
-    ${tools(page)}
+    <div class="day-strip" data-key="strip">${tools(page)}
     <nav class="day-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
       ...[
         jump('brief', 'Briefing'),
@@ -102,7 +102,7 @@ export const dayPage = (page: DayPage): Markup => {
       ],
       hasVendors(day) && jump('vendors', 'Vendors'),
       worksDoor(day) && jump('door', 'Door'),
-    ]}</nav>
+    ]}</nav></div>
     <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${waitingArrivals(day, arrivals)}</div>
     <div class="day-columns" data-key="columns">
       ${stack(
