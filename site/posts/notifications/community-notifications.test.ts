@@ -140,6 +140,24 @@ test('unsaved preferences outlive an unmute and a conflict, and nothing that the
   expect([form().dataset.revision, hasTyping(form())]).toEqual(['5', false]);
 });
 
+test('choosing on after a save whose answer was lost is no conflict with oneself', async () => {
+  const { words, answers, writes } = await open('#/notifications/preferences', {
+    [read]: preferences(),
+    [write]: refusal(503, 'Lost.'),
+  });
+  await userEvent.selectOptions(field('digestHour'), '12 PM');
+  await press(save);
+  await expect.poll(() => words('.form-error')[0]).toContain('Lost.');
+  Object.assign(answers, {
+    [read]: preferences({ revision: 2, digestHour: 12 }),
+    [write]: preferences({ revision: 3 }),
+  });
+  await userEvent.selectOptions(field('shows-inApp'), 'off');
+  await press(save);
+  await expect.poll(() => words('[data-notification-status]')).toEqual(['Notification preferences saved.']);
+  expect(writes().map(({ revision }) => revision)).toEqual([1, 2]);
+});
+
 test('a choice made while the preferences are saved is still to be saved', async () => {
   const answer = Promise.withResolvers();
   const { words, form } = await open('#/notifications/preferences', {

@@ -16,6 +16,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { sameValue } from '../../kit/sync/merge.ts';
 import type { AlertMode, NotificationChoices, NotificationPreferences } from '../../records/notification-records.ts';
 import type { Center, CenterPage } from './center.ts';
 
@@ -24,6 +25,16 @@ const hook = '[data-notification-form="preferences"]';
 
 export const createPreferences = ({ shell, frame, form, press }: Center): CenterPage => {
   let held: NotificationPreferences;
+  /** What was sent and not answered; the server may hold it all the same. */
+  let unanswered: NotificationChoices | undefined;
+
+  /** A newer version that says just what this member sent is no conflict with anybody. */
+  const meetOwnSave = async (form: HTMLFormElement): Promise<void> => {
+    if (!unanswered) return;
+    const { revision: _, ...sent } = unanswered;
+    const newest = await shell.api<NotificationPreferences>(route);
+    if (sameValue({ ...newest, ...sent }, newest)) form.dataset.revision = String(newest.revision);
+  };
 
   /** The form takes the newest record under what was chosen in it. */
   const renew = (standing: HTMLFormElement, newest: NotificationPreferences): void => {
@@ -57,9 +68,13 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
 
     forms: [
       form('preferences', {
-        send: (sent, data) =>
-          shell.api<NotificationPreferences>(route, 'PUT', choicesIn(data, held, Number(sent.dataset.revision))),
+        async send(sent, data) {
+          await meetOwnSave(sent);
+          unanswered = choicesIn(data, held, Number(sent.dataset.revision));
+          return shell.api<NotificationPreferences>(route, 'PUT', unanswered);
+        },
         saved(answer, saved) {
+          unanswered = undefined;
           held = answer;
           saved.dataset.revision = String(answer.revision);
           say(
