@@ -1,6 +1,6 @@
 /** What new shows are planned from: presets, the rules of the guide, and promotion schedules. */
 import { Hono } from 'hono';
-import { offsetRange, presetRoles, ruleFields, usualCrew } from '../../../site/production/shared/planning-defaults.ts';
+import { crewRoles, offsetRange, ruleFields, usualCrew } from '../../../site/production/shared/planning-defaults.ts';
 import type { PromoterRules } from '../../../site/records/production-records.ts';
 import type {
   PresetsView,
@@ -59,7 +59,7 @@ const wholeFrom = (value: unknown, { min, max }: typeof offsetRange, label: stri
 
 const presetFrom = ({ name }: ShowPreset, sent: Record<string, unknown>): ShowPreset => ({
   name,
-  roles: [...new Set(texts(sent.roles))].map((role) => oneOf(presetRoles, role, 'Choose crew roles from the list.')),
+  roles: [...new Set(texts(sent.roles))].map((role) => oneOf(crewRoles, role, 'Choose crew roles from the list.')),
   offsets: Object.fromEntries(
     phasePlans.flatMap(({ id, title }) => {
       const days = Object(sent.offsets)[id] ?? '';

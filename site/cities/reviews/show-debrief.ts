@@ -3,12 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
 import { cards, cluster, facts, stamp, wide } from '../../kit/parts.ts';
+import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import './reviews.css';
-
-const phases = ['proposal', 'assets', 'promo', 'structure', 'public', 'content', 'final', 'showweek', 'postshow'];
 
 const planAndActual = (view: DebriefView, { usd }: StaffOpsKit): Value =>
   facts([
@@ -48,7 +47,7 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
       wide(kit.input('lesson', 'What should we change?', lesson, 'text', true)),
       kit.area('summary', 'What happened', summary, 2500),
       kit.select('preset', 'Show preset', ['normal', 'night', 'day'], preset),
-      kit.select('phase', 'Where it should appear', phases, phase),
+      kit.select('phase', 'Where it should appear', phaseIds, phase),
     ];
     return [
       kit.form(to, fields, 'Save debrief', { action: 'save', revision }),

@@ -1,6 +1,6 @@
 /** Small flyers beside the titles of shows. A private one is fetched when it comes near the screen. */
 import { type Api, path } from '../../kit/answers.ts';
-import { fileBlob } from '../../kit/forms/files.ts';
+import { fileBlob, pictureTypes } from '../../kit/forms/files.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { FlyerValue, WorkspaceFile } from '../../records/desk-records.ts';
 import './workspace-flyers.css';
@@ -12,7 +12,7 @@ export const safeAddress = (address: unknown): string =>
 export const flyerSource = (flyer: FlyerValue): string =>
   safeAddress(typeof flyer === 'string' ? flyer : flyer?.thumb || flyer?.src);
 
-export const isPicture = (mime?: string): boolean => ['image/jpeg', 'image/png', 'image/webp'].includes(mime ?? '');
+export const isPicture = (mime?: string): boolean => pictureTypes.includes(mime ?? '');
 
 export const calendarFlyer = (flyer: FlyerValue, fileId?: string | null): Markup => {
   const source = flyerSource(flyer);

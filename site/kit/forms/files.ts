@@ -1,6 +1,9 @@
 /** Files travel as Base64 text: a chosen one up to the server, a private one down to whoever may read it. */
 import { saveFile } from '../page/save-file.ts';
 
+/** The pictures that can be uploaded. */
+export const pictureTypes: readonly string[] = ['image/jpeg', 'image/png', 'image/webp'];
+
 interface Limits {
   megabytes: number;
   /** The media types that are taken; any, when none are named. */

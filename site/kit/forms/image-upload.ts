@@ -1,9 +1,9 @@
 /** Images go to the server small: checked, scaled and written anew on the device. */
 import type { UploadedImage } from '../../records/media-records.ts';
 import type { Api } from '../answers.ts';
+import { pictureTypes } from './files.ts';
 import { uploadNotice } from './form-controls.ts';
 
-const acceptedTypes = ['image/jpeg', 'image/png', 'image/webp'];
 const largestFile = 12 * 1024 * 1024;
 const longestSide = 1600;
 const quality = 0.86;
@@ -12,7 +12,7 @@ const longestText = 5_592_408;
 
 export const imageRefusal = 'Choose a JPEG, PNG or WebP image smaller than 12 MB.';
 
-export const isAcceptedImage = ({ type, size }: File): boolean => acceptedTypes.includes(type) && size <= largestFile;
+export const isAcceptedImage = ({ type, size }: File): boolean => pictureTypes.includes(type) && size <= largestFile;
 
 const draw = async (file: File): Promise<HTMLCanvasElement> => {
   const bitmap = await createImageBitmap(file);

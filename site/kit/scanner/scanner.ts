@@ -1,5 +1,6 @@
 /** The one QR scanner: a dialog that reads the camera or a picture file, and hands over a code of the expected kind. */
 import { messageOf } from '../answers.ts';
+import { pictureTypes } from '../forms/files.ts';
 import { latest } from '../latest.ts';
 import { html } from '../markup.ts';
 import { button, dialogFrame, fileLine, hint, statusLine } from '../parts.ts';
@@ -26,7 +27,6 @@ const kinds = {
 
 export type ScanKind = keyof typeof kinds;
 
-const pictureTypes = ['image/jpeg', 'image/png', 'image/webp'];
 const rearCamera = {
   audio: false,
   video: { facingMode: { ideal: 'environment' }, width: { ideal: 1280 }, height: { ideal: 720 } },

@@ -7,6 +7,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, cluster, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
+import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
 import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
 import {
@@ -37,7 +38,6 @@ import { nameOf, qualified } from './people.ts';
 
 type Shift = AgencyRecord<ShiftData>;
 
-const roles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
 const pickerLabels = ['Crew member', 'First backup', 'Second backup', 'Third backup'];
 
 /** A new shift starts with its role's usual call, which follows the role until somebody types another. */
@@ -60,7 +60,7 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
   const role = shift?.data.role ?? 'show_lead';
   const holders = shift ? [shift.owner, ...shift.data.backups] : [];
   const fields = [
-    opt('role', 'Role', roles),
+    opt('role', 'Role', crewRoles),
     statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
     ...crewPickers.map((name, at) => memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at]))),
     ...termFields(view, role, { shift }),
@@ -153,7 +153,7 @@ const openRole = (view: View, heading: string, fields: Fields, values = {}): Mar
 
 export const postCrewRole = (view: View): Markup =>
   openRole(view, 'Post crew role', [
-    opt('role', 'Crew role', [['', 'Choose a crew role'], ...roles.filter((role) => role !== 'photo')]),
+    opt('role', 'Crew role', [['', 'Choose a crew role'], ...crewRoles.filter((role) => role !== 'photo')]),
     ...termFields(view, ''),
   ]);
 

@@ -1,5 +1,6 @@
 /** The queue of files on their way into the library. It outlasts pages, and ends with the member who filled it. */
 import { messageOf } from '../../kit/answers.ts';
+import { pictureTypes } from '../../kit/forms/files.ts';
 
 export interface UploadQueueEntry {
   readonly file: File;
@@ -33,7 +34,6 @@ interface Around {
   sent(): Promise<void>;
 }
 
-export const acceptedTypes = ['image/jpeg', 'image/png', 'image/webp'];
 const largestFile = 4_194_304;
 const longestQueue = 20;
 
@@ -41,7 +41,7 @@ export const isFinished = ({ status, invalid }: UploadQueueEntry): boolean =>
   invalid || status === 'complete' || status === 'cancelled';
 
 const entryFor = (file: File): UploadQueueEntry => {
-  const invalid = !acceptedTypes.includes(file.type) || file.size === 0 || file.size > largestFile;
+  const invalid = !pictureTypes.includes(file.type) || file.size === 0 || file.size > largestFile;
   return {
     file,
     key: crypto.randomUUID(),

@@ -1,7 +1,7 @@
 /** The versions that were handed in, and the two forms that add one. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { type Api, path } from '../../kit/answers.ts';
-import { fileData } from '../../kit/forms/files.ts';
+import { fileData, pictureTypes } from '../../kit/forms/files.ts';
 import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -10,8 +10,6 @@ import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 import { typedLink } from '../workspace/show-brief.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
-
-const imageTypes = ['image/jpeg', 'image/png', 'image/webp'];
 
 export const previewSlot = html`<div data-work-file-preview></div>`;
 
@@ -25,7 +23,7 @@ export const wayTo = ({ fileId, url }: TaskDelivery, { files }: WorkTask, view: 
 };
 
 const imageField = (label: string): Markup =>
-  fileLine('image', label, { accept: imageTypes.join(), attributes: html`data-carried` });
+  fileLine('image', label, { accept: pictureTypes.join(), attributes: html`data-carried` });
 
 const linkField = (label: string): Markup =>
   input('url', label, '', 'url', html`maxlength="2000" placeholder="https://"`);
@@ -96,7 +94,7 @@ export const sendDelivery = async (api: Api, { id, revision }: WorkTask, form: H
     return api(path`/workspace/tasks/${id}/delivery`, 'POST', { ...version, url });
   if (url.trim()) throw new Error('Add either an image or a link. The other can follow as a version of its own.');
   const refusal = 'Choose a JPEG, PNG or WebP image up to 4 MB.';
-  const base64 = await fileData(image, { megabytes: 4, types: imageTypes, refusal }).catch((failure: Error) => {
+  const base64 = await fileData(image, { megabytes: 4, types: pictureTypes, refusal }).catch((failure: Error) => {
     throw failure.message === refusal ? failure : new Error('Could not read this image.');
   });
   return api(path`/workspace/tasks/${id}/files`, 'POST', { ...version, base64, name: image.name });

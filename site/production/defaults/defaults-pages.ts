@@ -5,7 +5,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, foldList, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { PresetsView, RulesView, ShowPreset, TemplatesView } from '../../records/work-page-records.ts';
-import { offsetRange, presetRoles, ruleFields } from '../shared/planning-defaults.ts';
+import { crewRoles, offsetRange, ruleFields } from '../shared/planning-defaults.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
@@ -49,7 +49,7 @@ const presetFold = (id: string, { name, roles, offsets }: ShowPreset, phases: Pr
   return fold(
     html`<h2>${name}</h2>`,
     [
-      html`<h3>Crew suggestions</h3><div class="work-preset-roles">${presetRoles.map(role)}</div><h3>Phase offsets</h3>`,
+      html`<h3>Crew suggestions</h3><div class="work-preset-roles">${crewRoles.map(role)}</div><h3>Phase offsets</h3>`,
       hint('Use days relative to the show date. Leave a field blank to use the standard SOP timeline.'),
       formGrid(
         phases.map((phase) => input(`${id}-${phase.id}`, phase.title, offsets[phase.id], 'number', range)),

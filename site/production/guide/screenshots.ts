@@ -1,14 +1,13 @@
 /** The screenshots that go with a phase's report. They travel with explicit saves only, and each of them once. */
 import { type Api, path } from '../../kit/answers.ts';
-import { fileData } from '../../kit/forms/files.ts';
+import { fileData, pictureTypes } from '../../kit/forms/files.ts';
 import type { PhaseEvidence } from '../../records/production-records.ts';
 
-const types = ['image/jpeg', 'image/png', 'image/webp'];
 const sent = new WeakSet<File>();
 
 export const checkScreenshots = (files: readonly File[]): void => {
   if (files.length > 5) throw new Error('Attach up to five screenshots per save.');
-  if (files.some(({ size, type }) => size > 4_194_304 || !types.includes(type)))
+  if (files.some(({ size, type }) => size > 4_194_304 || !pictureTypes.includes(type)))
     throw new Error('Each screenshot must be JPEG, PNG or WebP, up to 4 MB.');
 };
 

@@ -1,7 +1,20 @@
-/** What the forms for presets and rules offer, and what the server holds them to. */
-import type { PromoterRules } from '../../records/production-records.ts';
+/** What the forms for presets, rules and plans offer, and what the server holds them to. */
+import type { PhaseId, PromoterRules } from '../../records/production-records.ts';
 
-export const presetRoles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
+export const crewRoles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
+
+/** In the order in which a show goes through them. */
+export const phaseIds: PhaseId[] = [
+  'proposal',
+  'assets',
+  'promo',
+  'structure',
+  'public',
+  'content',
+  'final',
+  'showweek',
+  'postshow',
+];
 
 export const usualCrew = ['door', 'sound', 'stage', 'photo'];
 

@@ -2,6 +2,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { amount, type Column, dotted, fieldset, fold, formGrid, panel, section, table } from '../../kit/parts.ts';
+import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
 import { titleCase, weekdayNames } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, factRows, form, muted, required, showChoices, words } from './flow-forms.ts';
@@ -9,7 +10,6 @@ import type { FlowTool } from './tools.ts';
 
 const periods = { 30: '30 days', 90: '90 days', 180: '180 days', 365: 'One year' };
 const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];
-const phases = ['proposal', 'assets', 'promo', 'structure', 'public', 'content', 'final', 'showweek', 'postshow'];
 
 const filters = (view: ShowComparison): Markup => {
   const among = (name: 'venue' | 'genre' | 'weekday', label: string, any: string, names: string[]) =>
@@ -102,7 +102,7 @@ const proposal = ({ choices }: ShowComparison): Markup =>
           choice(
             'phase',
             'Phase',
-            phases.map((phase) => [phase, titleCase(phase)]),
+            phaseIds.map((phase) => [phase, titleCase(phase)]),
           ),
         ],
         { columns: 3 },
