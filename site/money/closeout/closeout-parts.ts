@@ -2,7 +2,8 @@
 import type { Api } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { asTyped, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import { asTyped, type FoldLooks, fold, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CloseoutPreview } from '../../records/closeout-records.ts';
@@ -48,6 +49,13 @@ export const textField = (name: string, label: string, value = '', { required = 
   area(name, label, value, html`rows="${rows}" ${required && html`required`}`);
 
 export const reasonField = textField('reason', 'What u reviewed / reason', '', { required: true });
+
+/** On a phone each is opened once it is wanted. */
+export const chapter = (title: string, body: Value, { attributes, ...looks }: FoldLooks = {}): Markup =>
+  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
+    ...{ boxed: true, open: isWide(), ...looks },
+    attributes: html`data-open-when-wide ${attributes}`,
+  });
 
 /**
  * Whoever is not let in on a show's money reads the same words for each item of it. Rows that `unlike` tells nothing

@@ -2,10 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
-import { button, cluster, emptyLine, fold, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
-import { form, link, reasonField, textField } from './closeout-parts.ts';
+import { chapter, form, link, reasonField, textField } from './closeout-parts.ts';
 import { statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
@@ -18,13 +17,6 @@ export const closingPanels = (view: CloseoutReview): Value => {
   ];
   return panels.some(Boolean) && html`<div class="closeout-closing">${panels}</div>`;
 };
-
-/** On a phone each is opened once it is wanted. */
-const chapter = (title: string, body: Value, className?: string): Markup =>
-  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
-    ...{ boxed: true, open: isWide(), className },
-    attributes: html`data-open-when-wide`,
-  });
 
 const revisionOf = ({ revision }: CloseoutReview): Markup => hiddenField('revision', revision);
 const needed = { required: true, rows: 3 };
@@ -139,6 +131,6 @@ const history = (view: CloseoutReview): Markup => {
         <div class="stack">${standing}</div>
       </div>`,
     ],
-    'closeout-history',
+    { className: 'closeout-history' },
   );
 };

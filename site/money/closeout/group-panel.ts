@@ -3,11 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, facts, fold, formGrid, hint, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { facts, fold, formGrid, hint, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { badge, form, gathered, link, reasonField, textField } from './closeout-parts.ts';
+import { badge, chapter, form, gathered, link, reasonField, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -54,13 +54,10 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
       open: !isReviewed,
       attributes: html`data-key="${`review ${key} ${isReviewed}`}"`,
     });
-  return panel(
-    label,
-    html`<div class="closeout-group"><div class="stack">${cluster(badges)}${sources}</div>${review}</div>`,
-    {
-      attributes: html`data-co-group="${key}"`,
-    },
-  );
+  return chapter(label, html`<div class="closeout-group"><div class="stack">${sources}</div>${review}</div>`, {
+    line: html`${badges}`,
+    attributes: html`data-co-group="${key}" data-key="${key}"`,
+  });
 };
 
 const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
