@@ -136,6 +136,9 @@ test('an old refusal goes when the browser holds the next attempt back', async (
   const line = form().querySelector('.form-error');
   expect(line?.textContent).toBe('Choose another name.');
   note().required = true;
+  // The page says in its own words what the field lacks.
+  const ownWords = (event: Event) => event.preventDefault();
+  window.addEventListener('invalid', ownWords, { capture: true, once: true });
   form().requestSubmit();
   expect([line?.textContent, answers.length]).toEqual(['', 1]);
 });

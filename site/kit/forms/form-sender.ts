@@ -56,9 +56,8 @@ const clearRefusal = (form: HTMLFormElement | null): void =>
 document.addEventListener(
   'invalid',
   ({ defaultPrevented, target }) => {
-    if (defaultPrevented) return;
     clearRefusal((target as HTMLInputElement).form);
-    unfold(target as Element);
+    if (!defaultPrevented) unfold(target as Element);
   },
   true,
 );
