@@ -26,7 +26,7 @@ const groups: Record<string, string> = {
     kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player kit/forms/hold`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids',
-  controls: 'kit/forms/form-controls kit/forms/choices kit/forms/searchable-pickers kit/forms/narrow',
+  controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow',
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
   players:
