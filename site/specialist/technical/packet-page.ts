@@ -82,7 +82,6 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
         line: dotted(row.kind, row.owner),
       })),
       {
-        history: true,
         empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
       },
     ),
