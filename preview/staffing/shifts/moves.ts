@@ -166,13 +166,15 @@ export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =
 
 /** Makes a move without asking who may, for a path with rights of its own: a volunteer's check-in, the show day. */
 export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
-  const { by, when, news, always, make } = moves[action];
+  const { by, when, news, make } = moves[action];
   if (!when(shift))
     refuse(
       409,
       `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`,
     );
-  if (!always) checkStillOn(town, shift.show);
+  // A worker who can still answer has an outdated page; a lead's page offers by the shift's state alone.
+  if (!allows(town, shift, action))
+    refuse(by === 'worker' ? 409 : 400, 'This show is cancelled or unavailable, so that cannot be done.');
   const next = make({ ...said, town, shift, actor, note: text(said.note, 2500) });
   if (by === 'worker') tellOfShift(town, shift, leadsOf(town, shift), actor, `${personName(town, actor)} ${news}`);
   else if (news) tellOfShift(town, shift, [shift.account], actor, news, { urgent: action === 'cancel' });
@@ -217,6 +219,8 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   const move = (action: ShiftAction, note = reason) => makeMove(town, actor, shift, action, { note });
   if (status === shift.status) return shift;
   if (status === 'cancelled') return move('cancel');
+  // What was confirmed can still be closed on a cancelled show.
+  if (status !== 'completed' || !from('confirmed', 'attended')(shift)) checkStillOn(town, shift.show);
   if (status === 'needed') {
     if (!fellThrough(shift)) move('cancel', reason || 'The place was opened again.');
     return move('reopen');
@@ -226,7 +230,6 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
   if (at === 0 || (at === 1 && shift.pending)) {
     needed(reason, 'Record how the crew member confirmed this shift.');
-    checkStillOn(town, shift.show);
     const { version, terms } = shift.pending ?? shift;
     checkFree(town, shift.account, { ...shift, terms });
     agreeTo(town, shift, version, terms, `Recorded by ${personName(town, actor)}: ${reason}`);

@@ -80,6 +80,11 @@ test('offers that cannot be sent say why', async () => {
   // Nobody changed anything: the page must not speak of a newer version.
   const called = offer({ eventId: 'kite-hospital-in-daylight' });
   expect((await lead.call('POST', '/workspace/shifts', called)).status).toBe(400);
+  const { id } = (await lead.call<CrewShift>('POST', '/workspace/shifts', offer())).body;
+  Object.assign(town.shows.get('exit-sign') ?? {}, { status: 'cancelled' });
+  expect((await (await as('gus.m')).act(id, 'accept')).status).toBe(409);
+  await lead.act(id, 'cancel', { note: 'No show' });
+  expect((await lead.act(id, 'reopen')).status).toBe(400);
   expect((await (await as('ruth.n')).call('POST', '/workspace/shifts', offer())).status).toBe(403);
 });
 

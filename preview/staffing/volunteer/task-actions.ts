@@ -55,7 +55,7 @@ const tellOther = ({ town, shift, actor }: Turn, news: string): void => {
 
 const checkUnderWay = ({ town, shift }: Turn): void => {
   if (!['confirmed', 'attended'].includes(shift.status)) refuse(409, `This task is ${shift.status}.`);
-  if (isOff(town, shift.show)) refuse(400, 'This show is cancelled. Contact the supervisor.');
+  if (isOff(town, shift.show)) refuse(409, 'This show is cancelled. Contact the supervisor.');
   if (!hasStarted(town, shift)) refuse(409, 'This task has not started yet.');
 };
 
