@@ -18,6 +18,7 @@ import { type ProfileChange, pictureFields, profileData } from './profile-data.t
 import { editProfile, showImageError, showStatus } from './profile-editing.ts';
 import { profileFields } from './profile-editor-form.ts';
 import { chosenFile, createLiveCard } from './profile-live-card.ts';
+import '../shared/pack-picker.css';
 import './profile-editor.css';
 
 const longestBio = 1200;

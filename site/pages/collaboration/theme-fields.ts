@@ -8,6 +8,7 @@ import { formGrid, linkButton, panel, stack } from '../../kit/parts.ts';
 import type { PhotoPageKind } from '../../records/photo-records.ts';
 import type { LookField, PageLook } from '../../records/shared-edit-records.ts';
 import { sharedBannerPreview } from './panel.ts';
+import '../../account/shared/pack-picker.css';
 
 const words = {
   artist: { route: 'band', own: 'Band', remove: 'Remove current band', font: 'Band profile font' },

@@ -113,14 +113,18 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
         form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.')), { kind: 'danger' }),
       ),
   ];
-  return panel(name, [setupFacts(vendor), cluster(next), foldList(steps, { className: 'vendor-steps' })], {
-    ...{
-      level: 3,
-      actions: bookingStamp(vendor),
-      attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
+  return panel(
+    name,
+    [setupFacts(vendor), next.some(Boolean) && cluster(next), foldList(steps, { className: 'vendor-steps' })],
+    {
+      ...{
+        level: 3,
+        actions: bookingStamp(vendor),
+        attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
+      },
+      line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
     },
-    line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
-  });
+  );
 };
 
 const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
