@@ -1,6 +1,7 @@
 /** One shift: what was agreed, what is proposed, and how it came to be. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
@@ -53,8 +54,34 @@ const roleLinks = ({ id, eventId, status, owner, terms: { role } }: CrewShift): 
   owner && role === 'photo' && linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
 ];
 
+const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labels): Value => {
+  const title = `Terms · version ${version}`;
+  const agreed = [
+    termsFacts(terms, labels),
+    lines(terms.terms),
+    terms.cashDuties && html`<p>Includes cash handling</p>`,
+    terms.paymentMethod && html`<p>Payment method: ${paymentMethods[terms.paymentMethod]}</p>`,
+    html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
+    hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
+  ];
+  const duties = [
+    section('Duties & brief', lines(terms.briefing)),
+    section(
+      'Contact',
+      html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`,
+    ),
+  ];
+  // On a phone the proposal and its reply come first, and compare what changes.
+  return pending
+    ? fold(html`<h2>${title}</h2>`, stack([agreed, duties], { gap: 'tight' }), {
+        open: isWide(),
+        attributes: html`data-open-when-wide`,
+      })
+    : [section(title, agreed), duties];
+};
+
 const summary = (shift: CrewShift, labels: Labels): Markup => {
-  const { id, status, version, terms, pending, contact, owner, mine, directPay, cancelled, cancelReason } = shift;
+  const { id, status, terms, pending, owner, mine, directPay, cancelled, cancelReason } = shift;
   return panel(
     '',
     [
@@ -72,19 +99,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
         roleLinks(shift),
       ]),
       terms.preparation && volunteerRequirementSummary(terms.preparation),
-      section(`Terms · version ${version}`, [
-        termsFacts(terms, labels),
-        lines(terms.terms),
-        terms.cashDuties && html`<p>Includes cash handling</p>`,
-        terms.paymentMethod && html`<p>Payment method: ${paymentMethods[terms.paymentMethod]}</p>`,
-        html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
-        hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
-      ]),
-      section('Duties & brief', lines(terms.briefing)),
-      section(
-        'Contact',
-        html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`,
-      ),
+      agreement(shift, labels),
     ],
     { className: 'shift-summary' },
   );
