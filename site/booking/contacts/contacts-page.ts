@@ -1,8 +1,10 @@
 /** Booking contacts: the band roster, the private relationships and the venues. */
+
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { area, fld, form, opt, required } from '../../operations/shared/agency-form.ts';
 import {
   agencySpace,
@@ -79,7 +81,7 @@ const contactDetails = (record: BookingContact, canEdit: boolean): Markup => {
   const { contact, email, nextContact } = record.data;
   if (record.contactRestricted) return emptyLine(restrictedMessage);
   if (canEdit) return form(path`/directory/${record.id}`, contactFields, { record });
-  return lines(['Contact', contact], ['Email', email], ['Follow up', nextContact]);
+  return lines(['Contact', contact], ['Email', email], ['Follow up', dayLabel(nextContact)]);
 };
 
 const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot): Markup =>
@@ -89,7 +91,7 @@ const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot):
       (contact) => {
         const { name, type, nextContact } = contact.data;
         return details(
-          { title: name, line: joined(spaced(type), nextContact && `follow up ${nextContact}`) },
+          { title: name, line: joined(spaced(type), nextContact && `follow up ${dayLabel(nextContact)}`) },
           [contact.artistId && slot(contact.artistId), contactDetails(contact, canEdit)],
           { id: contact.id },
         );
@@ -112,13 +114,13 @@ const venueRow = ({ id, name, genres, pastCount, lastContact, nextContact, coBil
     [
       lines(
         ['Past shows', pastCount],
-        ['Last contact', lastContact],
-        ['Follow up', nextContact],
+        ['Last contact', dayLabel(lastContact)],
+        ['Follow up', dayLabel(nextContact)],
         ['Played with', joined(...coBills.map((band) => `${band.name} × ${band.count}`))],
       ),
       cluster([
         pill(path`#/venue/${id}`, 'Open community page'),
-        history.map((show) => pill(path`#/event/${show.id}`, `${show.title} · ${show.date}`)),
+        history.map((show) => pill(path`#/event/${show.id}`, `${show.title} · ${dayLabel(show.date)}`)),
       ]),
     ],
     { id: `venue-${id}` },

@@ -53,7 +53,10 @@ export const duplicatesPage = (
   );
 
 const byHand = ({ records }: DuplicateShowList): Markup => {
-  const shows = records.map(({ id, name, date }): [string, string] => [id, `${date || 'No date'} · ${name} · ${id}`]);
+  const shows = records.map(({ id, name, date }): [string, string] => [
+    id,
+    `${dayLabel(date, { empty: 'No date' })} · ${name} · ${id}`,
+  ]);
   const choice = (name: string, label: string) =>
     selectField(name, label, [['', 'Choose a show'], ...shows], '', { attributes: html`required` });
   const fields = formGrid([choice('keepId', 'First show'), choice('mergeId', 'Second show')]);

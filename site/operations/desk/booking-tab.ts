@@ -1,10 +1,12 @@
 /** Holds, the bill with its offers, and the approval to announce. */
+
 import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { button, cluster, emptyLine, hint, note, stack } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   AgencyRecord,
   HoldData,
@@ -50,7 +52,7 @@ const holdFold = (view: View, hold: AgencyRecord<HoldData>): Markup => {
   const { venue, date, expires, status, note } = hold.data;
   const mayEdit = view.rights.edit && (view.rights.admin || (status !== 'held' && status !== 'confirmed'));
   return details(
-    recordHeading(venue, hold.displayStatus, joined(date, expires && `expires ${expires}`)),
+    recordHeading(venue, hold.displayStatus, joined(dayLabel(date), expires && `expires ${dayLabel(expires)}`)),
     [
       bookingFact(hold),
       confirmationMarkup(view, hold),
@@ -115,7 +117,7 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
 
 const offerFold = (view: View, offer: OfferRecord): Markup => {
   const { name, slot, guarantee, followUp, note } = offer.data;
-  const small = joined(slot, guarantee != null && usd(guarantee), followUp && `follow up ${followUp}`);
+  const small = joined(slot, guarantee != null && usd(guarantee), followUp && `follow up ${dayLabel(followUp)}`);
   return details(
     recordHeading(name, offer.displayStatus, small),
     [

@@ -1,8 +1,10 @@
 /** Reschedules and lineup changes: proposing one, deciding on it, and following who has seen it. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
 import type {
   ChangeData,
@@ -55,7 +57,7 @@ const proposalForm = (view: View): Markup => {
   });
 };
 
-const moved = ({ title, old, proposed }: MovedItem): string => `${title} · ${old} → ${proposed}`;
+const moved = ({ title, old, proposed }: MovedItem): string => `${title} · ${dayLabel(old)} → ${dayLabel(proposed)}`;
 
 const choices = (
   legend: string,

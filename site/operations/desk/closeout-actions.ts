@@ -1,7 +1,9 @@
 /** The head of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
+
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { emptyLine, figures, recordList, recordRow } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,
   CloseoutException,
@@ -49,7 +51,7 @@ const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActi
     ),
     records(followups, (record) => {
       const { title, status, owner, due, note } = record.data;
-      const heading = recordHeading(title, status, joined(nameOf(view, owner) ?? 'Assigned member', due));
+      const heading = recordHeading(title, status, joined(nameOf(view, owner) ?? 'Assigned member', dayLabel(due)));
       return details(heading, edit ? form(route, fields, { record }) : lines(['Next step', note]), { id: record.id });
     }),
     edit &&

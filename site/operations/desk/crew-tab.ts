@@ -1,4 +1,5 @@
 /** Who works the show: its coverage, a record for each shift, and the pages that post an open role. */
+
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
@@ -6,6 +7,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, cluster, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
@@ -107,7 +109,7 @@ const shiftFold = (view: View, shift: Shift): Markup => {
     recordHeading(
       joined(spaced(role), nameOf(view, shift.owner) ?? 'Unassigned'),
       badge(status, facts[0]?.label),
-      joined(date, clockRange(call, out)),
+      joined(dayLabel(date), clockRange(call, out)),
     ),
     [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', briefing])],
     {

@@ -1,8 +1,10 @@
 /** The promotion schedule: a task for each post, its approved copy, and the proof that it went out. */
+
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { note } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, memberField, opt, required, statusField } from '../shared/agency-form.ts';
 import {
@@ -36,7 +38,7 @@ const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
   const { title, status, channel, due, approval, copy, proof, evidence } = record.data;
   const isStale = status === 'approved' && !approval?.current;
   return details(
-    recordHeading(title, status, joined(channel, due)),
+    recordHeading(title, status, joined(channel, dayLabel(due))),
     [
       isStale && note('error', 'Show details changed. Review and approve again.'),
       status === 'approved' && !isStale && handoff(`${channel} handoff`, postCopy(copy, view.event.ticketUrl)),

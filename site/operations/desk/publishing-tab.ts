@@ -1,8 +1,10 @@
 /** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
+
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type {
   PackData,
@@ -150,7 +152,7 @@ const packFields = [
 export const publishingTab = (view: View): Markup => {
   const dates = view.releaseSchedule.map(
     ({ due, channel, title, status, proof }): Fact => [
-      joined(due || 'No date', channel, title),
+      joined(dayLabel(due, { empty: 'No date' }), channel, title),
       joined(spaced(status), proof),
     ],
   );

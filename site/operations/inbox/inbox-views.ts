@@ -1,8 +1,10 @@
 /** The five views of the offers inbox, and the tabs between them. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
@@ -18,9 +20,9 @@ const swapRecord = (swap: ShiftSwap): Markup => {
   const answer = (action: string, button: string, quiet = true, before?: Markup) =>
     form(path`/shift-swap/${id}`, [], { record: swap, values: { action }, button, quiet, before });
   return details(
-    recordHeading(joined(spaced(role), title), status, `${date} · ${from} → ${to}`),
+    recordHeading(joined(spaced(role), title), status, `${dayLabel(date)} · ${from} → ${to}`),
     [
-      lines(['Shift', joined(date, clockRange(swap.terms.call, swap.terms.out))]),
+      lines(['Shift', joined(dayLabel(date), clockRange(swap.terms.call, swap.terms.out))]),
       cluster([
         swap.canReply && [
           answer('accept', 'Accept replacement shift', false, travelWarnings(swap.schedule)),
@@ -115,7 +117,7 @@ export const inboxViews: Record<string, InboxView> = {
       const free = unavailable.map(({ data: { date } }) =>
         form('/availability', [], {
           values: { date, available: 'true' },
-          button: `Make ${date} available`,
+          button: `Make ${dayLabel(date)} available`,
           quiet: true,
         }),
       );

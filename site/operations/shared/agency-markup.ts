@@ -1,4 +1,5 @@
 /** What the records of the operations desk, the offers inbox and the show day are drawn with, beside the kit's parts. */
+
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
@@ -21,6 +22,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
 import './agency.css';
 
@@ -93,10 +95,10 @@ export const comments = (items: readonly PartnerMessage[] = []): Markup =>
 
 /** "2027-03-05 · Doors 7:00 PM · Music 8:00 PM · Corner Cellar". */
 export const whenAndWhere = ({ date, doorsTime, time, venue }: Partial<ShowFacts>): string =>
-  joined(date, doorsTime && `Doors ${clockText(doorsTime)}`, time && `Music ${clockText(time)}`, venue);
+  joined(dayLabel(date), doorsTime && `Doors ${clockText(doorsTime)}`, time && `Music ${clockText(time)}`, venue);
 
 export const showSummary = ({ date, time, venue, lineup }: Partial<ShowFacts>): string =>
-  joined(date, clockText(time), venue, lineup);
+  joined(dayLabel(date), clockText(time), venue, lineup);
 
 /* ---- Texts and files to take elsewhere ---- */
 

@@ -1,4 +1,5 @@
 /** "Today": decisions, assignments that need attention and unanswered offers, each of which can be dealt with in place. */
+
 import { type Api, path } from '../../kit/answers.ts';
 import { area, hiddenField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -18,6 +19,7 @@ import {
   submitButton,
   toned,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
@@ -76,7 +78,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
   ];
   return card(id, eventId, html`${reason} <strong>${task.title}</strong>`, body, {
     line: [task.event.title, ownerName(task)],
-    due: due ? `Due ${due}` : 'No deadline',
+    due: due ? `Due ${dayLabel(due)}` : 'No deadline',
   });
 };
 
@@ -107,7 +109,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
         { key: `date ${eventId}` },
       ),
   ];
-  const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : date);
+  const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : dayLabel(date));
   return card(
     `${eventId} ${place}`,
     eventId,

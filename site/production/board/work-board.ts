@@ -8,6 +8,7 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { cards, deskHead, emptyLine, figures, fold, hint, submitButton, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarProject, StartedProduction } from '../../records/calendar-records.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
 import { workDate } from '../shared/task-words.ts';
@@ -31,7 +32,7 @@ const projectCard = ({ event, lead, overdue, complete = 0, total = 0, review = 0
 const startForm = ({ events }: WorkspaceView): Markup => {
   const shows = events
     .filter(({ id }) => !id.startsWith('notion-archive-'))
-    .map(({ id, title, date }) => [id, `${title} / ${date}`] as const);
+    .map(({ id, title, date }) => [id, `${title} / ${dayLabel(date)}`] as const);
   const fields = [
     longChoice('eventId', 'Existing show', shows),
     hint(

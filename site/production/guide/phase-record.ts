@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, facts, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { rowCells } from '../shared/phase-rows.ts';
 import { guidanceMarkup } from './guidance.ts';
@@ -13,6 +14,7 @@ const valueText = ({ type, options }: PhaseField, value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
   if (value && typeof value === 'object') return rowCells(value).join(' / ');
   const text = String(value ?? '');
+  if (type === 'date') return dayLabel(text);
   return type === 'time' ? clockText(text) : (options?.find(([option]) => option === text)?.[1] ?? text);
 };
 

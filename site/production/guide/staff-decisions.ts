@@ -2,6 +2,7 @@ import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
@@ -83,7 +84,7 @@ const startForm = (view: GuidedView): Markup => {
     [
       formHead(
         'Show start and age policy',
-        `Use the scheduled show start on ${guestlistDeadline.date} in ${event.timeZone || sceneZone}.`,
+        `Use the scheduled show start on ${dayLabel(guestlistDeadline.date)} in ${event.timeZone || sceneZone}.`,
       ),
       formGrid([
         timeField('time', 'Show start time', guestlistDeadline.time, true),
@@ -106,7 +107,7 @@ const linkForm = ({ linkableEvents }: ShowGuide): Markup =>
       chooser(
         'eventId',
         'Existing public show',
-        linkableEvents.map(({ id, title, date }) => [id, `${title} / ${date}`]),
+        linkableEvents.map(({ id, title, date }) => [id, `${title} / ${dayLabel(date)}`]),
       ),
     ],
     send('Link public show'),

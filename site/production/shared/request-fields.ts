@@ -5,6 +5,7 @@ import { options } from '../../kit/forms/choices.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { button, iconButton } from '../../kit/parts/buttons.ts';
 import { hint } from '../../kit/parts/form-grid.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 
 interface Venue {
   id: string;
@@ -55,7 +56,7 @@ export const readRequestOptions = (data: FormData): { preferredDates: string[]; 
 export const decisionDateMarkup = (dates: readonly string[] = [], confirmed = ''): Markup => {
   const choices = confirmed ? [confirmed] : dates;
   return html`<label>Show date<select name="date">${options(
-    [['', 'Choose a requested date'], ...choices.map((date) => [date, date] as const)],
+    [['', 'Choose a requested date'], ...choices.map((date) => [date, dayLabel(date)] as const)],
     choices.length === 1 ? choices[0] : '',
   )}</select></label>`;
 };
