@@ -1,4 +1,6 @@
 /** The band advance panel, under the booking page of the operations desk and under the show day. */
+
+import { showInContext } from '../../crew/shared/show-context.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ArtistShowTools } from './artist-show-tools.ts';
@@ -23,10 +25,12 @@ export const openBandAdvanceRoom: OpenRoom = (shell) => {
       {
         at: 'drawn',
         name: 'band advance',
-        async run({ root, visit: { page, id, section = 'booking', hash } }) {
+        async run({ root, visit }) {
+          const { page, id, section = 'booking', hash } = visit;
           const isWanted =
             page === 'show-day' || (page === 'operations' && ['booking', 'production'].includes(section));
-          if (!id || !isWanted) return;
+          // Crew who only work the show are not asked about its bands.
+          if (!visit.actor || !id || !isWanted || showInContext(visit)?.rights?.manage === false) return;
           const panel = await tools().ready();
           if (location.hash === hash && !root.querySelector('[data-band-advance-slot]'))
             await panel.mountShow(root, id);

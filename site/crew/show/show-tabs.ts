@@ -68,7 +68,7 @@ const overviewTab = (view: DeskShowView, invited: string): Markup =>
       ${nextActions(view)}
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
-      <div data-credits-slot></div>
+      <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${showActivity(view)}
     </section>
     <div class="stack">${showProgress(view)}${overview(view)}${promoterTeamMarkup(view, invited)}</div>

@@ -38,6 +38,11 @@ export const openOrganizationRoom: OpenRoom = (shell) => {
         async run({ root, visit: { page, id, section: show, detail = 'overview', focus, hash } }) {
           const slot = root.querySelector<HTMLElement>('[data-credits-slot]');
           if (page !== 'work' || id !== 'show' || !show || !slot || detail !== 'overview' || focus) return;
+          // The panel is for those who run the show or edit its listing.
+          const editsListing = shell.state.s.user?.permissions.some(
+            ({ capability, event_id }) => capability === 'content' && [show, '*'].includes(event_id),
+          );
+          if (slot.dataset.creditsSlot !== 'manage' && !editsListing) return;
           const panel = await credits().ready();
           if (location.hash === hash) await panel.mountShow(root, show, slot);
         },

@@ -4,6 +4,7 @@ import { deferredPage } from '../../kit/deferred.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { deskHead, facts, fold } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 
@@ -21,7 +22,7 @@ const whenAndWhere = (view: ProductionView): Markup => {
   return fold(
     'Show date, venue & time',
     facts([
-      [caption, event.date || 'Not set'],
+      [caption, dayLabel(event.date, { empty: 'Not set' })],
       ['Venue', venueOf(view)],
       ['Show start', clockText(event.time) || 'Awaiting confirmation'],
     ]),

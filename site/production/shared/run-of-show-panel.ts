@@ -21,6 +21,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { RunOfShow, RunOfShowRow, Schedule } from '../../records/run-of-show-records.ts';
 import { fieldHistoryPanel } from './field-history-panel.ts';
@@ -69,7 +70,7 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
   shifts.length
     ? html`<ul class="ros-lines">${shifts.map(
         ({ role, date, call, out, status }) =>
-          html`<li>${[spaced(role), date, `${clockText(call)} – ${clockText(out)}`, status].join(' · ')}</li>`,
+          html`<li>${[spaced(role), dayLabel(date), `${clockText(call)} – ${clockText(out)}`, status].join(' · ')}</li>`,
       )}</ul>`
     : emptyLine('No crew shifts saved.');
 
