@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import { inDays, press, second } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
@@ -125,7 +126,7 @@ test('a show is moved after a preview, and its crew acknowledge that', async ({ 
   await expect(preview).toBeVisible();
   await page.getByLabel('Reason for the change').fill('The room is being rewired.');
   await press(page, 'Submit change for review');
-  await expect(fold(page, inDays(51))).toContainText('proposed');
+  await expect(fold(page, dayLabel(inDays(51)))).toContainText('proposed');
 
   const admin = await second(browser, town, 'sol', '#/operations/exit-sign/changes');
   await field(admin, 'Decision').selectOption('Apply reviewed change');
@@ -137,7 +138,7 @@ test('a show is moved after a preview, and its crew acknowledge that', async ({ 
   await press(fold(crew, 'Exit Sign'), 'Acknowledge change');
   await expect(crew.getByText('Acknowledged', { exact: true })).toBeVisible();
   await page.reload();
-  await expect((await open(page, inDays(51))).getByText(/^1 \/ \d+$/)).toBeVisible();
+  await expect((await open(page, dayLabel(inDays(51)))).getByText(/^1 \/ \d+$/)).toBeVisible();
 });
 
 test('a sum that changed is not approved unseen, and an expense is not added twice', async ({
