@@ -128,17 +128,3 @@ test('a retry is the same request, also after a redraw; an edit, a conflict and 
   await attempt();
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
 });
-
-test('an old refusal goes when the browser holds the next attempt back', async () => {
-  const sent = send();
-  answers[0]?.reject(apiError('Choose another name.', 400));
-  await sent;
-  const line = form().querySelector('.form-error');
-  expect(line?.textContent).toBe('Choose another name.');
-  note().required = true;
-  // The page says in its own words what the field lacks.
-  const ownWords = (event: Event) => event.preventDefault();
-  window.addEventListener('invalid', ownWords, { capture: true, once: true });
-  form().requestSubmit();
-  expect([line?.textContent, answers.length]).toEqual(['', 1]);
-});

@@ -48,19 +48,8 @@ export interface Sending<Answer> {
 export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
   row as Row & Sending<unknown>;
 
-/** What an earlier attempt was refused for no longer holds at the next one. */
-const clearRefusal = (form: HTMLFormElement | null): void =>
-  form?.querySelector(':scope > .form-error')?.replaceChildren();
-
 // The browser points at no field that is folded away: its form would not be sent, and not say why.
-document.addEventListener(
-  'invalid',
-  ({ defaultPrevented, target }) => {
-    clearRefusal((target as HTMLInputElement).form);
-    if (!defaultPrevented) unfold(target as Element);
-  },
-  true,
-);
+document.addEventListener('invalid', (event) => event.defaultPrevented || unfold(event.target as Element), true);
 
 interface Sender {
   /** Says what cannot be said in the form itself. */
@@ -171,7 +160,8 @@ export const sendForm = async <Answer>(
     buttons.find((button) => button === pressed),
   );
   underWay.add(form);
-  clearRefusal(form);
+  const line = form.querySelector(':scope > .form-error');
+  if (line) line.textContent = '';
   try {
     return await whileHeld(buttons, () => write(form, data, row, sender));
   } finally {
