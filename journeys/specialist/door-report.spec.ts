@@ -74,7 +74,8 @@ test('a night is counted, settled to the cent and submitted, over somebody elseâ
   await press('Add item');
   await merch.click();
   await press('Submit final report');
-  await expect(page.getByLabel('Item', { exact: true }), 'a fold opens where a field is missing').toBeFocused();
+  const item = page.getByRole('textbox', { name: /^Item/ });
+  await expect(item, 'a fold opens where a field is missing').toBeFocused();
   await press('Remove item');
   await press('Use artist guarantees');
   await expect(page.locator('[data-guarantee-mode]')).toHaveText('Using artist guarantees');

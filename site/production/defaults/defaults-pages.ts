@@ -35,7 +35,8 @@ const defaultsPage =
         async send(_, data) {
           const [address, sent] = [`/workspace/${kind}`, read(data, view)];
           // The record has no revision, and all of it is sent: a colleague's save must not be undone unseen.
-          if (JSON.stringify(await api(address)) !== JSON.stringify(view)) throw apiError('Nothing was saved.', 409);
+          if (JSON.stringify(await api(address)) !== JSON.stringify(view))
+            throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
           return api(address, 'PUT', sent);
         },
       },

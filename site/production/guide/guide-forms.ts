@@ -102,7 +102,8 @@ export const sendGuideForm = (
     if (overwrites) {
       const drawn = data.get('drawn') ?? overwrites(view);
       const now = await api<GuidedView>(show);
-      if (!equal(drawn, overwrites(now))) throw apiError('Nothing was saved.', 409);
+      if (!equal(drawn, overwrites(now)))
+        throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
       revision = now.project.revision;
     }
     await api(`${show}/${path.replace(':', phase)}`, method, { revision, ...body(data) });

@@ -145,7 +145,8 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
         async send(_, data) {
           // The page's revision moves on with every live answer, while this form keeps the values it was drawn with.
           const latest = await api<ProductionView>(address);
-          if (savedDetails(latest) !== drawn) throw apiError('Nothing was saved.', 409);
+          if (savedDetails(latest) !== drawn)
+            throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);
           return api(address, 'PUT', {
             revision: latest.project.revision,
             ...textsOf(data, 'notes'),
