@@ -23,6 +23,7 @@ test('a promoter requests a show, and a second one of the same name', async ({ p
   await town.enter(page, 'rafa.d', `#/work/new-show/${day}`);
   await request();
   await expect(page).toHaveURL(/#\/work\/show\/lint-social-\w+\/sheet$/);
+  await expect(page.getByRole('button', { name: 'Create show draft' })).toHaveCount(0);
 
   await page.goto(`/community/#/work/new-show/${day}`);
   await request();

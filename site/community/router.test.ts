@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
+import { errorLine } from '../kit/forms/form-values.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
 import { fill, html } from '../kit/markup.ts';
 import type { Room, Route } from '../kit/room.ts';
@@ -82,7 +83,7 @@ test('the closest route is drawn; an address that names none says so', async () 
   expect(main.textContent).toContain('Page not found');
 });
 
-test('a redraw keeps half-typed forms, also when it fails', async () => {
+test('a redraw keeps half-typed forms and what they were refused for, also when it fails', async () => {
   let fails = false;
   const { at } = open([
     {
@@ -96,8 +97,10 @@ test('a redraw keeps half-typed forms, also when it fails', async () => {
   await at('#/edit');
   const bio = () => main.querySelector('textarea') as HTMLTextAreaElement;
   await userEvent.fill(bio(), 'half a thought');
+  errorLine(bio().form as HTMLFormElement).textContent = 'Write a whole one.';
   await at('#/edit');
   expect(bio().value).toBe('half a thought');
+  expect(main.querySelector('.form-error')?.textContent).toBe('Write a whole one.');
   fails = true;
   expect(await at('#/edit')).toBe(false);
   expect(bio().value).toBe('half a thought');

@@ -3,7 +3,7 @@
  * still wait for, they end without a word and touch nothing.
  */
 import { isRefusal, retryMessage, statusOf } from '../kit/answers.ts';
-import { hasTyping, keepTyping } from '../kit/forms/typing.ts';
+import { hasTyping, keepRefusals, keepTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import {
   capturePagePosition,
@@ -95,6 +95,7 @@ export const createRouter = (around: Around) => {
   const place = (visit: Visit, markup: Markup, how: Placing): void => {
     const { page = visit.page, quiet, redraws, gated } = how;
     const typing = redraws ? keepTyping(main, placed === `${markup}`) : undefined;
+    const tellAgain = redraws ? keepRefusals(main) : undefined;
     placed = `${markup}`;
     const position: PagePosition | undefined = redraws
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
@@ -110,6 +111,7 @@ export const createRouter = (around: Around) => {
     committed.hash = visit.hash;
     committed.actor = visit.actor;
     typing?.restore(main);
+    tellAgain?.(main);
     for (const screen of house.screens()) screen.mount(main);
     house.announce('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.

@@ -83,6 +83,10 @@ export const rememberedTyping = (
         forms.set(name, new Map(since));
       });
       onForm('submit', (_, form) => form.querySelector('[data-review-latest]')?.remove());
+      // The newest record answers the conflict.
+      onForm('click', (_, form, { target }) => {
+        if ((target as Element).closest('[data-review-latest]')) errorLine(form).textContent = '';
+      });
       onForm('kx-write-refused', (_, form, event) => {
         if (!review || (event as CustomEvent<number>).detail !== 409 || form.querySelector('[data-review-latest]'))
           return;

@@ -12,6 +12,7 @@ import { unfold } from '../page/unfold.ts';
 import {
   controlsByKey,
   controlsOf,
+  errorLine,
   formsByKey,
   isBox,
   isCarried,
@@ -198,6 +199,21 @@ export const keepTyping = (root: Element, isSame = false): KeptTyping => {
         if (typed) putBack(form, typed);
       }
     },
+  };
+};
+
+/** Takes the refusals under `root` that stand in forms with typing; the function it gives puts them under the new copies. */
+export const keepRefusals = (root: Element): ((next: Element) => void) => {
+  const refused = [...formsByKey(root)].flatMap(([name, form]) => {
+    const words = hasTyping(form) && form.querySelector(':scope > .form-error')?.textContent;
+    return words ? [[name, words] as const] : [];
+  });
+  return (next) => {
+    const forms = refused.length ? formsByKey(next) : new Map<string, HTMLFormElement>();
+    for (const [name, words] of refused) {
+      const form = forms.get(name);
+      if (form) errorLine(form).textContent ||= words;
+    }
   };
 };
 

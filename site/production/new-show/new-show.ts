@@ -60,6 +60,8 @@ const draftRequest = (data: FormData): ShowDraftRequest => ({
 
 const duplicateBox = (within: Element) => within.querySelector('[data-duplicate-show]') as HTMLElement;
 
+const isDuplicate = (refusal: string): boolean => refusal.startsWith('A show with this name');
+
 export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
   const { api, go, section: day, query } = context;
   takeCounts(view, context);
@@ -80,13 +82,15 @@ export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
         // There is no record yet that could be newer.
         latest: () => Promise.reject(),
         failed(message, form) {
-          if (message.startsWith('A show with this name')) duplicateBox(form).hidden = false;
+          if (isDuplicate(message)) duplicateBox(form).hidden = false;
         },
       },
     },
     mount(section, signal) {
       const box = duplicateBox(section);
       const tick = box.querySelector('input') as HTMLInputElement;
+      // A refusal that the page was drawn over still stands in the form.
+      box.hidden = !isDuplicate(section.querySelector('.form-error')?.textContent ?? '');
       /** A changed request is checked for duplicates anew. */
       const withdraw = ({ target }: Event): void => {
         if (target === tick) return;
