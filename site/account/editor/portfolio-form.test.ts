@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
+import type { Catalog } from '../../records/catalog-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
-import { portfolioComposer, portfolioPosting } from './portfolio-form.ts';
+import { composePortfolio, portfolioComposer, portfolioPosting } from './portfolio-form.ts';
 
 const profile: Profile = { id: 'mara', username: 'mara', display_name: 'Mara', types: ['fan', 'photographer'] };
 const picture = (name: string) =>
@@ -39,4 +40,18 @@ test('a photo that was uploaded is not uploaded again; another photo is', async 
 test('only photographers are offered the composer', () => {
   const { shell } = madeUpShell({}, { profile: { ...profile, types: ['fan'] } });
   expect(() => portfolioComposer(shell.state)).toThrow('Portfolio posting is available to photographers.');
+});
+
+test('the composer offers the bands of the scene, also on a page that came without the catalogue', async () => {
+  const { shell } = madeUpShell({}, { profile });
+  const catalog = {
+    artists: [{ id: 'hinge', name: 'Velvet Hinge', genres: [] }],
+    venues: [],
+    categories: { genres: [] },
+  };
+  const loadCatalog = async () => {
+    shell.state.b = catalog as unknown as Catalog;
+  };
+  await composePortfolio({ ...shell, loadCatalog });
+  expect(shell.dialog.querySelector('[name=bandId]')?.textContent).toContain('Velvet Hinge');
 });

@@ -42,7 +42,9 @@ export const portfolioComposer = (state: State): Markup => {
   });
 };
 
-export const composePortfolio = ({ dialog, modal, state }: ScreenHelpers): void => {
+export const composePortfolio = async ({ dialog, modal, state, loadCatalog }: ScreenHelpers): Promise<void> => {
+  // The credit fields choose from the catalogue, which many a page does without.
+  await loadCatalog();
   modal(portfolioComposer(state));
   askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, discardQuestion);
 };
