@@ -57,6 +57,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     held = false;
     state.b = emptyCatalog();
     state.photoCache?.clear();
+    delete state.viewedProfile;
     state.photoCredits = { photographers: [] };
     state.saved = new Set();
     applyFollows({ follows: [] });

@@ -6,7 +6,8 @@ export const pathOf = (hash: string): string => hash.split('?', 1)[0] as string;
 
 export const queryOf = (hash: string): URLSearchParams => new URLSearchParams(hash.split('?', 2)[1]);
 
-const withQuery = (path: string, query: URLSearchParams): string => (query.size ? `${path}?${query}` : path);
+/** An address with its query; without a question mark when there is nothing to ask. */
+export const withQuery = (path: string, query: URLSearchParams): string => (query.size ? `${path}?${query}` : path);
 
 export const returnFrom = (hash: string): string => queryOf(hash).get('return') ?? '';
 

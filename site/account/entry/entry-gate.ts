@@ -159,6 +159,8 @@ export const createEntryUI = (shell: ScreenHelpers) => {
           return state.s === asked ? session : state.s;
         },
         busy: () => shell.dialog.open,
+        // Whatever went wrong, whoever waits is not forgotten.
+        ends: () => false,
         apply: takeNews,
       });
     },

@@ -2,6 +2,7 @@
 import { type Item, options, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { formGrid, linkButton, submitButton } from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import type { DirectoryResults } from '../../records/directory-records.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
 import { asChoices, availabilityLabel, roleLabel } from './directory-parts.ts';
@@ -10,7 +11,7 @@ export type Parameters = Record<string, string>;
 
 /** The address of a listing. Empty values are left out. */
 export const directoryAddress = (parameters: Parameters): string =>
-  `#/search?${new URLSearchParams(Object.entries(parameters).filter(([, value]) => value))}`;
+  withQuery('#/search', new URLSearchParams(Object.entries(parameters).filter(([, value]) => value)));
 
 export const resultCount = (total: number): string => `${total} ${total === 1 ? 'result' : 'results'}`;
 
