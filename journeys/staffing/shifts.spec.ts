@@ -6,6 +6,8 @@ const inDays = (days: number) => `${new Date(Date.now() + days * 86_400_000).toI
 test('a lead offers a shift, changes it under the worker’s hands, and confirms it', async ({ page, town, browser }) => {
   await town.enter(page, 'ines.k', '#/work/shifts');
   await page.getByRole('link', { name: 'Offer a shift' }).click();
+  // The list has a "Show" of its own.
+  await expect(page.getByRole('button', { name: 'Send shift offer' })).toBeVisible();
   const show = page.getByRole('combobox', { name: 'Show', exact: true });
   await show.selectOption('exit-sign');
   await expect(page.getByLabel('Reporting location')).toHaveValue(/Anvil/);

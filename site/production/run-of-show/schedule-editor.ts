@@ -102,7 +102,7 @@ const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): stri
 const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, { api, signal }: Binding) => {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-schedule-list]');
-  list.after(built(saveNote));
+  part('[data-save-state]').replaceWith(built(saveNote));
   const [note, resolution] = [part('[data-save-state]'), part('[data-ros-resolution]')];
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
   const rows = mountLiveRows<RunOfShowRow>(

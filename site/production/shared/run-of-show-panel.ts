@@ -81,6 +81,7 @@ const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
   html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
       <input type="hidden" name="projectRevision" value="${revision}">
       <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
+      ${statusLine('', { attributes: html`data-save-state` })}
       <template data-schedule-template>${activityRow(newActivity)}</template>
       <p class="work-error" role="alert" data-ros-error></p>
       ${actions([button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')])}
