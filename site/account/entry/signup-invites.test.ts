@@ -34,11 +34,15 @@ const open = (answers: Record<string, unknown>) => {
 };
 
 test('a tool without a show asks for one, once', async () => {
-  const { ui, buttons, main, window } = open({});
+  const { ui, buttons, main, window } = open({ '/workspace/signup-invites?show=s1': view });
   await ui.open(buttons[0]);
   await ui.open(buttons[0]);
   expect(main.textContent?.match(/Choose a show first\./g)).toHaveLength(1);
   expect(window()).toBeNull();
+  buttons[0].dataset.inviteShow = 's1';
+  await ui.open(buttons[0]);
+  expect(window()).not.toBeNull();
+  expect(main.textContent).not.toContain('Choose a show first.');
 });
 
 test('an invite goes out for the show and role of the form, and its window gives the focus back', async () => {

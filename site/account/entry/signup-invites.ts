@@ -227,9 +227,13 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       const form = opener.closest('form');
       const field = (name: string) => (form ? String(new FormData(form).get(name) ?? '') : '');
       const show = inviteShow || field('eventId');
-      if (show || source === 'staffing' || source === 'promoter')
+      const beside = opener.nextElementSibling;
+      const said = beside?.matches('[data-invite-note]') ? beside : undefined;
+      if (show || source === 'staffing' || source === 'promoter') {
+        said?.remove();
         return openWindow(opener, source, inviteRole || field('role') || field('kind'), show);
-      if (!opener.nextElementSibling?.matches('[data-invite-note]'))
+      }
+      if (!said)
         opener.after(built(html`<span class="hint" role="status" data-invite-note>Choose a show first.</span>`));
     },
 

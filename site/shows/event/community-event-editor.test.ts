@@ -9,6 +9,7 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { createEventEditor } from './community-event-editor.ts';
+import { openEventRoom } from './event-room.ts';
 
 const show: CommunityEvent = {
   id: 's1',
@@ -118,6 +119,13 @@ test('a show that was saved is saved, also when the page cannot be refreshed', a
   expect(await press()).toBe(true);
   expect(shell.go).toHaveBeenCalledWith('#/event/s1');
   expect(main.querySelector('form > .form-error')?.textContent).toBe('');
+});
+
+test('a link leads to the venue, however few there are to choose from', async () => {
+  const place = openEventRoom(shell).steps?.find(({ name }) => name === 'show editor field');
+  await open();
+  place?.run({ root: main, to: '#/event-edit/s1/date-venue', scroll() {} } as never);
+  expect(document.activeElement).toBe(form().elements.namedItem('venueId'));
 });
 
 test('who runs the show cancels it in Crew HQ', async () => {

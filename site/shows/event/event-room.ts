@@ -84,7 +84,8 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const part = /^#\/event-edit\/[^/?]+\/([^/?]+)/.exec(to)?.[1] ?? '';
       const names: Record<string, string> = {
         lineup: '[name=subtitle]',
-        'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query]',
+        // A long list of venues is searched, and hidden itself.
+        'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query], [name=venueId]:not([hidden])',
       };
       const field = names[part] && root.querySelector<HTMLElement>(names[part]);
       if (!field) return undefined;
