@@ -25,6 +25,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { SignupInvite, SignupInviteStatus, SignupInviteView } from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
 
@@ -85,7 +86,11 @@ const inviteRow = (invite: SignupInvite): Markup => {
         html`<ul class="hint">${history.map(({ state, at }) => html`<li>${dotted(statusLabel(state), dateTime(at))}</li>`)}</ul>`,
       ),
     ],
-    { className: 'invite', line: [source, role && roleLabel(role), date], stamp: stamp(status, statusLabel(status)) },
+    {
+      className: 'invite',
+      line: [source, role && roleLabel(role), dayLabel(date)],
+      stamp: stamp(status, statusLabel(status)),
+    },
   );
 };
 

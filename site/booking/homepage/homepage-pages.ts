@@ -20,6 +20,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
 import type { FeatureSlot } from '../../records/show-answers.ts';
 import './homepage-desk.css';
@@ -52,7 +53,7 @@ export const showList = ({ shows }: HomepageShows): Value => [
       recordRow({
         title,
         href: deskHref + path`/${id}`,
-        due: date,
+        due: dayLabel(date),
         stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]),
         attributes: html`data-mode="${mode}"`,
       }),
@@ -129,7 +130,7 @@ const requestCard = ({ id, title, date, mode, note, media, canApprove, revision 
       ],
       attributes: html`data-feature-form="decision" data-id="${id}" data-key="request ${id}" data-revision="${revision}"`,
     }),
-    { level: 3, line: `${date} · ${modes[mode]}` },
+    { level: 3, line: `${dayLabel(date)} · ${modes[mode]}` },
   );
 };
 

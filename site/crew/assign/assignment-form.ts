@@ -4,6 +4,7 @@ import { area, checked, input, selectField } from '../../kit/forms/form-controls
 import { mountCrewPickers, searchableSelect, setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, formGrid, hinted, submitButton, wide } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { bindPayoutEditors, payoutEditor } from '../../money/shared/expected-payout.ts';
 import { hasPay, mayTake, payNeeded, taskKinds, workTools } from '../../production/shared/work-task.ts';
 import type { AssignmentOptions, AssignmentShow, NewWorkTask } from '../../records/task-records.ts';
@@ -11,7 +12,8 @@ import { personOptions } from '../shared/crew-people.ts';
 
 const kindNames = { decision: 'General task', promo: 'Promotion', flyer: 'Flyer', coverage: 'Photo coverage' };
 
-const showLabel = ({ title, date, venue }: AssignmentShow): string => [title, date, venue].filter(Boolean).join(' · ');
+const showLabel = ({ title, date, venue }: AssignmentShow): string =>
+  [title, dayLabel(date), venue].filter(Boolean).join(' · ');
 
 const unchosen = { show: 'Select a show from the results.', assignee: 'Select a person from the results.' };
 

@@ -22,6 +22,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { PartnerSettlement, StatementFile, StatementVersion } from '../../records/partner-settlement-records.ts';
 import { bodyOf, decisionForms, statementForm } from './statement-forms.ts';
 import { releaseLine, statementView } from './statement-view.ts';
@@ -106,7 +107,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
     async page({ segments: [, , , show = ''], fresh }: Visit): Promise<Markup> {
       const address = path`/workspace/finance/show/${show}/partner-settlement`;
       const view = await fresh(shell.api<PartnerSettlement>(address));
-      return frame(`${view.event.title} / ${view.event.date}`, body(view), address);
+      return frame(`${view.event.title} / ${dayLabel(view.event.date)}`, body(view), address);
     },
     failed(failure: unknown): Markup {
       // The router asks who is signed in now.

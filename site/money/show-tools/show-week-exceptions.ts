@@ -37,7 +37,7 @@ const filtered = (hash: string, key: string, value: string): string => {
 const dueText = ({ due, call, timeZone }: ShowWeekException): string => {
   if (!due) return 'Due date unassigned';
   if (!validDay(due)) return `Due ${instantLabel(due, { zone: timeZone })}`;
-  return `Due ${due}${call ? ` · ${clockText(call)} ${timeZone}` : ''}`;
+  return `Due ${dayLabel(due)}${call ? ` · ${clockText(call)} ${timeZone}` : ''}`;
 };
 
 const row = (item: ShowWeekException, kind = ''): Markup =>

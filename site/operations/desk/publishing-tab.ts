@@ -46,13 +46,14 @@ const handoffText = (data: PackData, channel: string): string => {
     .join('\n');
 };
 
-const shown = ({ key }: PreflightRow, value: string): string => (key === 'time' ? clockText(value) : value) || '—';
+const shown = ({ key }: PreflightRow, value: string): string =>
+  (key === 'time' ? clockText(value) : key === 'date' ? dayLabel(value) : value) || '—';
 
 const sellerComparison = ({ observedAt, upstream }: Preflight): Value => {
   if (!observedAt) return hint('A Ticket Tailor comparison will be available after the next successful catalog sync.');
   const differing = upstream.filter(({ changed }) => changed).map((row) => joined(row.label, shown(row, row.after)));
   return [
-    hint(`Ticket Tailor snapshot changed ${observedAt.slice(0, 10)}`),
+    hint(`Ticket Tailor snapshot changed ${dayLabel(observedAt)}`),
     differing.length ? bullets(differing) : hint('Ticket Tailor fields match this pack.'),
   ];
 };

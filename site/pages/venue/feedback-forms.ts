@@ -8,6 +8,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { Told } from '../../records/plain-answers.ts';
 import type { Scores, VenueGuideView } from '../../records/venue-records.ts';
 import { todayOf } from '../shared/page-shows.ts';
@@ -25,7 +26,7 @@ const experienceDialog = ({ venue, shows, experiences: { mine, rating } }: Venue
   const scores: Scores = JSON.parse(rating?.values_json || '{}');
   const visited = shows
     .filter((show) => show.date <= todayOf(show))
-    .map(({ id, title, date }) => ({ value: id, label: `${title} · ${date}` }));
+    .map(({ id, title, date }) => ({ value: id, label: `${title} · ${dayLabel(date)}` }));
   const choices = [{ value: '', label: 'No answer' }, ...[...'12345'].map((value) => ({ value, label: value }))];
   return dialogFrame({
     form: true,

@@ -1,6 +1,7 @@
 /** The past shows of a page, year by year. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import './community-show-history.css';
@@ -30,4 +31,4 @@ const yearMarkup = ([year, shows]: [string, CommunityEvent[]], at: number): Mark
 };
 
 const row = ({ id, title, date, venue = '', flyer }: CommunityEvent): Markup =>
-  html`<a class="show-history-row" href="${path`#/event/${id}`}">${flyer?.src && html`<img src="${flyer.src}" alt="" loading="lazy">`}<span><strong>${title}</strong><small>${date} • ${venue}</small></span><span aria-hidden="true">→</span></a>`;
+  html`<a class="show-history-row" href="${path`#/event/${id}`}">${flyer?.src && html`<img src="${flyer.src}" alt="" loading="lazy">`}<span><strong>${title}</strong><small>${dayLabel(date)} • ${venue}</small></span><span aria-hidden="true">→</span></a>`;

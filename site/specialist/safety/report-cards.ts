@@ -18,7 +18,7 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
-import { recordedLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
@@ -151,7 +151,7 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
     consent('This evidence is necessary for private follow-up.', 'necessary'),
   ];
   return fold(
-    dotted(title, day || 'Undated draft', timeLabel(time)),
+    dotted(title, dayLabel(day, { empty: 'Undated draft' }), timeLabel(time)),
     [
       hint(
         html`Receipt ${id} · saved ${recordedLabel(report.created, zone)}<br>Reporter: ${personLabel(report.owner)}`,

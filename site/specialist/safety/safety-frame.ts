@@ -17,6 +17,7 @@ import {
   tabs,
   workSpace,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
@@ -55,7 +56,7 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
         recordRow({
           title,
           line: [
-            dotted(date, venue),
+            dotted(dayLabel(date), venue),
             ...shifts.map(({ call, out, location }) => dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
           ],
           actions: linkButton(href, 'Open brief & handoff', {

@@ -25,7 +25,7 @@ import {
 } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { recordedLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyBriefField, SafetyShift, SafetyShowView } from '../../records/safety-records.ts';
 import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { reportCard, reportForm } from './report-cards.ts';
@@ -50,7 +50,7 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
       linkButton(path`#/work/shifts/${id}`, 'Your shift terms', { small: true }),
     ],
     {
-      line: dotted(date, date !== showDate && 'accepted shift date differs; contact the lead'),
+      line: dotted(dayLabel(date), date !== showDate && 'accepted shift date differs; contact the lead'),
       actions: stamp('confirmed', spaced(role)),
     },
   );
@@ -171,7 +171,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
       deskHead({
         eyebrow: `Private crew · ${event.timeZone}`,
         title: 'Security & care',
-        line: dotted(html`<b>${event.title}</b>`, event.date, event.venue),
+        line: dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue),
         actions: button('Review latest updates · keep typing', {
           small: true,
           action: 'page-retry',

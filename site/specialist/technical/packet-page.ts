@@ -19,7 +19,7 @@ import {
   split,
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { recordedLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentsSection, factSections } from './packet-facts.ts';
@@ -42,7 +42,12 @@ const timings = (packet: TechnicalPacket): Markup => {
   const own = shifts.map(({ role, date, call, start, out, location, pendingTerms }) => [
     note(
       'info',
-      dotted(date, `call ${timeLabel(call)}`, `work ${timeLabel(start || call)} – ${timeLabel(out)}`, location),
+      dotted(
+        dayLabel(date),
+        `call ${timeLabel(call)}`,
+        `work ${timeLabel(start || call)} – ${timeLabel(out)}`,
+        location,
+      ),
       {
         title: `Your ${spaced(role)} shift`,
       },
@@ -131,7 +136,7 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
       deskHead({
         eyebrow: `Private production · ${event.timeZone}`,
         title: 'Technical packet',
-        line: html`${dotted(html`<b>${event.title}</b>`, event.date, event.venue)}<br>Version ${version} · ${generated}`,
+        line: html`${dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue)}<br>Version ${version} · ${generated}`,
         actions: [
           button('Print packet', { attributes: html`data-tech-print` }),
           button('Download packet', { attributes: html`data-tech-download` }),

@@ -20,6 +20,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { timeLabel } from '../shared/desk-words.ts';
@@ -64,7 +65,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
         html`<p>${spaced(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
         linkButton(href, 'Open technical packet', isNext ? { kind: 'primary' } : {}),
       ],
-      { line: `${date} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
+      { line: `${dayLabel(date)} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
     );
   });
   const none = q

@@ -22,6 +22,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { MergePreview, ReviewState, Side } from '../../records/merge-records.ts';
 import { storedValue } from '../shared/staff-words.ts';
 import { reasonField, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
@@ -61,13 +62,13 @@ const labelled = (rows: Record<string, number>): [label: string, count: number][
 const identityCard = (preview: MergePreview, side: Side): Markup => {
   const { name, location, date, sources, updated, genres, links } = preview[side];
   const shows = preview.relatedShows[side].map(({ id, title, date }) =>
-    recordRow({ title: `${title} · ${date}`, href: path`#/staff-show/${id}/manage` }),
+    recordRow({ title: `${title} · ${dayLabel(date)}`, href: path`#/staff-show/${id}/manage` }),
   );
   return panel(
     '',
     [
       html`<div><p class="eyebrow">${side === 'keep' ? 'Keep record' : 'Merge record'}</p><h3>${name}</h3>
-        ${hint(dotted(location || 'Location not recorded', date))}</div>`,
+        ${hint(dotted(location || 'Location not recorded', dayLabel(date)))}</div>`,
       facts([
         ['Record / source IDs', sources.map((source) => html`<div>${source}</div>`)],
         ['Last update', updated || 'Not recorded'],
