@@ -36,7 +36,7 @@ const keepFiles = (form: HTMLFormElement) => {
 export type ProfileEditor = ReturnType<typeof createProfileEditor>;
 
 export const createProfileEditor = (shell: ScreenHelpers) => {
-  const { state, api, screen, userId, toast, refresh, go } = shell;
+  const { state, api, screen, userId, toast, refresh, go, loadCatalog } = shell;
   const profile = () => state.s.profile as Profile;
 
   /* ---- Edits that were left behind ---- */
@@ -176,6 +176,8 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           loadChoices(profile().cosmeticAccess).then(() => loadLookFont(profile())),
         ]),
       );
+      // The editor's answer brings what there is to choose from; where it does not, the catalogue has it.
+      if (!options.editorCatalog) await fresh(loadCatalog());
       state.profileOptions = options;
       return html`${pageBackLink('#/me', 'Back to Your Profile')}<h1 class="page-heading">Edit my page</h1><form id="profile-form">${profileFields(state, profile())}</form>${boroughEditorForm}${portfolioForm(state)}`;
     },

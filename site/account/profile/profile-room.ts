@@ -28,7 +28,12 @@ export const openProfileRoom: OpenRoom = (shell) => ({
   },
   routes: [
     { path: 'profile/:', screen: 'profile', draw: (visit) => shell.screen('profile').call('page', visit) },
-    { path: 'edit', screen: 'profileEditor', draw: (visit) => shell.screen('profileEditor').call('page', visit) },
+    {
+      path: 'edit',
+      catalogue: 'none',
+      screen: 'profileEditor',
+      draw: (visit) => shell.screen('profileEditor').call('page', visit),
+    },
   ],
   forms: [
     deferredForm('#profile-form', async () => (await shell.screen('profileEditor').ready()).form),
