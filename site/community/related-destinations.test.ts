@@ -9,16 +9,20 @@ test('scattered ways back become one menu, and those that a tab names already ar
   fill(tabs, html`<a href="#/shows">Shows</a><a href="#/feed" data-community-back>Updates</a>`);
   fill(
     page,
-    html`${pageBackLink('#/shows', 'Back to Shows', { contextual: true })}<h1>Tide</h1><a href="#/work/finance?x=1">← Back</a>
-      <a href="#/work/odd">Back</a><a href="#/venue/anvil">Back to the Anvil</a><a class="kx-back" href="#/venue/anvil">Anvil</a>
-      <a href="#/band/backline">Backline</a><a href="//elsewhere.example">Back to elsewhere</a>
+    html`${pageBackLink('#/shows', 'Back to Shows', { contextual: true })}<h1>Tide</h1>${pageBackLink('#/work/finance?x=1', 'Back')}
+      ${pageBackLink('#/work/odd', 'Back')}${pageBackLink('#/venue/anvil', 'Back to the Anvil')}${pageBackLink('#/venue/anvil', 'Anvil')}
+      <a href="#/event/school">Back to School Bash</a>${pageBackLink('//elsewhere.example', 'Back to elsewhere')}
       <details><summary>Tools</summary><nav><a href="#/work/odd">Odd</a></nav></details>
-      <a href="#/shows" data-way-out>Back to Community</a>`,
+      <p data-way-out>${pageBackLink('#/shows', 'Back to Community')}</p>`,
   );
   retainSectionNavigation(page, tabs);
   const menu = page.firstElementChild as HTMLElement;
   expect(menu.ariaLabel).toBe('Related destinations');
   expect([...menu.children].map(({ textContent }) => textContent)).toEqual(['Pay & finance', 'Overview', 'the Anvil']);
   expect([...tabs.children].map((tab) => tab.hasAttribute('data-community-back'))).toEqual([true, false]);
-  expect(page.querySelectorAll(':scope > a')).toHaveLength(3);
+  expect([...page.querySelectorAll(':scope > a, p > a')].map(({ textContent }) => textContent)).toEqual([
+    'Back to School Bash',
+    'elsewhere',
+    'Community',
+  ]);
 });

@@ -1,9 +1,9 @@
 /** Gathers the ways back that stand scattered over a page into one small menu. */
 import './related-destinations.css';
-import { pathOf, placeName } from '../kit/return-links.ts';
+import { pathOf } from '../kit/return-links.ts';
 import { returnNames } from './community-navigation.ts';
 
-/** Names for links that only say "Back", by the last segment of their address. */
+/** Names for ways back that only say "Back", by the last segment of their address. */
 const placeNames = new Map([
   ...returnNames,
   ['work', 'Calendar'],
@@ -19,22 +19,20 @@ const placeNames = new Map([
 ]);
 
 const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
-const textOf = (link: Element): string => (link.textContent ?? '').trim().replace(/^←\s*/, '');
 
-/** The ways out of a question or a notice (`data-way-out`) stay beside it. */
+/**
+ * Only what `pageBackLink` has drawn: a show may be called "Back to School". The ways out of a question or a notice
+ * (`data-way-out`) stay beside it.
+ */
 const leadsBack = (link: Element): boolean =>
-  !link.closest('[data-way-out]') &&
-  (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) &&
-  /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
+  link.matches('.kx-back') && !link.closest('[data-way-out]') && /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 
 /** A link in a folded menu is out of sight, and so no way back. */
 const isOwner = (link: Element): boolean =>
-  !link.matches('.kx-back') &&
-  !/^back\b/i.test(textOf(link)) &&
-  !link.closest('.work-nav, [hidden], details:not([open])');
+  !link.matches('.kx-back') && !link.closest('.work-nav, [hidden], details:not([open])');
 
 const nameOf = (link: Element): string => {
-  const name = placeName(textOf(link));
+  const name = link.textContent ?? '';
   if (!/^back$/i.test(name)) return name;
   return placeNames.get(pathOf(hrefOf(link)).split('/').at(-1) ?? '') ?? 'Overview';
 };

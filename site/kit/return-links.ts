@@ -45,11 +45,9 @@ export const showWorkspaceReturn = (hash: string): WayBack | undefined => {
   return undefined;
 };
 
-/** The name of the place that a link's label leads back to. */
-export const placeName = (label: string): string => label.replace(/^back to /i, '');
-
+/** A way back says only which place it leads to; the page finishes all of them together. */
 export const pageBackLink = (href: string, label: string, { contextual = false } = {}): Markup =>
-  html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}>${placeName(label)}</a>`;
+  html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}>${label.replace(/^back to /i, '')}</a>`;
 
 /* ---- Addresses that moved ---- */
 

@@ -78,7 +78,7 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
         line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
       }),
       fold('How measurement works', html`<p data-measure-notice>${notice}</p>`, { boxed: true }),
-      linkButton('#/shows', 'Back to Community', { kind: 'text', attributes: html`data-way-out` }),
+      linkButton('#/shows', 'Back to Community', { kind: 'text' }),
     ],
     { width: 'form', attributes: html`data-measurement="gate"` },
   );

@@ -12,7 +12,7 @@ export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
   if (!spread) return html`<p class="kx-book-blank">This spread is unavailable.</p>`;
   const awards = openedAwards(profile);
   return html`<section class="kx-spread-detail">
-    <a class="text-button" data-way-out href="${bookPath(route, 'spreads')}">← Back to Spreads</a>
+    <a class="text-button" href="${bookPath(route, 'spreads')}">← Back to Spreads</a>
     <h2 class="kx-bound-section-title" tabindex="-1">${spread.name}</h2>
     <div class="kx-spread-page">${spreadArtwork(spread, awards)}</div>
     <details>

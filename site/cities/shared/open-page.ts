@@ -9,5 +9,5 @@ export const leadingBack =
     html`<h1 class="page-heading">Page unavailable</h1>
       <div class="empty">
         <p role="alert">${messageOf(failure)}</p>
-        <div class="actions" data-way-out><a class="pill" href="${href}" ${hash === href && html`data-action="page-retry"`}>${label}</a></div>
+        <div class="actions"><a class="pill" href="${href}" ${hash === href && html`data-action="page-retry"`}>${label}</a></div>
       </div>`;

@@ -89,7 +89,7 @@ export const inquiryPage = (
   return workSpace(
     [
       deskHead({
-        actions: backToBand(band.id),
+        back: backToBand(band.id),
         title: `Contact ${band.name}`,
         line: 'A private inquiry to this band’s authorized contacts. It does not confirm a booking.',
       }),

@@ -1,12 +1,13 @@
 /** The frame of a band's private pages, and of the forms on them. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, formFrame, linkButton, submitButton, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, formFrame, submitButton, tabs, workSpace } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
 import type { BandWorkspace } from '../../records/band-records.ts';
 
 const tabLabels = { page: 'Page', team: 'Team', booking: 'Booking', advance: 'Advance', rehearsals: 'Rehearsals' };
 
-export const backToBand = (id: string): Markup => linkButton(path`#/band/${id}`, 'Back to band page', { small: true });
+export const backToBand = (id: string): WayBack => ({ href: path`#/band/${id}`, label: 'Back to band page' });
 
 export const workspaceFrame = ({ id, name, role }: BandWorkspace, current: string, body: Value): Markup => {
   const offered = Object.entries(tabLabels)
@@ -14,7 +15,7 @@ export const workspaceFrame = ({ id, name, role }: BandWorkspace, current: strin
     .map(([tab, label]) => ({ href: path`#/band-workspace/${id}/${tab}`, label, current: tab === current }));
   return workSpace(
     [
-      deskHead({ actions: backToBand(id), title: name, line: `Private band workspace · ${role}` }),
+      deskHead({ back: backToBand(id), title: name, line: `Private band workspace · ${role}` }),
       tabs('Band workspace', offered),
       body,
     ],

@@ -1,7 +1,7 @@
 /** What the pages of the directory have in common. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { pathOf } from '../../kit/return-links.ts';
+import { pageBackLink, pathOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
@@ -21,13 +21,12 @@ export const asChoices = (values: readonly string[]) => values.map((value) => ({
 
 export const directoryTools = (member: string, short = false): Markup => {
   const tools = [
-    ['#/search', 'Back to Scene'],
     ['#/inquiries', 'Your work inquiries'],
     [settingsAddress('person', member), 'Work & directory settings'],
     ['#/search/content', 'Search shows, photos & posts'],
   ];
-  return html`<nav class="${short ? 'cluster' : 'page-tabs'}" aria-label="Directory tools">${(
-    short ? tools.slice(1, 3) : tools
+  return html`<nav class="${short ? 'cluster' : 'page-tabs'}" aria-label="Directory tools">${!short && pageBackLink('#/search', 'Back to Scene')}${(
+    short ? tools.slice(0, 2) : tools
   ).map(
     ([href, label]) =>
       html`<a href="${href}" ${short ? html`class="text-button small"` : href === pathOf(location.hash) && html`aria-current="page"`}>${label}</a>`,

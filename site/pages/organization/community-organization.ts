@@ -15,6 +15,7 @@ import {
   submitButton,
   tabs,
 } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import { partnerTypes } from '../shared/organization-vocabulary.ts';
@@ -125,7 +126,7 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
       const { kind, id, verification } = page;
       const isFollowed = state.following.has(`${kind}:${id}`);
       return html`<article class="org-page">
-        <nav class="org-ways" aria-label="Shared pages"><a href="#/my-bands">Back to Your Pages</a><a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
+        <nav class="org-ways" aria-label="Shared pages">${pageBackLink('#/my-bands', 'Back to Your Pages')}<a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
         ${header(page)}
         <div class="org-ties">
           ${fold(`Representation ${verification.verified ? '' : 'not '}confirmed`, html`<p>${verification.summary}</p>${hint(verification.explanation)}`, { className: `org-badge ${verification.verified ? 'confirmed' : ''}` })}

@@ -124,7 +124,7 @@ export const editorMarkup = (mode: EditorMode, subject: Subject, list: BandRehea
   const back = rehearsalsAddress(band, poll && { poll: poll.id });
   const form = rehearsalForm(mode === 'reschedule' ? mode : 'edit', subject, {
     body,
-    actions: [submitButton(submit), linkButton(back, 'Back', { attributes: html`data-way-out` })],
+    actions: [submitButton(submit), linkButton(back, 'Back')],
   });
   return section(title, form, { line });
 };

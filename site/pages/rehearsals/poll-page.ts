@@ -106,7 +106,7 @@ export const pollMarkup = (band: string, poll: BandRehearsalPoll, windows: reado
   ];
   const manages = poll.manage && state !== 'cancelled' && !poll.completed;
   return html`<div class="stack tight">
-      ${actions(linkButton(rehearsalsAddress(band), 'All rehearsals', { kind: 'text', attributes: html`data-way-out` }))}
+      ${actions(linkButton(rehearsalsAddress(band), 'All rehearsals', { kind: 'text' }))}
       ${sectionHead(poll.title || 'Untitled rehearsal', { line: phaseStamp(poll), className: 'rehearsal-title' })}
       ${asTyped(poll.purpose)}
       ${deadline !== null && hint(`Reply by ${timeLabel(deadline, poll.timeZone)}`)}

@@ -16,6 +16,7 @@ import {
   stamp,
   workSpace,
 } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ClaimSummary, PageInvitation, SharedPage } from '../../records/page-team-records.ts';
@@ -26,7 +27,7 @@ export const frame = (body: Value, width: 'form' | 'full' = 'full'): Markup =>
   workSpace(body, { className: 'pg-workspace', width });
 
 export const navigation = html`<nav class="actions pg-navigation" aria-label="Shared pages">${[
-  linkButton('#/me', 'Back to My Page', { small: true }),
+  pageBackLink('#/me', 'Back to My Page'),
   linkButton('#/my-bands', 'Your pages & invitations', { small: true }),
   linkButton('#/claims/search', 'Find or claim a page', { small: true }),
 ]}</nav>`;

@@ -35,7 +35,7 @@ const liveTexts = {
   down: 'Update check failed. Last successful data and your text are retained.',
   ended: note('error', 'Private details have been cleared. Your current account no longer has access to this case.', {
     title: 'Moderation access ended',
-    actions: linkButton('#/me', 'Back to your account', { attributes: html`data-way-out` }),
+    actions: linkButton('#/me', 'Back to your account'),
   }),
 };
 

@@ -26,7 +26,7 @@ const listMarkup = ({ items }: DecisionList): Markup =>
   html`${deskHead({
     title: 'Your private decisions',
     line: 'Only notices affecting your account or content appear here.',
-    actions: linkButton('#/me', 'Back to your account', { attributes: html`data-way-out` }),
+    actions: linkButton('#/me', 'Back to your account'),
   })}
   ${recordList(
     items.map(({ id, target, notices }) =>

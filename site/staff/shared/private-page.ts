@@ -9,5 +9,5 @@ export const privatePageFailed =
     html`<h1 class="page-heading">${title}</h1>
   <div class="empty">
     <p role="alert">${messageOf(failure)}</p>
-    <div class="actions" data-way-out><a class="pill" href="${href}" data-action="page-retry">${retry}</a><a class="pill" href="#/me">Account status</a></div>
+    <div class="actions"><a class="pill" href="${href}" data-action="page-retry">${retry}</a><a class="pill" href="#/me">Account status</a></div>
   </div>`;

@@ -4,7 +4,7 @@ import { monthDays } from '../../crew/shared/workspace-calendar.ts';
 import { messageOf, path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
-import { linkButton } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CrewMonthView } from '../../records/open-work-records.ts';
@@ -50,7 +50,7 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
         ? kit.top(
             isStaffing ? 'Staffing Calendar' : 'Crew coverage',
             'Open crew and photographer shifts.',
-            isStaffing && linkButton('#/work', 'Back to My Calendar'),
+            isStaffing && pageBackLink('#/work', 'Back to My Calendar'),
           )
         : kit.top('Workload', view.scope);
     return [top, crewMonth(view, view.month, tab)];

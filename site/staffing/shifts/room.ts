@@ -16,7 +16,7 @@ const failed = (failure: unknown): Markup => html`<section class="work-space" da
   <div class="panel stack">
     <h2>Could not open this tool</h2>
     <p role="alert">${messageOf(failure)}</p>
-    <div class="actions" data-way-out><button type="button" class="pill primary" data-action="page-retry">Try again</button><a class="pill" href="#/work/home">My work</a></div>
+    <div class="actions"><button type="button" class="pill primary" data-action="page-retry">Try again</button><a class="pill" href="#/work/home">My work</a></div>
   </div>
 </section>`;
 
