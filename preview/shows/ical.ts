@@ -1,8 +1,8 @@
 /** Shows as a calendar file. */
-import { clockText } from '../../site/kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../site/kit/time/clock-display.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
-import { communityAdmission, eventLocalTimeLabel } from '../../site/shows/shared/event-admission.ts';
+import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { hoursOf, type ShowHours } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';

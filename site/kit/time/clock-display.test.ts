@@ -4,7 +4,15 @@ import { suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.
 import { bindClockControls, clockControl } from '../forms/clock-fields.ts';
 import { formSaved, keepTyping, watchTyping } from '../forms/typing.ts';
 import { fill, html } from '../markup.ts';
-import { clockEntry, clockRange, clockText, clockValue, localTime, showTimeLabels } from './clock-display.ts';
+import {
+  clockEntry,
+  clockRange,
+  clockText,
+  clockValue,
+  eventLocalTimeLabel,
+  localTime,
+  showTimeLabels,
+} from './clock-display.ts';
 
 test.each<[string | null, string]>([
   ['7pm', '19:00'],
@@ -118,4 +126,12 @@ test('a role brings its call time, until someone types one', async () => {
   expect(suggest('sound', '2026-03-02')).toBe('');
   await userEvent.fill(shown('call'), '5');
   expect(suggest('door')).toBe('17:00');
+});
+
+test('the name of a zone’s time', () => {
+  expect(['', 'America/Los_Angeles', 'America/New_York'].map(eventLocalTimeLabel)).toEqual([
+    'Morvane time',
+    'Morvane time',
+    'New York time',
+  ]);
 });

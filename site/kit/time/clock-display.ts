@@ -77,3 +77,7 @@ const sceneTime = { timeZone: sceneZone, hour: '2-digit', minute: '2-digit', hou
 /** The scene's time of day at an instant. */
 export const localTime = (instant: string | number | Date): string =>
   shown(dateWriter(sceneTime).format(new Date(instant)));
+
+/** What people call the time of a zone. */
+export const eventLocalTimeLabel = (zone?: string | null): string =>
+  !zone || zone === sceneZone ? 'Morvane time' : `${(zone.split('/').at(-1) ?? zone).replaceAll('_', ' ')} time`;

@@ -2,9 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CalledShow, CrewCall } from '../../records/crew-call-records.ts';
 
 const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>
@@ -12,7 +11,7 @@ const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>
 
 export const callFacts = ({ role, date, timeZone, call, location, contact, proposed, change }: CrewCall): Markup =>
   html`${[
-    hint(dotted(spaced(role), dayLabel(date), timeZone || sceneZone)),
+    hint(dotted(spaced(role), dayLabel(date), eventLocalTimeLabel(timeZone))),
     facts([
       ['Accepted call', clockText(call) || 'Pending'],
       ['Report to', location || 'Pending'],

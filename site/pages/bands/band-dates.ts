@@ -1,7 +1,7 @@
 /** A band's dates: which are to come and which are over, each by its own zone, and the rows that list them. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
@@ -50,7 +50,7 @@ const dateRow = (date: BandDate, isPast: boolean): Markup => {
     <div>
       <strong>${date.title}</strong>
       <p>${dateLabel(date.date)}${date.time && ` · ${clockText(date.time)}`}</p>
-      <small>${[date.venue, place, date.timeZone].filter(Boolean).join(' · ')}</small>
+      <small>${[date.venue, place, date.timeZone && eventLocalTimeLabel(date.timeZone)].filter(Boolean).join(' · ')}</small>
       <small class="band-date-source" ${isShow(date) && date.verified && html`data-verified`}>${sourceOf(date, isPast)}</small>
     </div>
     ${isShow(date) ? html`<a class="pill" href="${path`#/event/${date.id}`}">Show info</a>` : safeLink(date.url, 'Event / tickets', 'pill')}

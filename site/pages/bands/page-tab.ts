@@ -15,7 +15,7 @@ import {
   section,
   stamp,
 } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { BandWorkspace, ConfirmedShow } from '../../records/band-records.ts';
 import { dateLabel, lines, safeLink } from './band-words.ts';
 
@@ -50,7 +50,7 @@ const showCard = (show: ConfirmedShow): Markup => {
     ],
     {
       level: 3,
-      line: dotted(dateLabel(show.date), show.venue, show.timeZone),
+      line: dotted(dateLabel(show.date), show.venue, show.timeZone && eventLocalTimeLabel(show.timeZone)),
       actions: show.status === 'cancelled' && stamp('cancelled'),
     },
   );

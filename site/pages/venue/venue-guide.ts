@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { VenueFactKey } from '../../records/page-records.ts';
 import type { PageShow, VenueGuideView } from '../../records/venue-records.ts';
 import { dayAndTime, isUpcoming, pageShows, soonestFirst } from '../shared/page-shows.ts';
@@ -55,7 +56,7 @@ const beforeGoing = (view: VenueGuideView): Markup => {
 
 const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
   const lines = (show: PageShow) =>
-    html`<p>${dayAndTime(show, 'Not provided')} · <span class="muted">${show.timeZone || 'Time zone not provided'}</span></p>
+    html`<p>${dayAndTime(show, 'Not provided')} · <span class="muted">${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not provided'}</span></p>
       <p>Show age: <strong>${show.age || 'Not provided'}</strong></p>
       <small>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);

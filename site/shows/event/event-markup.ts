@@ -4,7 +4,7 @@ import { area, checked } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { date, reaction } from '../../kit/small-markup.ts';
-import { clockRange, clockText } from '../../kit/time/clock-display.ts';
+import { clockRange, clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dateWriter } from '../../kit/time/date-writer.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
@@ -15,7 +15,7 @@ import { type PageVideos, videosMarkup } from '../../posts/shared/community-vide
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 import type { EventPage, GoingPlan, SavedUpdate, TeaserPage } from '../../records/show-answers.ts';
 import type { CommunityEvent, ShowUpdate } from '../../records/show-records.ts';
-import { eventLocalTimeLabel, publicLink } from '../shared/event-admission.ts';
+import { publicLink } from '../shared/event-admission.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest';
 import type { PublicShow } from '../../records/show-records.ts';
-import {
-  communityAdmission,
-  eventAdmission,
-  eventLocalTimeLabel,
-  publicLink,
-  ticketPlatform,
-} from './event-admission.ts';
+import { communityAdmission, eventAdmission, publicLink, ticketPlatform } from './event-admission.ts';
 
 const time = Date.parse('2026-06-06T20:00:00-07:00');
 const seller = 'https://buytickets.at/morvane/1';
@@ -79,12 +73,4 @@ test('only safe outside addresses become links, and only sellers sell', () => {
     ),
   ).toEqual(['', '', '']);
   expect(ticketPlatform('https://www.eventbrite.com:8443/a')).toBe('Eventbrite');
-});
-
-test('the name of a zone’s time', () => {
-  expect(['', 'America/Los_Angeles', 'America/New_York'].map(eventLocalTimeLabel)).toEqual([
-    'Morvane time',
-    'Morvane time',
-    'New York time',
-  ]);
 });

@@ -2,6 +2,7 @@
 
 import { ticketSellers } from '../../kit/deployment.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dateWriter } from '../../kit/time/date-writer.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
@@ -169,10 +170,6 @@ const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; pl
     }),
   };
 };
-
-/** What the time beside a show is called. */
-export const eventLocalTimeLabel = (zone?: string): string =>
-  !zone || zone === sceneZone ? 'Morvane time' : `${(zone.split('/').at(-1) ?? zone).replaceAll('_', ' ')} time`;
 
 /** Where times are taken to be the scene's, only those of another zone are named. */
 export const otherZoneLabel = ({ timeZone }: Pick<PublicShow, 'timeZone'>): string =>

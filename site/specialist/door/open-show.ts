@@ -19,9 +19,9 @@ import {
   split,
   submitButton,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DoorContext, DoorLookup, DoorOverview, DoorVerdict } from '../../records/door-records.ts';
-import { eventLocalTimeLabel } from '../../shows/shared/event-admission.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 
 /** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */

@@ -14,6 +14,7 @@ import {
   stamp,
   toned,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type {
   CommunityTotals,
@@ -108,7 +109,7 @@ const showRow = ({ title, time, timeZone, venue, status, published, owner, href,
   row(
     title,
     [
-      `${time || 'Time not recorded'} / ${timeZone}`,
+      `${time || 'Time not recorded'} / ${eventLocalTimeLabel(timeZone)}`,
       `${venue || 'Venue not recorded'} / ${codeWords(status)}${published ? '' : ' / unpublished'}`,
       `Production owner: ${ownerName(owner)}`,
     ],

@@ -20,8 +20,8 @@ import {
 } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { AmbassadorApplication, AmbassadorEntry, AmbassadorPerson } from '../../records/ambassador-records.ts';
 import './ambassador.css';
 
@@ -123,7 +123,7 @@ export const offerFacts = (offer: AmbassadorEntry): Markup => {
     [
       'Show',
       event.title || 'Unavailable',
-      `${dayLabel(event.date, { empty: 'Date not supplied' })} · ${event.timeZone || sceneZone}`,
+      `${dayLabel(event.date, { empty: 'Date not supplied' })} · ${eventLocalTimeLabel(event.timeZone)}`,
     ],
     ['Access', benefit.name, benefit.value],
     ['Party', benefit.plusOne ? `Holder + optional one guest · ${benefit.plusOneRules}` : 'Holder only'],

@@ -2,7 +2,7 @@
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 
@@ -44,7 +44,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
       event.title !== title && event.title,
       event.venue,
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>`,
-      call && event.timeZone,
+      call && event.timeZone && eventLocalTimeLabel(event.timeZone),
       ...details,
     ],
     due: due && `Due ${dateLabel(due)}`,

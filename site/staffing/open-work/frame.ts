@@ -6,7 +6,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, errorLine, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityTerms } from '../../records/open-work-records.ts';
@@ -48,7 +48,7 @@ export const hoursLabel = (from: string, to: string): string => `${clockText(fro
 export const zonedLabel = (instant: string | undefined, zone?: string): string =>
   Number.isNaN(Date.parse(instant ?? ''))
     ? 'No deadline recorded'
-    : `${instantLabel(instant, { zone })} · ${zone || sceneZone}`;
+    : `${instantLabel(instant, { zone })} · ${eventLocalTimeLabel(zone)}`;
 
 export const payLabel = (terms: OpportunityTerms): string => {
   const { compensation, payoutRate, payoutBasis, expectedPayout, benefits } = terms;

@@ -20,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type {
   CrewOpportunity,
   OpportunityAction,
@@ -104,7 +105,11 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
       ),
       facts([
         ['Compensation', payLabel(terms)],
-        ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
+        [
+          'Commitment',
+          dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)),
+          eventLocalTimeLabel(terms.timeZone),
+        ],
         ['Location', terms.location || 'Location unconfirmed'],
         [
           'Requirements',

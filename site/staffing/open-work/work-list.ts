@@ -17,6 +17,7 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
 import { dateLabel, filterPanel, stateBadge } from '../shared/work-tools.ts';
@@ -48,7 +49,11 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
     actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
     body: facts([
       ['Compensation', payLabel(terms)],
-      ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
+      [
+        'Commitment',
+        dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)),
+        eventLocalTimeLabel(terms.timeZone),
+      ],
     ]),
   });
 };

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftAction, ShiftStatus } from '../../records/shift-records.ts';
 import { actionForm, consentBox, noteField, scheduleBox, scheduleNotes } from './shift-frame.ts';
@@ -35,7 +36,7 @@ export const replyPanel = (shift: CrewShift): Value => {
         hint(
           'Named offer for this Street Team assignment. Review the displayed effort, pay and requirements before accepting. Use the supervisor contact for private access questions.',
         ),
-      html`<p>Reply before <strong>${moment(asked.responseUntil, terms)}</strong> · ${terms.timeZone}</p>`,
+      html`<p>Reply before <strong>${moment(asked.responseUntil, terms)}</strong> · ${eventLocalTimeLabel(terms.timeZone)}</p>`,
       scheduleNotes(schedule),
       pending
         ? [

@@ -2,7 +2,7 @@
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 
@@ -38,7 +38,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       [
         'Commitment',
         html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
-        `Start ${clock(start)} · ${timeZone}`,
+        `Start ${clock(start)} · ${eventLocalTimeLabel(timeZone)}`,
       ],
       ['Reporting location', location || empty],
       ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],

@@ -20,6 +20,7 @@ import {
   statusLine,
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { VolunteerTask } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
@@ -250,7 +251,12 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
   ]);
   return volunteerSpace(
     [
-      deskHead({ eyebrow: `Private task · ${terms.timeZone}`, title, line: event.title, actions: tag(task.status) }),
+      deskHead({
+        eyebrow: `Private task · ${eventLocalTimeLabel(terms.timeZone)}`,
+        title,
+        line: event.title,
+        actions: tag(task.status),
+      }),
       progress(task),
       liveLine(html`data-vol-live`),
       statusLine(success, { attributes: html`data-vol-success` }),

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, dotted, errorLine, facts, tabs, workSpace } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
@@ -51,7 +51,11 @@ const missing = 'Not supplied';
 export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
   const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
   return facts([
-    ['When', dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`), timeZone],
+    [
+      'When',
+      dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
+      eventLocalTimeLabel(timeZone),
+    ],
     ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
     ['Meeting point', location || missing],
     ['Supervisor / contact', personLabel(contact)],
