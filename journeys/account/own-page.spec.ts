@@ -10,6 +10,17 @@ test('a member makes a page that looks like them, through every mishap', async (
     await page.getByRole('textbox', { name: 'Bio' }).fill(bio);
   };
 
+  const [name, username] = [page.getByLabel('Display name'), page.getByLabel('Unique username')];
+  await page.getByText('Name + username', { exact: true }).click();
+  await name.fill('');
+  await username.fill('');
+  await save.click();
+  const summary = page.getByRole('alert').filter({ hasText: 'Check 2 fields' });
+  await summary.getByRole('button', { name: 'Display name' }).click();
+  await expect(name).toBeFocused();
+  await name.fill('Mara Voss');
+  await username.fill('mara.voss');
+
   await write('x'.repeat(1201));
   await save.click();
   await expect(page.locator('#profile-form')).toContainText(

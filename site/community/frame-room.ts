@@ -27,6 +27,14 @@ const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ??
 
 const memberMenu = () => document.querySelector<HTMLDetailsElement>('.navigation-member');
 
+const closeMenusBeside = ({ target }: Event): void => {
+  const pressed = target as Element;
+  for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
+    const followed = menu.matches('.navigation-account') && menu.contains(pressed.closest('a'));
+    if (menu.open && (followed || !menu.contains(pressed))) menu.open = false;
+  }
+};
+
 const closeMenu = (menu: HTMLDetailsElement | null): void => {
   if (!menu) return;
   menu.open = false;
@@ -59,18 +67,6 @@ export const openFrameRoom =
     };
 
     const listeners: Listener[] = [
-      {
-        // Before all others, which may stop the click.
-        on: 'click',
-        place: 'first',
-        hook: '*',
-        run(element) {
-          for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
-            const followed = menu.matches('.navigation-account') && menu.contains(element.closest('a'));
-            if (menu.open && (followed || !menu.contains(element))) menu.open = false;
-          }
-        },
-      },
       {
         on: 'click',
         place: 101,
@@ -192,6 +188,8 @@ export const openFrameRoom =
             new ResizeObserver(() =>
               document.documentElement.style.setProperty('--kx-site-header-height', `${bar.offsetHeight}px`),
             ).observe(bar);
+            // On the way down: a button may stop the click, or open such a menu itself.
+            document.addEventListener('click', closeMenusBeside, true);
             document.addEventListener('kx-identity-changed', (event) => followIdentity((event as CustomEvent).detail));
             document.addEventListener('participation-viewed', (event) => {
               state.s.participationChanges = (event as CustomEvent<number>).detail;
