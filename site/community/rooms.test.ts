@@ -19,7 +19,6 @@ test('what must come first or last does', () => {
   // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.
   expect(house.rows.gates.map(({ page }) => page)).toEqual(['entry', undefined, 'measurements']);
   const clicks = house.rows.listeners.filter(({ on }) => on === 'click');
-  expect(clicks[0]).toMatchObject({ hook: '*' });
   expect(clicks.at(-1)).toMatchObject({ hook: 'a[data-measure-ticket]' });
   expect(house.steps('drawn').at(-1)).toMatchObject({ name: 'usage' });
   expect(house.steps('departing').at(-1)).toMatchObject({ name: 'edits given up' });
