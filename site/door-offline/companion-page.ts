@@ -18,7 +18,7 @@ import {
   stamp,
   submitButton,
 } from '../kit/parts.ts';
-import { instantLabel } from '../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../kit/time/labels.ts';
 import type { RosterEntry } from '../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../specialist/shared/door-forms.ts';
 import { openCopy, unlockForm } from './copy-controls.ts';
@@ -135,6 +135,6 @@ export const openPage = (payload: DoorPayload, state: DoorState, view: Companion
       title: view.saved,
       attributes: html`tabindex="-1" data-door-saved`,
     });
-  return html`${deskHead({ eyebrow: 'Door offline', title, line: `${date} · ${venue}`, actions: [connectionLine(), lowLightButton()] })}
+  return html`${deskHead({ eyebrow: 'Door offline', title, line: `${dayLabel(date)} · ${venue}`, actions: [connectionLine(), lowLightButton()] })}
     ${split(view.arriving ? arrivalPanel(view.arriving) : [saved, rosterPanel(payload, state, view)], panel('On this device', openCopy(state), { className: 'door-device' }))}`;
 };

@@ -20,7 +20,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { DoorContext, DoorLookup, DoorOverview, DoorVerdict } from '../../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 
@@ -49,7 +49,7 @@ const head = ({ door, switching }: ShowView): Markup => {
   return html`${deskHead({
     eyebrow: 'Door open',
     title,
-    line: html`${date} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
+    line: html`${dayLabel(date)} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
     actions: [
       connectionLine(),
       button('Switch show', {

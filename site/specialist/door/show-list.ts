@@ -5,6 +5,8 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, cards, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
 
 const hasEnded = ({ reason }: DoorShow): boolean =>
@@ -26,17 +28,18 @@ export const doorShowGroups = (shows: readonly DoorShow[], card: (show: DoorShow
 
 const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
   const { id, title, date, venue, timeZone, reason, assigned, open } = show;
+  const day = dayLabel(date);
   const past = canCorrect
     ? html`<a href="#/admin/members">Open attendance review</a>`
     : hint('Ask your show lead or attendance reviewer about past entry.');
   return panel(
     title,
-    html`<p>${date} · ${venue}<br><small>${timeZone} · ${reason}${assigned && ' · Assigned to u'}</small></p>
-      ${open ? button(html`<span><b>Open door</b> for ${title} — ${date}, ${venue}</span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
+    html`<p>${day} · ${venue}<br><small>${eventLocalTimeLabel(timeZone)} · ${reason}${assigned && ' · Assigned to u'}</small></p>
+      ${open ? button(html`<span><b>Open door</b> for ${title} — ${day}, ${venue}</span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
     {
       level: 3,
       className: 'door-show',
-      attributes: html`data-door-search="${`${title} ${date} ${venue}`.toLowerCase()}"`,
+      attributes: html`data-door-search="${`${title} ${date} ${day} ${venue}`.toLowerCase()}"`,
     },
   );
 };
