@@ -153,4 +153,6 @@ export const seed = (town: Town): void => {
   work(town);
   const id = 'first-practice';
   town.bands.set(id, { id, name: 'First Practice', hometown: '', genres: [], local: true, bio: '', links: [] });
+  // Its page is no news.
+  town.arrivals.set(`artist:${id}`, undefined);
 };
