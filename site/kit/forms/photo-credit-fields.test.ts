@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../markup.ts';
 import type { CreditedPhoto } from '../widgets/photo-credits.ts';
+import { describeInvalid } from './field-messages.ts';
 import { photoCreditFields, readPhotoCredits, syncPhotoCredits } from './photo-credit-fields.ts';
 
 const catalog = {
@@ -31,8 +32,10 @@ test('the form asks only for what its choices leave open', async () => {
   await userEvent.selectOptions(field('venueId'), 'v1');
   syncPhotoCredits(form);
   expect(field('venue').disabled).toBe(true);
+  describeInvalid(field('bandId'), 'Choose a band.');
   await userEvent.click(field('noBand'));
   syncPhotoCredits(form);
+  expect(form.querySelector('.kx-field-error')).toBeNull();
   expect(read()).toEqual({
     bandId: '',
     venueId: 'v1',

@@ -3,6 +3,7 @@
 import { html, type Markup } from '../markup.ts';
 import type { State } from '../room.ts';
 import type { CreditedPhoto, PhotoCredit } from '../widgets/photo-credits.ts';
+import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
 import { checked, choiceField, input, selectField } from './form-controls.ts';
 import './photo-credit-fields.css';
@@ -122,6 +123,8 @@ export const syncPhotoCredits = (root: ParentNode = document): void => {
       fallback.hidden = !isText;
       text.disabled = !isText;
       text.required = isRequired && isText;
+      // Nobody is to mend what is not asked any more.
+      for (const field of [list, text]) if (field.disabled) clearInvalid(field);
     }
   }
 };

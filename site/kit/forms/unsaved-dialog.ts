@@ -16,11 +16,13 @@ export const askBeforeClosing = (
     event.stopImmediatePropagation();
   };
   dialog.addEventListener('cancel', keep, { signal });
-  // Pressed again and again, Escape closes a dialog without a "cancel" before it.
-  dialog.addEventListener(
+  // Pressed again and again, Escape closes a dialog without a "cancel" before it. A list that it closes comes first,
+  // and may be served by the whole page.
+  addEventListener(
     'keydown',
     (event) => {
-      if (event.key !== 'Escape' || event.defaultPrevented || !wouldLose()) return;
+      const isOwn = event.key === 'Escape' && dialog.contains(event.target as Node);
+      if (!isOwn || event.defaultPrevented || !wouldLose()) return;
       event.preventDefault();
       if (confirm(question)) dialog.close();
     },
