@@ -96,7 +96,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     run({ visit: { page, actor } }) {
       if (page !== 'signup-invite') delete shell.state.signupInvite;
       if (page !== 'forgot-password' && page !== 'reset-password') delete shell.state.recoveryMessage;
-      const mode = ({ join: 'signup', login: 'signin' } as const)[page];
+      const mode = page === 'join' ? 'signup' : page === 'login' && 'signin';
       if (mode && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
     },
   },
