@@ -10,7 +10,9 @@ import { guestScenePage, publicShowPage, scenePackPage } from './public-show-pag
 
 export type GuestPages = ReturnType<typeof createGuestPages>;
 
-const wayOn = (href: string, words: string): Markup => html`<a class="pill" href="${href}">${words}</a>`;
+/** A link to the page that stands already would do nothing: it draws the page again. */
+const wayOn = (href: string, words: string): Markup =>
+  html`<a class="pill" href="${href}" ${href === location.hash && html`data-action="page-retry"`}>${words}</a>`;
 
 export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);

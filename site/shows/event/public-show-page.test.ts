@@ -1,8 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { fill } from '../../kit/markup.ts';
 import type { GuestShowView, ScenePack } from '../../records/show-answers.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { rememberLandingShow } from '../shared/landing-return.ts';
+import { createGuestPages } from './guest-pages.ts';
 import { guestScenePage, publicShowPage, scenePackPage } from './public-show-page.ts';
 
 const main = document.createElement('main');
@@ -107,4 +109,16 @@ test('members follow the pages of a scene pack, visitors are asked to sign in', 
   fill(main, scenePackPage(pack, { follow, actor: true }));
   expect(main.querySelectorAll('.pack-entries .ev-page')).toHaveLength(2);
   expect(text('strong')).toBe('Archived selection');
+});
+
+test('a list of scene packs that did not come is asked for again, not linked to itself', async () => {
+  const { shell } = madeUpShell({});
+  const retry = async (id?: string) => {
+    fill(main, await createGuestPages(shell).packs(id));
+    return main.querySelector('a')?.dataset.action;
+  };
+  history.replaceState(null, '', '#/scene-packs');
+  expect(await retry()).toBe('page-retry');
+  history.replaceState(null, '', '#/scene-packs/loud');
+  expect(await retry('loud')).toBeUndefined();
 });
