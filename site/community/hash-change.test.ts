@@ -30,7 +30,7 @@ const moves = createHashChange({
   main,
   navigation,
   house: { steps: (at) => steps.filter((step) => step.at === at) as never },
-  router: { render, committedRoute: () => committed, followMoves: () => {} },
+  router: { arrive: render, committedRoute: () => committed, followMoves: () => {} },
 });
 
 const title = (hash: string) =>

@@ -15,7 +15,8 @@ interface Around {
   house: Pick<House, 'steps'>;
   navigation: CommunityNavigation;
   router: {
-    render(): Promise<unknown>;
+    /** Draws the page and waits until it stands. */
+    arrive(): Promise<unknown>;
     /** The address of the page that was last put in place. */
     committedRoute(): string;
     /** Replaces an old address by the one that took its place. */
@@ -61,7 +62,7 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     const asked = location.hash;
     if (left !== undefined) leave(left, asked);
     const returning = navigation.route(asked, from);
-    await router.render();
+    await router.arrive();
     const to = location.hash;
     if (!isNewest()) return;
     if (to !== asked) {

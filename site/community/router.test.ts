@@ -83,6 +83,40 @@ test('the closest route is drawn; an address that names none says so', async () 
   expect(main.textContent).toContain('Page not found');
 });
 
+test('a redraw that the old page asked for takes nothing from the page to come', async () => {
+  let answer = (_: Promise<unknown>) => {};
+  const { at, router } = open([
+    { path: 'old', draw: () => html`<h1>Old</h1>` },
+    {
+      path: 'next',
+      async draw() {
+        await new Promise((resolve) => (answer = resolve));
+        return html`<h1>Next</h1>`;
+      },
+    },
+  ]);
+  const leave = async () => {
+    await at('#/old');
+    history.replaceState(null, '', '#/next');
+    const arrived = router.arrive().then(heading);
+    await vi.waitFor(() => expect(main.querySelector('[data-loading-layout]')).not.toBeNull());
+    const first = answer;
+    const redrawn = router.render({ preserveOnError: true });
+    await vi.waitFor(() => expect(answer).not.toBe(first));
+    first(Promise.resolve());
+    return { arrived, redrawn };
+  };
+  // Who waits for their place on the page waits for the page itself.
+  const { arrived } = await leave();
+  answer(Promise.resolve());
+  expect(await arrived).toBe('Next');
+  // Nothing stands that could be kept.
+  const { redrawn } = await leave();
+  answer(Promise.reject(apiError('The server sleeps.', 503)));
+  expect(await redrawn).toBe(false);
+  expect(heading()).toBe('Page unavailable');
+});
+
 test('a redraw keeps half-typed forms and what they were refused for, also when it fails', async () => {
   let fails = false;
   const { at } = open([

@@ -125,7 +125,14 @@ export const createRouter = (around: Around) => {
     if (nearby && document.activeElement === document.body) focusNearby(main, nearby);
   };
 
-  const render = async (options: RenderOptions = {}): Promise<boolean | undefined> => {
+  /** The drawing that began last. */
+  let newest: Promise<boolean | undefined> | undefined;
+  const render = (options?: RenderOptions): Promise<boolean | undefined> => {
+    newest = drawPage(options);
+    return newest;
+  };
+
+  const drawPage = async (options: RenderOptions = {}): Promise<boolean | undefined> => {
     leaveSharedAddress();
     const revision = ++state.renderRevision;
     followMoves();
@@ -171,6 +178,8 @@ export const createRouter = (around: Around) => {
           scrollTo({ top: 0, behavior: 'instant' });
         }, patience);
 
+    /** A page that is only drawn again stays as it is when that fails. */
+    const staysOnError = options.preserveOnError && redraws;
     /** After a write the page stays, unless the write has taken the page or the right to it away. */
     const outlives = (failure: unknown) => options.afterWrite && redraws && !isRefusal(failure);
 
@@ -221,7 +230,7 @@ export const createRouter = (around: Around) => {
         const markup = await visit.fresh(compose(route));
         return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
       } catch (failure) {
-        const stays = outlives(failure) || (options.preserveOnError && !isRefusal(failure));
+        const stays = outlives(failure) || (staysOnError && !isRefusal(failure));
         if (failure === stale || failure === redirected || !route.failed || stays) throw failure;
         return show(route.failed(failure, visit), route.page);
       }
@@ -235,7 +244,7 @@ export const createRouter = (around: Around) => {
       if (failure === stale || isStale()) return undefined;
       // A redraw that fails does not take what people have typed with it.
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
-      if (options.preserveOnError || typed || outlives(failure)) {
+      if (staysOnError || typed || outlives(failure)) {
         main.setAttribute('aria-busy', 'false');
         if (!options.afterWrite) around.toast(retryMessage(failure));
         return false;
@@ -265,6 +274,11 @@ export const createRouter = (around: Around) => {
 
   return {
     render,
+    /** Draws the page and waits until it stands, also when a write or a poll has it drawn anew meanwhile. */
+    async arrive(): Promise<void> {
+      let awaited = render();
+      while ((await awaited) === undefined && newest && newest !== awaited) awaited = newest;
+    },
     committedRoute: () => committed.hash,
     /** The page that stands goes by another address from now on. */
     readdress(hash: string): void {
