@@ -21,7 +21,7 @@ import { listedShow, memberTypes, pageOf, showDay } from '../listed.ts';
 import { feedChoices, isOutOfScene, modeFrom, viewFrom } from './preferences.ts';
 import { type Candidate, candidatesFor, sourceFor } from './updates.ts';
 
-const pageSize = 18;
+const pageSize = 12;
 const days: Record<FeedView['period'], number> = { day: 1, week: 7, month: 31, year: 366, all: 0 };
 
 const keyFor = ({ card }: Candidate): string => `${card.type}:${card.id}`;
