@@ -131,3 +131,20 @@ test('unsaved words are asked about before the drafts take their place', async (
   expect(find('.dialog-content').textContent).toContain('No saved drafts.');
   expect(asked).toHaveBeenCalledTimes(2);
 });
+
+test('whoever leaves the page before the composer has opened is not followed by it', async () => {
+  const { answers, find, shell } = await compose();
+  const { begin } = await shell.screen('composer').ready();
+  shell.dialog.close();
+  const from = location.hash;
+  answers['/identity-context'] = () => {
+    history.replaceState(null, '', '#/elsewhere');
+    return { identities, preferences: {} };
+  };
+  await begin('artist:b');
+  await begin('artist:b', '#/feed');
+  expect(shell.dialog.open).toBe(false);
+  await begin('artist:b');
+  expect([shell.dialog.open, find('[name="publisher"]').value]).toEqual([true, 'artist:b']);
+  history.replaceState(null, '', from || '#');
+});

@@ -29,9 +29,11 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     return !form?.isConnected || !hasTyping(form) || confirm(leaveQuestion);
   };
 
-  const open = async (post: Partial<CommunityPost> = {}, draft?: Draft): Promise<void> => {
+  /** Opens on the page where it was asked for: whoever has left that meanwhile is not interrupted. */
+  const open = async (post: Partial<CommunityPost> = {}, draft?: Draft, from = location.hash): Promise<void> => {
     if (!mayLeave()) return;
     const [context] = await Promise.all([api<Identities>('/identity-context'), shell.loadCatalog()]);
+    if (location.hash !== from) return;
     const identities = context.identities.filter(({ value }) => value !== 'person' || state.s.profile?.canPost);
     const source: Partial<DraftFields> = draft?.fields ?? post;
     const usual = identities.find(({ value }) => value === context.preferences.actingAs?.value) ?? identities[0];
@@ -126,7 +128,8 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     drafts,
 
     /** A button for a new post was pressed. */
-    async begin(publisher?: string): Promise<void> {
+    async begin(publisher?: string, from = location.hash): Promise<void> {
+      if (location.hash !== from) return;
       const { user, profile } = state.s;
       if (publisher) return open({ publisher });
       if (!user) return shell.auth('signin');

@@ -16,7 +16,7 @@ export const openComposerRoom: OpenRoom = (shell) => {
     screens: { composer: async () => (await import('./community-composer.ts')).createPostWorkflow(shell) },
     routes: [{ path: 'post/:', draw: async (visit) => (await postPage()).postPage(shell, visit) }],
     actions: {
-      'new-post': ({ dataset }) => composer().call('begin', dataset.artistPublisher),
+      'new-post': ({ dataset }) => composer().call('begin', dataset.artistPublisher, location.hash),
       'compose-normal': () => composer().call('open'),
       'post-drafts': () => composer().call('drafts'),
       'edit-post': ({ dataset }) => composer().call('edit', dataset.id ?? ''),
