@@ -45,13 +45,16 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
     if (!wasApproved && !request.dates.includes(date)) refuse(400, 'Choose one of the requested dates.');
     if (!wasApproved && date < town.clock.day()) refuse(400, 'This date has gone by.');
     const venue = town.venues.get(venueId);
-    if (venueId && !venue) refuse(400, 'This venue is no longer available.');
-    // A venue that the public has been told of moves by a change request; one without a page stays.
-    const keepsVenue = wasApproved && (venue ? venue.id === show.venueId : !town.venues.has(show.venueId ?? ''));
-    if (!keepsVenue && show.published && show.venueId) refuse(400, elsewhere);
-    const place = { venueId, venue: venue?.name ?? '', addressPrivate: venue?.addressPrivate ?? false };
-    const dated = { ...show, date };
-    if (!keepsVenue) recordEdit(town, dated, { ...dated, ...place }, account.id);
+    if (venueId && !venue && venueId !== show.venueId) refuse(400, 'This venue is no longer available.');
+    // One that has no page, or has none any more, stays for as long as no other is chosen.
+    const keepsVenue = venue ? venue.id === show.venueId : !town.venues.has(show.venueId ?? '');
+    if (!wasApproved || !keepsVenue) {
+      // What the public has been told moves by a change request.
+      if (show.published && show.venueId) refuse(400, elsewhere);
+      const place = { venueId, venue: venue?.name ?? '', addressPrivate: venue?.addressPrivate ?? false };
+      const dated = { ...show, date };
+      recordEdit(town, dated, { ...dated, ...(!keepsVenue && place) }, account.id);
+    }
   }
   Object.assign(request, { status, note });
   recordDecision(

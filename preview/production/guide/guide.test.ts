@@ -4,6 +4,7 @@ import type { DeadlinePlan, FieldHistory, GuidedView, GuidePhase } from '../../.
 import { visit } from '../../../testing/visits.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -119,6 +120,15 @@ test('a draft gets its date, peeks out, and is published by its ticket link', as
   expect((await list('javascript:alert(1)', true)).status).toBe(400);
   await list('https://buytickets.at/morvane/spring', true);
   expect((await rafa.view()).guide).toMatchObject({ homepageTicket: { mode: 'listing' }, publicEventId: id });
+});
+
+test('a venue without a page outlasts the approval of the date', async () => {
+  const id = 'untitled-spring-thing';
+  const show = town.shows.get(id) as ShowRecord;
+  town.shows.set(id, { ...show, venueId: 'gone', venue: 'The yard' });
+  const date = town.clock.day(103);
+  await (await onShow('ines.k', id)).write('POST', 'date', { status: 'approved', date, venueId: '' });
+  expect(town.shows.get(id)).toMatchObject({ date, venue: 'The yard' });
 });
 
 test('a draft that is linked to a public show takes its guide along', async () => {

@@ -72,12 +72,18 @@ const guide: Source = (town, account) =>
         href: path`#/production/${show}/${phase.id}/focus-review`,
       };
     const { dates, venueIds, requestedVenue, by } = dateRequest;
+    const venue = town.shows.get(show)?.venue;
     return {
       ...{ ...shared, id: `date:${show}`, kind: 'date', title: 'Approve the show date', dates, venueIds },
       ...{
         when: dates[0] ?? '',
         by: personName(town, by),
-        detail: requestedVenue && `Also asked for: ${requestedVenue}`,
+        detail: [
+          venue ? `Venue so far: ${venue}` : 'No venue so far',
+          requestedVenue && `Also asked for: ${requestedVenue}`,
+        ]
+          .filter(Boolean)
+          .join(' · '),
       },
       blocks: 'Passing any phase, and the announcement',
       href: path`#/production/${show}/proposal/focus-date`,

@@ -128,3 +128,15 @@ test('a retry is the same request, also after a redraw; an edit, a conflict and 
   await attempt();
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
 });
+
+test('an old refusal goes with the next attempt, also one that the browser holds back, and not sooner', async () => {
+  const sent = send();
+  answers[0]?.reject(apiError('Choose another name.', 400));
+  await sent;
+  const line = form().querySelector('.form-error');
+  note().required = true;
+  form().checkValidity();
+  expect(line?.textContent).toBe('Choose another name.');
+  await userEvent.type(note(), '{Enter}');
+  expect([line?.textContent, answers.length]).toEqual(['', 1]);
+});

@@ -51,6 +51,19 @@ export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>):
 // The browser points at no field that is folded away: its form would not be sent, and not say why.
 document.addEventListener('invalid', (event) => event.defaultPrevented || unfold(event.target as Element), true);
 
+const clearRefusal = (form: HTMLFormElement | null): void =>
+  form?.querySelector(':scope > .form-error')?.replaceChildren();
+
+// Enter presses the button too. An attempt that the browser holds back at a field is never sent.
+document.addEventListener(
+  'click',
+  ({ target }) => {
+    const pressed = (target as Element).closest<HTMLButtonElement>('button, input');
+    if (pressed?.type === 'submit') clearRefusal(pressed.form);
+  },
+  true,
+);
+
 interface Sender {
   /** Says what cannot be said in the form itself. */
   toast(message: string): void;
@@ -160,8 +173,7 @@ export const sendForm = async <Answer>(
     buttons.find((button) => button === pressed),
   );
   underWay.add(form);
-  const line = form.querySelector(':scope > .form-error');
-  if (line) line.textContent = '';
+  clearRefusal(form);
   try {
     return await whileHeld(buttons, () => write(form, data, row, sender));
   } finally {
