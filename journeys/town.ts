@@ -83,7 +83,11 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
     await use({
       url,
       async enter(page, username, hash = '#/shows') {
-        if (desktop) await page.addInitScript(hostScript('object') + readFileSync('dist/offline-bridge.js', 'utf8'));
+        if (desktop) {
+          const scripts = hostScript('object') + readFileSync('dist/offline-bridge.js', 'utf8');
+          // A blank page between two visits has no store to stand in for.
+          await page.addInitScript(`if (location.pathname.startsWith('/community/')) { ${scripts} }`);
+        }
         await page.request.post(`${url}/preview/sign-in`, { form: { username }, maxRedirects: 0 });
         await page.goto(`${url}/community/${hash}`);
       },

@@ -1,6 +1,7 @@
 /** Giving rights to members, at once or by an invitation, and taking them back. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../site/records/access-records.ts';
 import { showCapabilities as byShow, capabilityNames as capabilities } from '../../site/staff/shared/capabilities.ts';
 import { positionsOf } from '../money/position-slots.ts';
@@ -143,7 +144,11 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
     scopes: canGrant
       ? [
           { type: 'site', id: '*', name: 'All shows' },
-          ...comingShows(town).map(({ id, title, date }) => ({ type: 'show', id, name: `${title}, ${date}` })),
+          ...comingShows(town).map(({ id, title, date }) => ({
+            type: 'show',
+            id,
+            name: `${title}, ${dayLabel(date)}`,
+          })),
         ]
       : [],
     invitations: seen.filter(({ answerBy }) => answerBy).map((access) => invitationOf(town, viewer, access)),

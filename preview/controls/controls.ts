@@ -8,8 +8,10 @@ import { type Account, withUsername } from '../account/people.ts';
 import { conditions, providerKeys, providerNames, type Source, sourceOf } from '../cities/integrations/sources.ts';
 import { restoreReceipt } from '../cities/workflows/rollout.ts';
 import { meddling } from '../pages/draft-meddling.ts';
+import { mediaBytes } from '../posts/media-files.ts';
 import { writeAlong } from '../production/second-editor.ts';
 import { type FaultKind, faultKinds } from '../server/faults.ts';
+import { typeOf } from '../server/files.ts';
 import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
 import { outbox } from '../server/mail.ts';
 import { beginSession } from '../server/sessions.ts';
@@ -46,6 +48,15 @@ export const controls = new Hono<Env>()
   })
   .get('/', (call) => call.html(previewPage(call.var.town, call.var.account).toString()))
   .get('/look.css', (call) => call.body(look, 200, { 'Content-Type': 'text/css' }))
+  // The site shows its members' pictures to members alone, and here nobody is signed in yet.
+  .get('/face/:username', async (call) => {
+    const { town } = call.var;
+    const { id } = personNamed(call, call.req.param('username'));
+    const media = town.media.get(town.profiles.get(id)?.photo ?? '');
+    const bytes = media && (await mediaBytes(town, media, 'thumbnail'));
+    if (!bytes) return refuse(404, 'There is no picture of them.');
+    return call.body(new Uint8Array(bytes), 200, { 'Content-Type': typeOf(bytes) });
+  })
   .route('/parts', specimenRoutes)
   .get('/mail', (call) => call.json(outbox(call.var.town)))
   .post('/sign-in', async (call) => {

@@ -1,4 +1,5 @@
 /** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
+import { path } from '../../site/kit/answers.ts';
 import { options } from '../../site/kit/forms/choices.ts';
 import { html, type Markup } from '../../site/kit/markup.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
@@ -47,7 +48,7 @@ const person = (town: Town, account: Account, current: Account | undefined): Mar
   const { username, display_name, photoUrl } = cardOf(town, account);
   return html`
       <button name="username" value="${username}"${account === current && html` aria-current="true"`}>
-        ${photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy">` : html`<i aria-hidden="true">${display_name[0]}</i>`}
+        ${photoUrl ? html`<img src="${path`/preview/face/${username}`}" alt="" loading="lazy">` : html`<i aria-hidden="true">${display_name[0]}</i>`}
         <span><strong>${display_name}</strong> <small>@${username}</small></span>
         <span>${account.about ?? states[account.entry]}${account.disabled && ' · disabled'}</span>
       </button>`;

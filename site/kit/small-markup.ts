@@ -13,6 +13,9 @@ export const dateTime = (instant: string): string => instantLabel(instant, { zon
 export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
   html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;
 
+/** The pictures that can be uploaded, as a file field's `accept`. */
+export const pictures = 'image/jpeg,image/png,image/webp';
+
 export const chips = (items: readonly string[]): Markup =>
   html`<div class="chips">${items.map((item) => html`<span class="chip">${item}</span>`)}</div>`;
 

@@ -17,6 +17,7 @@ import {
   statusLine,
   submitButton,
 } from '../kit/parts.ts';
+import { pictures } from '../kit/small-markup.ts';
 import type { FeatureSlot, HomepageFeatureRequest } from '../records/show-answers.ts';
 
 export interface MaterialSlot {
@@ -30,7 +31,7 @@ export interface MaterialSlot {
 export const featureMaterialSlots: readonly MaterialSlot[] = [
   { id: 'main', label: 'Main video', accept: 'video/mp4,.mp4', max: 16 },
   { id: 'additional', label: 'Additional video', accept: 'video/mp4,.mp4', max: 16 },
-  { id: 'background', label: 'Background image', accept: 'image/jpeg,image/png,image/webp,image/gif', max: 4 },
+  { id: 'background', label: 'Background image', accept: `${pictures},image/gif`, max: 4 },
 ];
 
 /** What the panel reads of the show guide. */

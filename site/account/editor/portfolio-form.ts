@@ -10,12 +10,13 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
 import { discardQuestion, mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
 
 const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
-  html`${input('image', imageLabel, '', 'file', html`accept="image/jpeg,image/png,image/webp" required`)}${photoCreditFields(
+  html`${input('image', imageLabel, '', 'file', html`accept="${pictures}" required`)}${photoCreditFields(
     state,
     {},
     { defaultCredit: state.s.profile?.display_name ?? '', ...options },

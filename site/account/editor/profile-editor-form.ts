@@ -6,6 +6,7 @@ import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { editorSections, sharedKindBoxes } from '../../pages/shared/editor-sections.ts';
 import type { Privacy } from '../../records/account-records.ts';
@@ -29,7 +30,7 @@ import {
 import { profileSections, sectionLayout, shownRoles, trackHost } from '../shared/profile-presentation.ts';
 import { type LookField, lookDropdown } from './look-picker.ts';
 
-const pictures = html`accept="image/jpeg,image/png,image/webp"`;
+const ofPictures = html`accept="${pictures}"`;
 const limit = (length: number) => html`maxlength="${length}"`;
 const address = html`placeholder="https://"`;
 const lines = (name: string, label: string, value: readonly string[]): Markup =>
@@ -67,10 +68,10 @@ const slot = (name: string, ...folds: Markup[]): Markup => html`<div data-card-c
 const live = (part: string): Markup => html`<div data-live-part="${part}"></div>`;
 
 const bannerFields = (profile: Profile): Markup =>
-  html`${input('bannerFile', 'Banner', '', 'file', pictures)}${profile.banner && checked('clearBanner', 'Remove current banner')}<fieldset><legend>banner framing</legend><p class="muted">Move the crop without changing your original photo. Only cropped areas have room to move.</p>${slider('bannerX', 'Side to side', profile.bannerX)}${slider('bannerY', 'Up and down', profile.bannerY)}</fieldset>`;
+  html`${input('bannerFile', 'Banner', '', 'file', ofPictures)}${profile.banner && checked('clearBanner', 'Remove current banner')}<fieldset><legend>banner framing</legend><p class="muted">Move the crop without changing your original photo. Only cropped areas have room to move.</p>${slider('bannerX', 'Side to side', profile.bannerX)}${slider('bannerY', 'Up and down', profile.bannerY)}</fieldset>`;
 
 const photoFields = (profile: Profile): Markup =>
-  html`${input('photoFile', 'Profile photo', '', 'file', pictures)}${profile.photo && checked('clearPhoto', 'Remove current profile photo')}`;
+  html`${input('photoFile', 'Profile photo', '', 'file', ofPictures)}${profile.photo && checked('clearPhoto', 'Remove current profile photo')}`;
 
 const nameFields = (profile: Profile, isTestAccount: boolean): Markup =>
   html`${input('display_name', 'Display name', profile.display_name, 'text', html`required ${limit(60)}`)}${input(
@@ -192,7 +193,7 @@ const stylePanel = (profile: Profile): Markup =>
   panel(
     'style',
     'Style & artwork',
-    html`<p class="muted">Existing K.X house styles. Uploaded artwork keeps the credit u supply.</p>${input('backgroundFile', 'Upload background artwork / JPEG, PNG or WebP under 12 MB', '', 'file', pictures)}${profile.backgroundPhoto && checked('clearBackground', 'Remove uploaded background')}${input('backgroundCredit', 'Background artist credit', profile.backgroundCredit, 'text', limit(120))}${input('backgroundCreditUrl', 'Artist credit link / optional', profile.backgroundCreditUrl, 'url', address)}${slider('backgroundX', 'Background crop · horizontal', profile.backgroundX)}${slider('backgroundY', 'Background crop · vertical', profile.backgroundY)}${selectField(
+    html`<p class="muted">Existing K.X house styles. Uploaded artwork keeps the credit u supply.</p>${input('backgroundFile', 'Upload background artwork / JPEG, PNG or WebP under 12 MB', '', 'file', ofPictures)}${profile.backgroundPhoto && checked('clearBackground', 'Remove uploaded background')}${input('backgroundCredit', 'Background artist credit', profile.backgroundCredit, 'text', limit(120))}${input('backgroundCreditUrl', 'Artist credit link / optional', profile.backgroundCreditUrl, 'url', address)}${slider('backgroundX', 'Background crop · horizontal', profile.backgroundX)}${slider('backgroundY', 'Background crop · vertical', profile.backgroundY)}${selectField(
       'profileMotion',
       'Profile motion',
       [

@@ -10,6 +10,7 @@ import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { fileId, fileKey, underRequestId } from '../../kit/sync/request-ids.ts';
 import type { JournalView, MemoryEdit, SavedMemory, ShowMemory } from '../../records/journal-records.ts';
 import { memorySharingSummary, type Shared } from '../shared/sharing-copy.ts';
@@ -29,7 +30,7 @@ const photoFields = ({
     ({ id, url, alt }) =>
       html`<label><img src="${url}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="memoryPhotos" value="${id}" checked>Keep photo</span></label>`,
   )}
-  <label class="memory-files">Add up to 8 photos, 4 MB each<input type="file" name="memoryFiles" multiple accept="image/jpeg,image/png,image/webp"></label>
+  <label class="memory-files">Add up to 8 photos, 4 MB each<input type="file" name="memoryFiles" multiple accept="${pictures}"></label>
   <p class="muted">Photos stay private unless u explicitly share them below. No attendance credit is awarded.</p></fieldset>`;
 
 const sharingFields = ({ featured = false, sharePhotos = false }: Memory, profile: Shared | undefined): Markup => html`

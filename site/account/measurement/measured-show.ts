@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
 import { figure, money } from '../shared/operator-amounts.ts';
 import { figureTable } from './measured-figures.ts';
@@ -51,7 +52,10 @@ export const showResults = ({ shows = [], show, minimumAudience }: MeasurementDa
     search: selectField(
       'show',
       'Show u currently edit',
-      [['', 'Choose a show'], ...shows.map(({ id, title, date }): [string, string] => [id, `${title} / ${date}`])],
+      [
+        ['', 'Choose a show'],
+        ...shows.map(({ id, title, date }): [string, string] => [id, `${title} / ${dayLabel(date)}`]),
+      ],
       show?.event.id,
     ),
     filters: button('Open show report', { submit: true }),

@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ContextKey, IdentityContext, Preference } from '../../records/identity-records.ts';
 import './identity-context.css';
 
@@ -60,7 +61,7 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
         'Show',
         [
           ['', 'Choose a show'],
-          ...shows.map(({ id, date, title }): Item => [id, [date, title].filter(Boolean).join(' / ')]),
+          ...shows.map(({ id, date, title }): Item => [id, [dayLabel(date), title].filter(Boolean).join(' / ')]),
         ],
         show.value,
       )}

@@ -20,6 +20,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
 import type { FeatureSlot } from '../../records/show-answers.ts';
@@ -36,7 +37,7 @@ export const layoutSlots = {
   additional: { label: 'Additional video', ...video },
   background: {
     label: 'Part-feature background',
-    accept: 'image/jpeg,image/png,image/webp,image/gif',
+    accept: `${pictures},image/gif`,
     max: 4,
     verb: 'Upload image',
   },

@@ -6,6 +6,8 @@ import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fileLine, formFrame, panel, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { pictures } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewReference, ReferenceImported } from '../../records/reference-records.ts';
 import { diagramNumber, diagramRefusal } from '../shared/diagram-names.ts';
 
@@ -20,13 +22,17 @@ export const importPanel = ({ captured, rosterCount = 0 }: CrewReference): Marku
           attributes: html`required`,
         }),
         fileLine('diagrams', 'Ashen Crow diagrams (optional, choose all six)', {
-          accept: 'image/jpeg,image/png,image/webp',
+          accept: pictures,
           attributes: html`multiple`,
         }),
       ],
       actions: submitButton('Import reference'),
     }),
-    { line: captured ? `${rosterCount} roster entries · snapshot ${captured}` : 'No reference snapshot imported.' },
+    {
+      line: captured
+        ? `${rosterCount} roster entries · snapshot ${dayLabel(captured)}`
+        : 'No reference snapshot imported.',
+    },
   );
 
 export type Importer = Pick<ScreenHelpers, 'api' | 'render' | 'toast'>;

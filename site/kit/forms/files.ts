@@ -1,8 +1,8 @@
 /** Files travel as Base64 text: a chosen one up to the server, a private one down to whoever may read it. */
 import { saveFile } from '../page/save-file.ts';
+import { pictures } from '../small-markup.ts';
 
-/** The pictures that can be uploaded. */
-export const pictureTypes: readonly string[] = ['image/jpeg', 'image/png', 'image/webp'];
+export const pictureTypes: readonly string[] = pictures.split(',');
 
 interface Limits {
   megabytes: number;

@@ -5,6 +5,7 @@ import { latest } from '../latest.ts';
 import { html } from '../markup.ts';
 import { button, dialogFrame, fileLine, hint, statusLine } from '../parts.ts';
 import type { ScreenHelpers } from '../room.ts';
+import { pictures } from '../small-markup.ts';
 import { qrReader } from './qr-reader.ts';
 import './scanner.css';
 
@@ -41,7 +42,7 @@ const scannerMarkup = ({ title, line, instead }: (typeof kinds)[ScanKind]) =>
       html`<div class="qr-finder"><video class="qr-camera" data-qr-camera hidden muted playsinline autoplay></video></div>`,
       statusLine('Start the camera, or choose a QR image below.', { attributes: html`data-scan-status` }),
       button('start / retry camera', { kind: 'primary', action: 'retry-camera' }),
-      fileLine('qrScanFile', 'Or scan a QR image', { className: 'qr-image-choice', accept: pictureTypes.join() }),
+      fileLine('qrScanFile', 'Or scan a QR image', { className: 'qr-image-choice', accept: pictures }),
       hint(`The image is read on this device. Close this window to ${instead}.`),
     ],
   });

@@ -5,6 +5,7 @@ import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
@@ -57,7 +58,7 @@ const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
   const passage = (text: string) => text && asTyped(text);
   return facts([
     ['Category', data.sensitive ? `${data.category} · sensitive` : data.category],
-    ['When', `${data.day} · ${clockText(data.time)}`],
+    ['When', `${dayLabel(data.day)} · ${clockText(data.time)}`],
     ['What happened', passage(data.body)],
     ['Immediate action', passage(data.immediate)],
     ['Days of notice', data.notice],

@@ -97,7 +97,7 @@ export const inboxViews: Record<string, InboxView> = {
     draw({ openRoles }) {
       const rows = openRoles.map(({ id, role, title, date, call, out, interested }) =>
         recordRow({
-          ...{ title: crewRoleMarkup(role), line: joined(title, date, clockRange(call, out)) },
+          ...{ title: crewRoleMarkup(role), line: joined(title, dayLabel(date), clockRange(call, out)) },
           actions: form(path`/open-role/${id}`, [], {
             values: { action: interested ? 'withdraw' : 'request' },
             ...{ button: interested ? 'Withdraw interest' : 'I’m interested', quiet: interested, key: 'interest' },

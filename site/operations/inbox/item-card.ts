@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
@@ -122,7 +123,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
       ['Venue', event.venue],
       isFollowup && ['Follow-up', data.note],
       ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined)],
-      ['Shift', data.call && joined(data.date, clockRange(data.call, data.out))],
+      ['Shift', data.call && joined(dayLabel(data.date), clockRange(data.call, data.out))],
       ['Instructions', data.brief || data.briefing || data.copy],
       ['Terms', data.terms],
       ['Expected payout', payoutLabel(data)],
@@ -152,7 +153,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
       ),
     onward(item, isAlone),
   ];
-  const heading = recordHeading(name, badge(data.status, facts[0]?.label), joined(event.title, event.date));
+  const heading = recordHeading(name, badge(data.status, facts[0]?.label), joined(event.title, dayLabel(event.date)));
   return details(heading, stack(body, { className: 'form-width' }), {
     id,
     open: isAlone,

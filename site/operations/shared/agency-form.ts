@@ -8,6 +8,7 @@ import { checked, hiddenField, input, selectField, area as textArea } from '../.
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { button, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 
 type FieldType =
   | ('text' | 'date' | 'url' | 'email' | 'search' | 'number' | 'money' | 'time')
@@ -59,7 +60,6 @@ export const tickLine = (
 ): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${locked && html`disabled`}><span>${label}</span></label>`;
 
-const pictures = 'image/jpeg,image/png,image/webp';
 export const documents = `application/pdf,${pictures}`;
 
 /** The one file that a form must send. It stays chosen over a redraw. */

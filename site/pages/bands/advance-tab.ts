@@ -16,6 +16,7 @@ import {
   stack,
   stamp,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type { AdvanceRequest, BandDocument, BandWorkspace } from '../../records/band-records.ts';
 import { dateLabel, lines } from './band-words.ts';
 import { artistForm } from './workspace-frame.ts';
@@ -28,7 +29,7 @@ const documentCard = (
 ): Markup => {
   const subject = { id, kind, revision: documents.revision };
   const upload = fileLine('file', 'Upload / replace private document', {
-    accept: 'application/pdf,image/png,image/jpeg,image/webp',
+    accept: `application/pdf,${pictures}`,
     hint: 'PDF, PNG, JPG or WebP / up to 4 MB.',
     attributes: html`required`,
   });

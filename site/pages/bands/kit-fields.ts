@@ -3,6 +3,7 @@ import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, hint, panel, section, statusLine } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
 import type { EditedKit, KitEditor } from '../../records/band-records.ts';
@@ -113,7 +114,7 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
   const choices = photos.map(
     ({ id, credit, caption }) => [id, [credit, caption || id].filter(Boolean).join(' / ')] as const,
   );
-  const file = html`accept="image/jpeg,image/png,image/webp" data-upload-first="Upload the selected press photo to the draft before publishing, or clear the file selection."`;
+  const file = html`accept="${pictures}" data-upload-first="Upload the selected press photo to the draft before publishing, or clear the file selection."`;
   return fold('Press photos / credits & usage', [
     hint(
       'Choose up to 6 owned uploads or currently public portfolio photos credited to this band. Original photographer credit is retained.',

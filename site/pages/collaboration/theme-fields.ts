@@ -5,6 +5,7 @@ import { path } from '../../kit/answers.ts';
 import { checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formGrid, linkButton, panel, stack } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type { PhotoPageKind } from '../../records/photo-records.ts';
 import type { LookField, PageLook } from '../../records/shared-edit-records.ts';
 import { sharedBannerPreview } from './panel.ts';
@@ -21,7 +22,7 @@ export const themeFields = (kind: PhotoPageKind, page: PageLook & { id: string }
   const image = (field: 'photo' | 'banner', clear: string) =>
     stack(
       [
-        input(`${field}File`, `${own} ${field}`, '', 'file', html`accept="image/jpeg,image/png,image/webp"`),
+        input(`${field}File`, `${own} ${field}`, '', 'file', html`accept="${pictures}"`),
         (page[field] || page[`${field}Url`] || page.taggedImageSelected?.[field]) &&
           checked(clear, `${remove} ${field}`),
       ],

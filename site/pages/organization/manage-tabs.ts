@@ -16,7 +16,7 @@ import {
   wide,
   workSpace,
 } from '../../kit/parts.ts';
-import { dateTime } from '../../kit/small-markup.ts';
+import { dateTime, pictures } from '../../kit/small-markup.ts';
 import type { OrganizationPageView, OrganizerCreditList } from '../../records/organization-records.ts';
 import { contactPurposes, partnerTypes } from '../shared/organization-vocabulary.ts';
 import type { Tab } from './community-organization.ts';
@@ -36,13 +36,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
   const image = (key: 'photo' | 'banner', legend: string, address: string) =>
     fieldset(legend, [
       address && html`<img class="org-present-image" src="${address}" alt="">`,
-      input(
-        `${key}File`,
-        'Replace image / optional',
-        '',
-        'file',
-        html`accept="image/jpeg,image/png,image/webp" data-carried`,
-      ),
+      input(`${key}File`, 'Replace image / optional', '', 'file', html`accept="${pictures}" data-carried`),
       input(`${key}Credit`, 'Image credit', raw[`${key}Credit`], 'text', upTo(200)),
       checked(`clear_${key}`, 'Remove current image'),
     ]);

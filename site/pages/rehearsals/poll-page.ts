@@ -16,6 +16,7 @@ import {
   stack,
   submitButton,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandRehearsalPoll, RehearsalDecision, RehearsalEvent } from '../../records/rehearsal-records.ts';
 import { confirmForm, mayConfirm, overlapPanel, playerList } from './overlap.ts';
 import { type RehearsalAction, rehearsalForm } from './rehearsal-form.ts';
@@ -86,7 +87,8 @@ const decisionHistory = ({ history, retired, timeZone }: BandRehearsalPoll): Mar
       retired.length > 0 &&
         html`<h3>Retired times</h3>
         <ul class="rehearsal-lines">${retired.map(
-          (time) => html`<li>${time.date} ${time.start} → ${time.endDate} ${time.end} · ${time.timeZone}</li>`,
+          (time) =>
+            html`<li>${dayLabel(time.date)} ${time.start} → ${dayLabel(time.endDate)} ${time.end} · ${time.timeZone}</li>`,
         )}</ul>`,
     ]),
   );

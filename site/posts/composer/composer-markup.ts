@@ -17,7 +17,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
-import { dateTime } from '../../kit/small-markup.ts';
+import { dateTime, pictures } from '../../kit/small-markup.ts';
 import type { DraftFields, DraftList, PostAudience } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
 import { postBody } from '../shared/community-posts-ui.ts';
@@ -105,7 +105,7 @@ export const photoFields = ({ mediaId = '', mediaRevision = 0 }: Partial<DraftFi
   html`<input type="hidden" name="mediaRevision" value="${mediaRevision}"><input type="hidden" name="mediaId" value="${mediaId}">
     ${mediaId && html`<div class="composer-photo"><img src="${path`/community/media/${mediaId}`}" alt="Current attached photo">${checked('removePostImage', 'Remove attached photo')}</div>`}
     ${fileLine('postImageFile', mediaId ? 'Replace photo / optional' : 'Photo / optional', {
-      accept: 'image/jpeg,image/png,image/webp',
+      accept: pictures,
       hint: 'Choose a JPEG, PNG or WebP.',
     })}`;
 

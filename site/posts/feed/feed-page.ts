@@ -3,6 +3,7 @@ import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
 import type { FeedPage, FeedPreferences, FeedView } from '../../records/feed-records.ts';
 import {
@@ -115,7 +116,7 @@ const upcomingShows = ({ upcoming }: FeedPage): Markup =>
   upcoming.length
     ? html`<section class="feed-upcoming">
         <h2>Upcoming local shows</h2>
-        <ul>${upcoming.map(({ href, title, date }) => html`<li><a href="${href}">${title}</a> · ${date}</li>`)}</ul>
+        <ul>${upcoming.map(({ href, title, date }) => html`<li><a href="${href}">${title}</a> · ${dayLabel(date)}</li>`)}</ul>
         <a class="pill" href="#/shows">All shows / calendar</a>
       </section>`
     : nothing;

@@ -28,7 +28,7 @@ const showLinks = ({ events }: MediaLibraryResult, chosen: string[]): Markup =>
     'Linked shows',
     'Find a show',
     'eventIds',
-    events.map(({ id, title, date }) => [id, `${title} · ${date}`]),
+    events.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`]),
     chosen,
   );
 

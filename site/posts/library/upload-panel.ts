@@ -1,10 +1,10 @@
 /** The upload panel of the library: the drop zone, and the queue with a row for each file. */
 
-import { pictureTypes } from '../../kit/forms/files.ts';
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { actions, fold } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { mediaButton } from './library-markup.ts';
 import { isFinished, type UploadQueue, type UploadQueueEntry } from './upload-queue.ts';
 
@@ -14,7 +14,7 @@ export const uploadPanel = (open: boolean): Markup =>
     html`<form id="media-upload-form" class="stack">
       <label class="media-drop">
         <strong>Drop photos here or choose files</strong>
-        <input type="file" name="mediaFiles" multiple accept="${pictureTypes.join()}">
+        <input type="file" name="mediaFiles" multiple accept="${pictures}">
         <small>Up to 20 JPEG, PNG or WebP files · 4 MB each. No cropping; the full image stays intact.</small>
       </label>
       ${actions([

@@ -5,7 +5,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
 import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { typedLines } from '../../kit/small-markup.ts';
+import { pictures, typedLines } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import type { PrivateReport, ReportReceipt } from '../../records/case-records.ts';
 import { reportCategories, reportedTypes } from '../shared/post-vocabulary.ts';
@@ -30,7 +30,7 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
           ${selectField('category', 'Category', named(reportCategories), 'other')}
           ${area('reason', 'Reason', '', html`required maxlength="4000" rows="4"`)}
           ${area('evidenceLinks', 'Evidence links / optional, one https link per line', '', html`maxlength="10300" rows="2"`)}
-          ${fileLine('evidenceImage', 'Evidence image / optional', { accept: 'image/jpeg,image/png,image/webp' })}
+          ${fileLine('evidenceImage', 'Evidence image / optional', { accept: pictures })}
           <input type="hidden" name="evidenceMediaId">`),
         foot: submitButton('Send private report'),
       }),

@@ -6,6 +6,7 @@ import { area, hiddenField, input, selectField } from '../../kit/forms/form-cont
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fileLine, fold, hint, panel, recordList, recordRow, stamp, submitButton } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 import { typedLink } from '../workspace/show-brief.ts';
@@ -23,7 +24,7 @@ export const wayTo = ({ fileId, url }: TaskDelivery, { files }: WorkTask, view: 
 };
 
 const imageField = (label: string): Markup =>
-  fileLine('image', label, { accept: pictureTypes.join(), attributes: html`data-carried` });
+  fileLine('image', label, { accept: pictures, attributes: html`data-carried` });
 
 const linkField = (label: string): Markup =>
   input('url', label, '', 'url', html`maxlength="2000" placeholder="https://"`);

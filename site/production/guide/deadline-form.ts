@@ -6,6 +6,7 @@ import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { dotted, facts, fieldset, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeadlinePlan, ShortNotice } from '../../records/production-records.ts';
 import { tickBox } from './guide-parts.ts';
 import { previewLabel } from './staff-decisions.ts';
@@ -17,33 +18,36 @@ interface Around {
   revision(): number;
 }
 
+const moved = ({ old, proposed }: { old: string; proposed: string }): string =>
+  `${dayLabel(old)} → ${dayLabel(proposed)}`;
+
 const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Markup =>
   reviewPanel({
     title: 'Review these exact deadlines',
     level: 4,
     body: [
       facts(
-        rows.map(({ title, old, proposed, override }) => [
-          title,
-          `${old} → ${proposed}`,
-          old === proposed ? 'Keep saved deadline' : override ? 'Explicit deadline' : 'SOP default',
+        rows.map((row) => [
+          row.title,
+          moved(row),
+          row.old === row.proposed ? 'Keep saved deadline' : row.override ? 'Explicit deadline' : 'SOP default',
         ]),
       ),
       tasks.length > 0 &&
         fieldset(
           'Linked assignments to move',
-          tasks.map(({ id, title, owner, old, proposed }) =>
+          tasks.map((task) =>
             tickBox(
               'selectedTasks',
-              id,
-              html`${title} <small>${owner || 'Unassigned'} · ${old} → ${proposed}</small>`,
+              task.id,
+              html`${task.title} <small>${task.owner || 'Unassigned'} · ${moved(task)}</small>`,
               true,
             ),
           ),
         ),
       acceptedCalls.length > 0 &&
         html`<h5>Accepted calls stay as agreed</h5>
-          <ul class="guide-lines">${acceptedCalls.map(({ role, date, call }) => html`<li>${dotted(role, date, clockText(call))}</li>`)}</ul>`,
+          <ul class="guide-lines">${acceptedCalls.map(({ role, date, call }) => html`<li>${dotted(role, dayLabel(date), clockText(call))}</li>`)}</ul>`,
       tickBox('confirmDeadlines', 'on', 'I approve this deadline plan and reason.'),
     ],
   });

@@ -20,6 +20,7 @@ import {
   toneOf,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
@@ -114,7 +115,7 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
   return html`<div class="stack">
     ${field(area('summary', 'Show your work (optional)', summary, html`maxlength="6000"`))}
     ${field(area('links', 'Proof links (optional) / one HTTPS link per line', links.join('\n'), html`maxlength="40000"`))}
-    ${fileLine('proof', 'Attach proof (optional) / JPEG, PNG or WebP, up to 4 MB each', { accept: 'image/jpeg,image/png,image/webp', attributes: html`multiple` })}
+    ${fileLine('proof', 'Attach proof (optional) / JPEG, PNG or WebP, up to 4 MB each', { accept: pictures, attributes: html`multiple` })}
     ${
       tasks.length > 0 &&
       fieldset(

@@ -26,7 +26,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
-import { csv } from '../../kit/small-markup.ts';
+import { csv, pictures } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
@@ -198,7 +198,7 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
     ${stack(
       [
         fileLine('flyerFile', flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional', {
-          accept: 'image/jpeg,image/png,image/webp',
+          accept: pictures,
           hint: 'JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.',
         }),
         statusLine('', { attributes: html`data-event-flyer-status` }),

@@ -7,6 +7,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { Told } from '../../records/plain-answers.ts';
 import type {
   CorrectionField,
@@ -40,7 +41,7 @@ const receiptButton = (show: string): Markup =>
 
 export const guestCorrectionMarkup = (show: string, { title = '', date = '' } = {}): Markup =>
   html`<details class="ev-more show-correction"><summary>Flag a mistake on this show</summary>
-    ${title && html`<p><strong>${title}</strong>${date && ` · ${date}`}</p>`}
+    ${title && html`<p><strong>${title}</strong>${date && ` · ${dayLabel(date)}`}</p>`}
     <p>Send the specific correction privately to K.X’s review team.</p>
     <form class="sheet-form" data-show-correction="${show}">
       ${selectField('field', 'Field', Object.entries(correctionFields), '', { attributes: html`required` })}

@@ -20,6 +20,7 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
@@ -70,7 +71,7 @@ const uploadForm = (): Markup =>
       ]),
       noteField('Version notes', 2000, { required: false }),
       fileLine('image', 'Private JPEG, PNG or WebP · up to 4 MB', {
-        accept: 'image/jpeg,image/png,image/webp',
+        accept: pictures,
         attributes: html`data-carried`,
       }),
       input('url', 'Or restricted HTTPS link for print/source files', '', 'url'),

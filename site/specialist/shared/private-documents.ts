@@ -4,11 +4,12 @@ import { downloadFile, fileData } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fileLine } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
 
 export const documentField = (name: string, label: string): Markup =>
   fileLine(name, label, {
-    accept: 'application/pdf,image/jpeg,image/png,image/webp',
+    accept: `application/pdf,${pictures}`,
     attributes: html`required data-carried`,
   });
 

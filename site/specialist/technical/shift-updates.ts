@@ -15,7 +15,7 @@ import {
   section,
   sectionHead,
 } from '../../kit/parts.ts';
-import { recordedLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { ShiftUpdate, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { personLabel, timeLabel } from '../shared/desk-words.ts';
@@ -30,7 +30,7 @@ const kinds = {
 
 const shiftFold = ({ id, role, date, call }: TechnicalPacket['shifts'][number]): Markup =>
   fold(
-    `${spaced(role)} · ${date} / Call ${timeLabel(call)}`,
+    `${spaced(role)} · ${dayLabel(date)} / Call ${timeLabel(call)}`,
     [
       linkButton(path`#/work/shifts/${id}`, 'Your agreement & pay terms', { small: true }),
       packetForm(

@@ -25,6 +25,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { VendorBooking, VendorWork } from '../../records/vendor-records.ts';
@@ -96,7 +97,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value
         area('products', 'What would you sell, and at what prices?', '', html`required maxlength="1600" rows="3"`),
         needsFields(usual),
         fileLine('photo', 'Photo of your stall or goods / optional', {
-          ...{ accept: 'image/jpeg,image/png,image/webp', attributes: html`data-carried` },
+          ...{ accept: pictures, attributes: html`data-carried` },
           hint: 'Up to 4 MB. Only those who coordinate this show’s vendors see it.',
         }),
       ]),

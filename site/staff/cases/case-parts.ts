@@ -14,6 +14,7 @@ import {
   section,
   stamp,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type {
   AttendanceCorrection,
   CaseCard,
@@ -113,7 +114,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
       html`<button type="button" class="ci-file" data-ci="file" data-id="${id}"><strong>${name}</strong> <small>${Math.ceil(bytes / 1024)} KB · ${caseWords(audience)}</small></button>`,
   );
   const field = fileLine('file', 'Evidence image or PDF (up to 4 MB)', {
-    accept: 'image/jpeg,image/png,image/webp,application/pdf',
+    accept: `${pictures},application/pdf`,
     attributes: html`required`,
   });
   return fold(`Private evidence · ${files.length} files`, [

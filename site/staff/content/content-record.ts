@@ -24,6 +24,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
@@ -137,7 +138,7 @@ const uploadFold = fold(
   'Upload your artwork / image',
   formFrame({
     body: [
-      fileLine('image', 'Image file / required', { accept: 'image/jpeg,image/png,image/webp' }),
+      fileLine('image', 'Image file / required', { accept: pictures }),
       input('credit', 'Creator credit / required'),
       input('caption', 'Image title / optional'),
       hint('Uploaded media still needs the relevant creator permissions before public reuse.'),

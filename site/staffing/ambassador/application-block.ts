@@ -15,6 +15,7 @@ import {
   panel,
   stack,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import type {
   AmbassadorAccess,
   AmbassadorApplication as Application,
@@ -130,7 +131,7 @@ const imageFold = (application: Application): Markup =>
       application,
       [
         fileLine('image', 'JPEG, PNG or WebP · up to 4 MB', {
-          accept: 'image/jpeg,image/png,image/webp',
+          accept: pictures,
           attributes: html`required data-carried`,
         }),
         consent(

@@ -24,6 +24,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
@@ -169,7 +170,9 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
 export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Markup => {
   const { from, until, legacy, history, timeZone } = record;
   const moved = (days: number) => `#/work/availability?from=${dayAfter(from, days)}`;
-  const blocks = legacy.map((block) => html`<li>${block.date} · ${block.timeZone || sceneZone} · Unavailable</li>`);
+  const blocks = legacy.map(
+    (block) => html`<li>${dayLabel(block.date)} · ${block.timeZone || sceneZone} · Unavailable</li>`,
+  );
   const edits = history
     .toReversed()
     .map(({ revision, at }) => html`<li>Revision ${revision} · ${zonedLabel(at, timeZone)}</li>`);

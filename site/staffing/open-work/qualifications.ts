@@ -21,6 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityOptions, QualificationList } from '../../records/open-work-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
@@ -46,7 +47,9 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
   return panel(
     skills[skill] ?? spaced(skill),
     [
-      hint(`Valid from ${validFrom || 'Not specified'} · expires ${expires || 'No expiry recorded'}`),
+      hint(
+        `Valid from ${dayLabel(validFrom, { empty: 'Not specified' })} · expires ${dayLabel(expires, { empty: 'No expiry recorded' })}`,
+      ),
       fold('Private verification details', [
         html`<p class="work-text">${reason}</p>`,
         evidenceLink &&

@@ -19,6 +19,7 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
+import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { VolunteerTask } from '../../records/volunteer-records.ts';
@@ -118,7 +119,7 @@ const proofFold = fold(
       'proof',
       [
         fileLine('photo', 'JPEG, PNG or WebP · up to 4 MB', {
-          accept: 'image/jpeg,image/png,image/webp',
+          accept: pictures,
           attributes: html`required data-carried`,
         }),
         consent('I have permission to use this photo as private task proof.', 'permittedPhoto'),
