@@ -4,12 +4,12 @@ import { checked, hiddenField, input, selectField } from '../../kit/forms/form-c
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fieldset, fold, formGrid, submitButton, wide } from '../../kit/parts.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
 import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
-import { workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 
 const presets = {
@@ -21,9 +21,8 @@ const presets = {
 };
 
 export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate = '', template = '' } = {}): Markup =>
-  workForm(
-    'new-draft',
-    [
+  formFrame({
+    body: [
       html`<h2>Create a draft</h2>`,
       template && [
         hiddenField('templateShow', template),
@@ -32,20 +31,28 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
           checked('reuseCrew', 'Reuse crew role slots', true),
         ]),
       ],
-      formGrid([
-        wide(input('title', 'Show name', '', 'text', html`required maxlength="140" autocomplete="off"`)),
-        selectField('preset', 'Show preset', Object.entries(presets), 'normal'),
-        input('preferredDates', 'Show date', preferredDate, 'date', html`required`),
-      ]),
-      fold('Draft options', [
-        requestVenueMarkup(venues),
-        formGrid(input('startDate', 'Start the workflow on', '', 'date')),
-      ]),
+      formGrid(
+        [
+          input('title', 'Show name', '', 'text', html`required maxlength="140" autocomplete="off"`),
+          selectField('preset', 'Show preset', Object.entries(presets), 'normal'),
+          input('preferredDates', 'Show date', preferredDate, 'date', html`required`),
+        ],
+        { columns: 3 },
+      ),
+      fold(
+        'Draft options',
+        formGrid(
+          [requestVenueMarkup(venues, [], { open: isWide() }), input('startDate', 'Start the workflow on', '', 'date')],
+          { columns: 3 },
+        ),
+        { open: isWide(), attributes: html`data-open-when-wide` },
+      ),
       html`<div data-duplicate-show hidden>${checked('confirmDuplicate', 'Create another show request')}</div>`,
     ],
-    submitButton('Create show draft'),
-    { boxed: true },
-  );
+    bar: actionBar(submitButton('Create show draft')),
+    boxed: true,
+    attributes: html`data-work-form="new-draft"`,
+  });
 
 const draftRequest = (data: FormData): ShowDraftRequest => ({
   ...textsOf(data, 'title', 'preset', 'startDate'),
@@ -67,7 +74,6 @@ export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
   takeCounts(view, context);
   if (!view.canStart) throw apiError('Show creation access required.', 403);
   return {
-    width: 'form',
     body: [
       deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
       newShowMarkup(view.venues, {
@@ -82,7 +88,10 @@ export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
         // There is no record yet that could be newer.
         latest: () => Promise.reject(),
         failed(message, form) {
-          if (isDuplicate(message)) duplicateBox(form).hidden = false;
+          if (!isDuplicate(message)) return;
+          const box = duplicateBox(form);
+          box.hidden = false;
+          box.scrollIntoView({ block: 'center' });
         },
       },
     },
