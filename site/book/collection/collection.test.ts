@@ -54,6 +54,18 @@ describe('the groups of a category', () => {
   });
 });
 
+test('contributions stand in one order, whether or not the catalogue has come', () => {
+  const [community, discord] = ['kx_community_beta', 'discord_mod'].map((contribution) =>
+    sticker(contribution, { kind: 'contribution', contribution }),
+  ) as [StickerDefinition, StickerDefinition];
+  const book = { book: [earned(community)], progress: [{ definition: discord, value: 0 }] };
+  const settings: BookBrowsing = { view: 'album', sort: 'newest', filter: 'all' };
+  for (const known of [{}, { achievements: [community, discord] }]) {
+    const groups = stickerGroups(stickerRows(book, true, known), 'contributions', settings);
+    expect(groups.map(([name]) => name)).toEqual(['K.X Community', 'Discord']);
+  }
+});
+
 describe('the rank panel', () => {
   const tiers = [25, 1, 10].map(rank);
   const [top, first, second] = tiers.map((tier) => earned(tier)) as [EarnedSticker, EarnedSticker, EarnedSticker];

@@ -39,13 +39,20 @@ export const stickerRows = (book: StickerBook, owner: boolean, { achievements = 
 export const isChronological = (view: string): boolean => ['year', 'scene-all-ages', 'scene-late-slot'].includes(view);
 
 const RANKS = 'General attendance';
-const attendanceGroups = [RANKS, 'Attendance across time', 'Exploration'] as const;
+const OVER_TIME = 'Attendance across time';
+const EXPLORATION = 'Exploration';
+
+/** One order for every visit, whichever rows are known at the time. */
+const groupsInOrder = [
+  ...[RANKS, OVER_TIME, EXPLORATION],
+  ...['K.X Community', 'K.X TV', 'Discord', 'Community contributions'],
+];
 
 const groupNames: Record<StickerCategory, (definition: StickerDefinition, year: string) => string> = {
   shows: (_, year) => year || 'Show archive',
   attendance({ series, criteria }) {
     if (series === 'kx-attendance') return RANKS;
-    return attendanceGroups[timeKinds.has(criteria.kind) ? 1 : 2];
+    return timeKinds.has(criteria.kind) ? OVER_TIME : EXPLORATION;
   },
   contributions({ criteria }) {
     const { contribution = '' } = criteria ?? {};
@@ -80,8 +87,7 @@ export const stickerGroups = (
   const groupOrder = (one: string, other: string): number => {
     if (byYear) return Number(one === 'Undated') - Number(other === 'Undated') || direction * compare(one, other);
     if (category === 'shows') return compare(other, one);
-    const place = (name: string) => (attendanceGroups as readonly string[]).indexOf(name);
-    return place(one) - place(other);
+    return groupsInOrder.indexOf(one) - groupsInOrder.indexOf(other);
   };
 
   const groups = Map.groupBy(rows, (row) => {
