@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { whileHeld } from './forms/hold.ts';
+import { mountCrewPickers, searchableSelect } from './forms/searchable-pickers.ts';
 import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
 import { fill, html, type Markup } from './markup.ts';
 import { recordList, recordRow } from './parts.ts';
@@ -114,4 +115,40 @@ test('a button stays held while its write runs', async () => {
     expect(find('button').disabled).toBe(true);
   });
   expect(find('button').disabled).toBe(false);
+});
+
+describe('a list that is searched', () => {
+  const bands = (names: string[], chosen?: string) =>
+    html`<form data-key="bill">${names.length}${searchableSelect(
+      'band',
+      'Band',
+      names.map((name) => [name, name]),
+      { value: chosen ?? '' },
+    )}</form>`;
+  const draw = (names: string[], chosen?: string) => {
+    redraw(page, bands(names, chosen));
+    mountCrewPickers(page);
+  };
+
+  test('shows the choice that it holds, and is searched as before', async () => {
+    draw(['Marrow', 'Owl Tax'], 'Marrow');
+    draw(['Marrow', 'Owl Tax', 'Velvet Hinge'], 'Marrow');
+    expect(find('[data-crew-query]').value).toBe('Marrow');
+    await userEvent.click(find('[data-crew-query]'));
+    await userEvent.keyboard('vel{Enter}');
+    expect([find('[data-crew-query]').value, find('select').value]).toEqual(['Velvet Hinge', 'Velvet Hinge']);
+    formSaved(find('form'));
+    draw(['Marrow', 'Owl Tax']);
+    expect([find('[data-crew-query]').value, find('select').value]).toEqual(['', '']);
+  });
+
+  test('keeps what is being typed', async () => {
+    draw(['Marrow', 'Owl Tax']);
+    await userEvent.click(find('[data-crew-query]'));
+    await userEvent.keyboard('hin');
+    draw(['Marrow', 'Owl Tax', 'Velvet Hinge']);
+    expect(find('[data-crew-query]').value).toBe('hin');
+    await userEvent.keyboard('{Enter}');
+    expect(find('select').value).toBe('Velvet Hinge');
+  });
 });

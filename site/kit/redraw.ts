@@ -4,7 +4,8 @@
  *
  * Give the rows of a list a `data-id` or `data-key`: they are then moved, not written over. An element marked
  * `data-keep` (a player, a canvas) is left as it stands. Listeners stay on the elements that stay, so bind them once,
- * on the root. Fields that work out their own look from what is typed do so again on `kx-redrawn`.
+ * on the root. Fields that work out their own look from what is typed do so again on `kx-redrawn`, and new ones begin
+ * to work.
  */
 import { Idiomorph } from 'idiomorph';
 import { caretIn, placeCaret } from './forms/caret.ts';
@@ -90,6 +91,8 @@ const keeping = (typed: Map<Control, string>) => {
     beforeNodeMorphed(standing: Node, next: Node): boolean {
       if (!(standing instanceof Element && next instanceof Element)) return true;
       if (standing.hasAttribute('data-keep') && next.hasAttribute('data-keep')) return false;
+      // A searchable list has made the rest of its picker; only the list itself is drawn again.
+      if (standing.parentElement?.hasAttribute('data-mounted-picker') && !standing.matches('select')) return false;
       // What a control says is in no attribute, so equal markup may still stand differently.
       if (
         standing.isEqualNode(next) &&
@@ -113,19 +116,22 @@ const keeping = (typed: Map<Control, string>) => {
     beforeNodeRemoved: (node: Node): boolean =>
       !isErrorShown(node) || (node.parentElement?.querySelectorAll(':scope > .form-error').length ?? 0) > 1,
     beforeAttributeUpdated: (name: string, element: Element): boolean =>
-      !(name === 'open' && element.matches('details, dialog')) && !(name === 'value' && isWrittenIn(element)),
+      name !== 'data-mounted-picker' &&
+      !(name === 'open' && element.matches('details, dialog')) &&
+      !(name === 'value' && isWrittenIn(element)),
   };
 };
 
 /* ---- What is the same thing in both ---- */
 
 const known =
-  'form, details, input, select, textarea, button, [data-key], [data-row], [data-id], [data-show-id], [data-keep]';
+  'form, details, input, select, textarea, button, [data-key], [data-row], [data-id], [data-show-id], [data-keep], [data-crew-picker]';
 const ownId = 'data-kx-own-id';
 
 const nameOf = (element: Element, root: Element): string => {
   if (element instanceof HTMLFormElement) return formKey(element, root);
   if (isControl(element)) return `${element.name}|${element.type}|${isBox(element) ? element.value : ''}`;
+  if (element.matches('[data-crew-picker]')) return element.querySelector('select')?.name ?? '';
   if (element.matches('button'))
     return ['data-action', 'name', 'value'].map((name) => element.getAttribute(name)) + rowId(element);
   // A count in a summary may change; the fold is still the same.

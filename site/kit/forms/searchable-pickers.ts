@@ -57,13 +57,20 @@ interface PickerLooks {
   unchosen?: string;
 }
 
+/** How each mounted picker follows its list. */
+const mounted = new WeakMap<Element, () => void>();
+
 /** Mounts every picker under `root`; one that is mounted already stays as it is. */
 export const mountCrewPickers = (root: ParentNode, looks: PickerLooks = {}): void => {
   for (const picker of root.querySelectorAll<HTMLElement>('[data-crew-picker]:not([data-mounted-picker])')) {
     picker.dataset.mountedPicker = '';
-    mountPicker(picker, looks);
+    mounted.set(picker, mountPicker(picker, looks));
   }
 };
+
+document.addEventListener('kx-redrawn', ({ target }) => {
+  for (const picker of (target as Element).querySelectorAll('[data-mounted-picker]')) mounted.get(picker)?.();
+});
 
 fieldMounts.add(mountCrewPickers);
 
@@ -93,7 +100,7 @@ const mountPicker = (
     noMatches = 'No matches.',
     unchosen = 'Choose a result from the list.',
   }: PickerLooks,
-): void => {
+): (() => void) => {
   const part = <Kind extends HTMLElement>(hook: string) => picker.querySelector<Kind>(hook) as Kind;
   const query = part<HTMLInputElement>('[data-crew-query]');
   const select = part<HTMLSelectElement>('select');
@@ -108,6 +115,8 @@ const mountPicker = (
   let isSearching = false;
   let isOpen = false;
   let isClearing = false;
+  /** What the text box was given last; it says anything else once somebody has typed. */
+  let shown = '';
   let found: HTMLOptionElement[] = [];
   let highlighted = -1;
 
@@ -129,10 +138,12 @@ const mountPicker = (
     picker.toggleAttribute('data-picker-searching', typed && showSelectionArtwork);
   };
 
+  const chosenLabel = () => (keepsChoice || select.value ? (select.selectedOptions[0]?.label ?? '') : '');
+
   /** Brings everything that shows in line with the real list. */
   const sync = () => {
     search(false);
-    query.value = keepsChoice || select.value ? (select.selectedOptions[0]?.label ?? '') : '';
+    query.value = shown = chosenLabel();
     query.setCustomValidity('');
     clearInvalid(query);
     query.required = select.ariaRequired === 'true';
@@ -145,7 +156,8 @@ const mountPicker = (
 
   /** After a redraw: a search that was left without a choice stands again as it was typed. */
   const comeBack = () => {
-    if (keepsChoice || select.value || !query.value) sync();
+    if (isOpen) find();
+    else if (keepsChoice || select.value || !query.value) sync();
     else query.setCustomValidity(unchosen);
   };
 
@@ -327,4 +339,9 @@ const mountPicker = (
     if (target === select || keepsChoice || !select.value) comeBack();
   });
   comeBack();
+  return () => {
+    if (isOpen) find();
+    // A search that was typed stays until there is a choice.
+    else if (query.value === shown ? chosenLabel() !== shown : select.value) sync();
+  };
 };

@@ -1,6 +1,5 @@
 /** A panel about a show that is put into another room's page once that page stands. */
 import { statusOf } from '../../kit/answers.ts';
-import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
@@ -32,7 +31,6 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
     if (read.status === 'rejected') throw read.reason;
     arrived?.();
     redraw(holder, markup(read.value, show));
-    for (const mount of fieldMounts) mount(holder);
     if (left?.hash === location.hash) {
       left.typing.restore(holder);
       [...holder.querySelectorAll('form')].filter(hasTyping).forEach(unfold);
