@@ -60,17 +60,18 @@ interface PickerLooks {
 /** How each mounted picker follows its list. */
 const mounted = new WeakMap<Element, () => void>();
 
+const followLists = ({ target }: Event): void => {
+  for (const picker of (target as Element).querySelectorAll('[data-mounted-picker]')) mounted.get(picker)?.();
+};
+
 /** Mounts every picker under `root`; one that is mounted already stays as it is. */
 export const mountCrewPickers = (root: ParentNode, looks: PickerLooks = {}): void => {
+  document.addEventListener('kx-redrawn', followLists);
   for (const picker of root.querySelectorAll<HTMLElement>('[data-crew-picker]:not([data-mounted-picker])')) {
     picker.dataset.mountedPicker = '';
     mounted.set(picker, mountPicker(picker, looks));
   }
 };
-
-document.addEventListener('kx-redrawn', ({ target }) => {
-  for (const picker of (target as Element).querySelectorAll('[data-mounted-picker]')) mounted.get(picker)?.();
-});
 
 fieldMounts.add(mountCrewPickers);
 
