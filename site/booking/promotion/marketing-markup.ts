@@ -22,7 +22,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
 import './promotion.css';
@@ -49,7 +49,7 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
   deskHead({
     ...{ title, actions, back: { href: back, label: 'Back' } },
     eyebrow: html`Crew HQ / ${back.startsWith(home) ? html`<a href="${back}">Promotion</a>` : 'Promotion'}`,
-    line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone || 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
+    line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 
 /* ---- Forms ---- */

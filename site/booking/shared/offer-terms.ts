@@ -2,7 +2,7 @@
 
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { spaced } from '../../kit/markup.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OfferTerms } from '../../records/booking-records.ts';
 
@@ -27,7 +27,7 @@ export const payLines = (terms: OfferTerms): Line[] => [
 ];
 
 export const deadlineLabel = ({ responseDate, responseTime, timeZone }: OfferTerms): string =>
-  responseDate && slashed(dayLabel(responseDate), clockText(responseTime), timeZone);
+  responseDate && slashed(dayLabel(responseDate), clockText(responseTime), timeZone && eventLocalTimeLabel(timeZone));
 
 export const termLines = (terms: OfferTerms): Line[] => [
   ...(terms.withheld ? [['Pay basis', 'Shown to the show’s lead and administrators'] as Line] : payLines(terms)),

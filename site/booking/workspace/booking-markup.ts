@@ -14,7 +14,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { BookingPaging, BookingShow } from '../../records/booking-records.ts';
 import { notRecorded, slashed } from '../shared/offer-terms.ts';
@@ -45,7 +45,7 @@ export const venueOf = ({ venue }: { venue: string }): string => venue || 'Venue
 const showFacts = (event: BookingShow): Markup =>
   cluster(
     [
-      html`<span>${slashed(when(event.date), event.timeZone || 'Time zone not recorded')}</span>`,
+      html`<span>${slashed(when(event.date), event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'Time zone not recorded')}</span>`,
       html`<span>${slashed(venueOf(event), clockText(event.showTime || event.time) || 'Public start not confirmed')}</span>`,
       event.doorsTime && html`<span>Public doors: ${clockText(event.doorsTime)}</span>`,
       event.published

@@ -16,6 +16,7 @@ import {
   toneOf,
   wide,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
@@ -116,7 +117,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     attributes: html`data-id="${id}"`,
     title: `${spaced(role)} / ${owner?.name ?? 'Unassigned'}`,
     stamp: stamp(row.confirmed ? 'ready' : 'needs_review', row.pending ? 'Changed terms pending' : status),
-    line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${timeZone}`, location],
+    line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${eventLocalTimeLabel(timeZone)}`, location],
     body: doorWarning(row),
     actions: [
       smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),

@@ -2,6 +2,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { deskHead, stamp } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
 import { attentionQueue, attentionSummary } from './attention-panels.ts';
@@ -44,7 +45,7 @@ export const showPage = (view: LeadShowView, hash: string): Value => {
     deskHead({
       title,
       back: { href: '#/work/lead', label: 'Back to Lead Desk' },
-      eyebrow: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'} / ${timeZone}`,
+      eyebrow: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'} / ${eventLocalTimeLabel(timeZone)}`,
       line: scopeOf(view),
       actions: standing(view),
     }),

@@ -20,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
@@ -36,14 +37,19 @@ const line = (words: Value): Markup => html`<p>${words}</p>`;
 
 const itinerary = (view: ArtistWorkView): Markup[] =>
   view.itinerary.map(({ title, date, venue, timeZone, status = '', arrival, arrivalSource, sets, contact, publicId }) =>
-    entry(title, badge(status), hint(`${deviceLabel(date)} / ${venue || 'Venue not set'} / ${timeZone}`), [
-      line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
-      sets.map(({ time, end, dayOffset }) =>
-        line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
-      ),
-      line(`Production contact: ${contact}`),
-      publicId && actions(smallLink(path`#/event/${publicId}`, 'Current show page')),
-    ]),
+    entry(
+      title,
+      badge(status),
+      hint(`${deviceLabel(date)} / ${venue || 'Venue not set'} / ${eventLocalTimeLabel(timeZone)}`),
+      [
+        line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
+        sets.map(({ time, end, dayOffset }) =>
+          line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
+        ),
+        line(`Production contact: ${contact}`),
+        publicId && actions(smallLink(path`#/event/${publicId}`, 'Current show page')),
+      ],
+    ),
   );
 
 const visits = (view: ArtistWorkView): Markup[] =>

@@ -17,6 +17,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
@@ -102,7 +103,7 @@ const showCard = (show: RoleShow, hash: string): Markup => {
   const { title, date, timeZone, venue, showState, rights } = show;
   return card(
     [
-      html`<p class="eyebrow">${deviceLabel(date, timeZone)} / ${timeZone}</p><h2>${title}</h2>`,
+      html`<p class="eyebrow">${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}</p><h2>${title}</h2>`,
       showState &&
         showState !== 'active' &&
         cluster(showState === 'past' ? stamp('past', 'Past show') : badge(showState)),

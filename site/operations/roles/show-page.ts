@@ -16,6 +16,7 @@ import {
   recordRow,
 } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ReadOnlyLedger, ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
@@ -125,7 +126,7 @@ export const showPage = (view: ShowCoordinationView, hash: string, editor?: Visi
   return [
     deskHead({
       back: { href: back, label: 'Back to my show work' },
-      eyebrow: `${deviceLabel(event.date, event.timeZone)} / ${event.timeZone}`,
+      eyebrow: `${deviceLabel(event.date, event.timeZone)} / ${eventLocalTimeLabel(event.timeZone)}`,
       title: event.title,
       line: event.venue || 'Venue not set',
       actions: badge(event.status),

@@ -17,8 +17,8 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { MyShowsView } from '../../records/production-records.ts';
 import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
@@ -32,7 +32,7 @@ const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => 
     : 'All nine phases passed.';
   return html`<article class="panel my-show" data-id="${event.id}">
     <header>
-      ${hint(`${dayLabel(event.date, { empty: 'Not set' })} / ${event.timeZone || sceneZone}`)}
+      ${hint(`${dayLabel(event.date, { empty: 'Not set' })} / ${eventLocalTimeLabel(event.timeZone)}`)}
       <h2>${event.title}</h2>
       ${label && stamp(showState, label)}
     </header>

@@ -20,6 +20,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
@@ -62,7 +63,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
       title,
       [
         isNext && html`<p class="eyebrow">Next confirmed technical shift</p>`,
-        html`<p>${spaced(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
+        html`<p>${spaced(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${eventLocalTimeLabel(timeZone)}</p>`,
         linkButton(href, 'Open technical packet', isNext ? { kind: 'primary' } : {}),
       ],
       { line: `${dayLabel(date)} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
