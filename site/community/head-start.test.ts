@@ -15,7 +15,8 @@ const begin = async (address: string, session: object) => {
     return Response.json(session);
   });
   history.replaceState(null, '', address);
-  headStart([['event/([^/?]+)', ['/events/$1', '/saves?of=$me'], []]], [], '');
+  const show = 'event/([^/?]+)';
+  headStart([[show, ['/events/$1', '/saves?of=$me'], []]], [[show, ['/entry/shows/$1'], []]], [], '');
   await api('/session');
   return asked;
 };
@@ -27,14 +28,17 @@ afterEach(() => {
   dropEarly();
 });
 
+const ownReads = ['/events/owl', '/saves?of=juno'];
+const waiting = { ...member, admission: { approved: false } };
+
 test.each([
-  ['a member', '/community/#/event/owl', member, true],
-  ['a shared address', '/community/show/owl', member, true],
-  ['a visitor', '/community/#/event/owl', {}, false],
-  ['somebody who waits to be let in', '/community/#/event/owl', { ...member, admission: { approved: false } }, false],
-  ['a link from a mail', '/community/?verify=abc#/event/owl', member, false],
-])('the first page of %s', async (_, address, session, goesOn) => {
-  expect(await begin(address, session)).toEqual(['/session', ...(goesOn ? ['/events/owl', '/saves?of=juno'] : [])]);
+  ['a member', '/community/#/event/owl', member, ownReads],
+  ['a shared address', '/community/show/owl', member, ownReads],
+  ['a visitor', '/community/show/owl', {}, ['/entry/shows/owl']],
+  ['somebody who waits to be let in', '/community/#/event/owl', waiting, ['/entry/shows/owl']],
+  ['a link from a mail', '/community/?verify=abc#/event/owl', member, []],
+])('the first page of %s', async (_, address, session, reads) => {
+  expect(await begin(address, session)).toEqual(['/session', ...reads]);
 });
 
 test('a member who comes back does not wait for the session, and nobody is given what another asked for', async () => {
@@ -47,8 +51,8 @@ test('a member who comes back does not wait for the session, and nobody is given
   await api('/saves?of=juno');
   expect(asked).toEqual(['/saves?of=juno']);
 
-  expect(await begin('/community/#/event/owl', {})).toHaveLength(3);
-  expect(await begin('/community/#/event/owl', {})).toEqual(['/session']);
+  expect(await begin('/community/#/event/owl', {})).toHaveLength(4);
+  expect(await begin('/community/#/event/owl', {})).toEqual(['/session', '/entry/shows/owl']);
 });
 
 test('an early answer is taken once, and not after a write other than presence', async () => {

@@ -12,7 +12,12 @@ interface Early {
   kxEarly?: Map<string, Promise<Response>> | undefined;
 }
 
-export const headStart = (pages: readonly EarlyPage[], files: readonly string[], faces: string): void => {
+export const headStart = (
+  forMembers: readonly EarlyPage[],
+  forVisitors: readonly EarlyPage[],
+  files: readonly string[],
+  faces: string,
+): void => {
   const early = new Map<string, Promise<Response>>();
   (window as Early).kxEarly = early;
   const read = (route: string) => fetch(`/api/community${route}`, { credentials: 'same-origin' });
@@ -27,13 +32,12 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
     if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;
   } catch {}
 
-  /** Asks for what the first page of a member needs. */
+  /** Asks for what the first page of a member needs, or of a visitor when nobody is named. */
   const begin = (member: string) => {
-    const isOver = (window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search);
-    if (isOver || !member) return;
+    if ((window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search)) return;
     const shared = location.pathname.match(/^\/community\/show\/([^/]+)$/)?.[1];
     const address = shared ? `event/${shared}` : location.hash.replace(/^#\/?/, '') || 'shows';
-    for (const [pattern, reads, places] of pages) {
+    for (const [pattern, reads, places] of member ? forMembers : forVisitors) {
       const whole = new RegExp(`^(?:${pattern})$`);
       if (!whole.test(address)) continue;
       for (const form of reads) {
@@ -54,12 +58,12 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
   try {
     last = localStorage.getItem('kx-last-member') ?? '';
   } catch {}
-  begin(last);
+  if (last) begin(last);
 
   const compare = async (session: Response) => {
     const { user, admission } = await session.clone().json();
     const member: string = (admission?.approved !== false && user?.id) || '';
-    if (member === last) return;
+    if (member && member === last) return;
     for (const route of early.keys()) if (route !== '/session') early.delete(route);
     begin(member);
     if (member) localStorage.setItem('kx-last-member', member);

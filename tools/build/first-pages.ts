@@ -3,7 +3,7 @@
  * works all the same, a few round trips later. `npm run bench -- <page> --files` shows what a page waits for.
  */
 
-interface FirstPage {
+export interface FirstPage {
   /** A pattern of the whole address after `#/`. */
   address: string;
   /** Routes exactly as the page asks for them; `$1` is a group of the address and `$me` the member's id. */
@@ -52,7 +52,13 @@ const operationsTab = (tab: string, end: string, query = ''): FirstPage =>
 const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage =>
   crewPage(address, ['/admin/overview', ...reads], ['staff/room.ts', 'staff/staff-desk-shell.ts', ...modules]);
 
-export const firstPages: FirstPage[] = [
+const sceneList: FirstPage = {
+  address: '(resources|opportunities)',
+  reads: ['/scene-$1?'],
+  modules: ['cities/scene/room.ts', 'cities/scene/scene-resources.ts', 'cities/scene/list-page.ts'],
+};
+
+export const memberPages: FirstPage[] = [
   {
     address: 'shows(?:\\?.*)?',
     reads: ['/show-discovery?include=member'],
@@ -83,11 +89,7 @@ export const firstPages: FirstPage[] = [
     ],
     modules: ['posts/feed/room.ts', 'posts/feed/scene-feed.ts'],
   },
-  {
-    address: '(resources|opportunities)',
-    reads: ['/scene-$1?'],
-    modules: ['cities/scene/room.ts', 'cities/scene/scene-resources.ts', 'cities/scene/list-page.ts'],
-  },
+  sceneList,
   {
     address: 'media',
     reads: ['/media-library?'],
@@ -301,4 +303,37 @@ export const firstPages: FirstPage[] = [
     ['/admin/reviews?queue=accounts&status=pending'],
     ['staff/reviews/room.ts', 'staff/reviews/staff-reviews.ts'],
   ),
+];
+
+const visitorModules = ['shows/event/event-room.ts', 'shows/event/guest-pages.ts'];
+
+/** What those see who are not signed in, or wait to be let in. */
+export const visitorPages: FirstPage[] = [
+  { address: `event/${id}`, reads: ['/entry/shows/$1'], modules: visitorModules },
+  {
+    address: `band/${id}`,
+    reads: ['/entry/scene/artist/$1'],
+    modules: [
+      'pages/bands/room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      ...visitorModules,
+    ],
+  },
+  {
+    address: `venue/${id}`,
+    reads: ['/entry/scene/venue/$1'],
+    modules: [
+      'pages/venue/room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      ...visitorModules,
+    ],
+  },
+  sceneList,
+  {
+    address: 'shows|join|login',
+    reads: ['/entry/shows'],
+    modules: ['shows/room.ts', 'account/entry/entry-gate.ts', 'account/entry/entry-pages.css'],
+  },
 ];

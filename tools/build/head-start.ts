@@ -2,7 +2,7 @@
 import { basename } from 'node:path';
 import { minifySync, type Plugin, type Rolldown } from 'vite';
 import { type EarlyPage, headStart } from '../../site/community/head-start.ts';
-import { firstPages } from './first-pages.ts';
+import { type FirstPage, memberPages, visitorPages } from './first-pages.ts';
 
 const marker = '<!-- head start -->';
 
@@ -35,16 +35,17 @@ const sheetOf = (module: string, bundle: Rolldown.OutputBundle): string => {
 const settings = (bundle: Rolldown.OutputBundle, own: Set<string>): Parameters<typeof headStart> => {
   const files: string[] = [];
   const placeOf = (file: string) => (files.includes(file) ? files.indexOf(file) : files.push(file) - 1);
-  const pages = firstPages.map(({ address, reads, modules }): EarlyPage => {
+  const early = ({ address, reads, modules }: FirstPage): EarlyPage => {
     const needed = new Set<string>();
     for (const module of modules)
       if (module.endsWith('.css')) needed.add(sheetOf(module, bundle));
       else filesOf(chunkOf(module, bundle), bundle, needed);
     return [address, reads, [...needed].filter((file) => !own.has(file)).map(placeOf)];
-  });
+  };
+  const pages = [memberPages.map(early), visitorPages.map(early)] as const;
   // Other font files have other names, and are not on the device.
   const faces = Object.keys(bundle).filter((file) => /grotes[^/]*-latin-w/.test(file));
-  return [pages, files.map((file) => basename(file)), faces.map((file) => file.slice(-14, -6)).join('')];
+  return [...pages, files.map((file) => basename(file)), faces.map((file) => file.slice(-14, -6)).join('')];
 };
 
 export const writeHeadStart = (): Plugin => ({
