@@ -101,11 +101,12 @@ export const endHeadStart = (): void => {
   // Not before the page has been painted with the faces that stand in.
   requestAnimationFrame(() =>
     setTimeout(async () => {
-      delete dataset.facesWait;
       try {
         await Promise.all(['Space', 'Rudire'].map((face) => document.fonts.load(`1em ${face}`)));
         localStorage.setItem('kx-faces', faces);
       } catch {}
+      // Only now, or the page would be laid out once more for the faces that are still on their way.
+      delete dataset.facesWait;
     }),
   );
 };

@@ -62,6 +62,8 @@ export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   document.title = `${workspacePageTitle(route)} | Morvane Nightfold`;
   const heading = [...root.querySelectorAll('h1')].find((found) => !found.closest('dialog, [hidden], .sr-only'));
   if (!heading) return;
+  // Before anything is measured.
+  if (isCrewHQ(route.page)) crew?.mark(heading, room);
 
   const tab = settleTabs(root);
   const previous = root.dataset.focusedPath;
@@ -71,6 +73,4 @@ export const finishPage = (root: HTMLElement, route: RouteParts): void => {
     heading.tabIndex = -1;
     (tab ?? heading).focus({ preventScroll: true });
   }
-
-  if (isCrewHQ(route.page)) crew?.mark(heading, room);
 };

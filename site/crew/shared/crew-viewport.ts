@@ -36,7 +36,8 @@ export const mountCrewViewport = (surface: HTMLElement, sticky: HTMLElement, sig
     cancelAnimationFrame(frame);
     body.classList.remove('crew-typing');
   });
-  update();
+  // Asked now, the height would have the page laid out before it is whole.
+  schedule();
 
   const menu = () => sticky.querySelector<HTMLDetailsElement>('[data-crew-mobile-menu]');
   const close = () => menu()?.removeAttribute('open');
