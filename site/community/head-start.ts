@@ -27,6 +27,9 @@ export const headStart = (
     early.set(route, answer);
   };
 
+  // The first date that a browser writes takes it long, so it gets ready while the files are on their way.
+  setTimeout(() => Intl.DateTimeFormat());
+
   // Fonts that are not on the device yet wait until the first page has had the line.
   try {
     if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;

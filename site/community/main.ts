@@ -9,7 +9,6 @@ import { trackDialogPosition, trackPageControls } from '../kit/page/page-positio
 import type { Route, ScreenHelpers } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
-import { localToday } from '../kit/time/scene-clock.ts';
 import { findRoute, sharedPage, takeApart } from './addresses.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
@@ -71,8 +70,6 @@ const keeper = createSessionKeeper({
     navigation.setActor(about.session.user?.id ?? '');
     house.announce('session', about);
     router.prefetch();
-    // The first date that a browser works out takes it long: it does so while the page's records are on their way.
-    setTimeout(localToday);
   },
 });
 const counts = createLiveCounts({
