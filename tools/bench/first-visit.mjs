@@ -28,7 +28,7 @@ export const newcomer = async (browser, url, person) => {
  * @param {import('playwright').Browser} browser @param {string} url
  * @param {Pick<import('./pages.mjs').BenchPage, 'path' | 'drawn' | 'person'>} page
  */
-export const firstVisit = async (browser, url, { path, drawn, person }) => {
+const visit = async (browser, url, { path, drawn, person }) => {
   const page = await newcomer(browser, url, person);
   const devices = await page.context().newCDPSession(page);
   await devices.send('Network.enable');
@@ -55,6 +55,12 @@ export const firstVisit = async (browser, url, { path, drawn, person }) => {
   await page.context().close();
   return seen;
 };
+
+/**
+ * On a busy machine the browser's slow line may never hand over a file that has come, so one visit may fail.
+ * @param {Parameters<typeof visit>} of
+ */
+export const firstVisit = (...of) => visit(...of).catch(() => visit(...of));
 
 /**
  * The limit of a page that is drawn in the browser: it asks for the session, then for its records, and shows
