@@ -63,7 +63,7 @@ const redrawChildren = (root: Element, next: Element): void => {
 
   for (const [control, value] of typed) if (presentValue(control) !== value) setValue(control, value);
   typing.restore(root);
-  root.dispatchEvent(new CustomEvent('kx-redrawn', { bubbles: true }));
+  for (const type of ['kx-redrawn', 'kx-fields-drawn']) root.dispatchEvent(new CustomEvent(type, { bubbles: true }));
   if (focused?.isConnected && document.activeElement !== focused) focused.focus({ preventScroll: true });
   if (focused?.isConnected && caret) placeCaret(focused, caret);
 };

@@ -86,10 +86,7 @@ const steps: Step[] = [
     at: 'start',
     place: 20,
     name: 'fields',
-    run() {
-      for (const type of ['kx-fields-drawn', 'kx-redrawn'])
-        document.addEventListener(type, ({ target }) => mount(target as Element));
-    },
+    run: () => document.addEventListener('kx-fields-drawn', ({ target }) => mount(target as Element)),
   },
   { at: 'drawn', place: 50, name: 'fields', run: ({ root }) => mount(root) },
   { at: 'dialog', place: 50, name: 'fields', run: mount },
