@@ -41,10 +41,13 @@ test('shows the newest search only, page by page', async () => {
   asked[0]?.answer(['Ingrid']);
   expect(await shown()).toEqual(['Ines', '1 member shown', false]);
   more.click();
-  expect(asked[2]?.key).toBe('ine 2');
-  asked[2]?.answer(['Inez']);
+  asked[2]?.fail();
+  expect(await shown()).toEqual(['Ines', 'Too many searches.', false]);
+  more.click();
+  expect(asked[3]?.key).toBe('ine 2');
+  asked[3]?.answer(['Inez']);
   expect(await shown()).toEqual(['InesInez', '2 members shown', true]);
   await type('x');
-  asked[3]?.fail();
+  asked[4]?.fail();
   expect(await shown()).toEqual(['', 'Too many searches.', true]);
 });

@@ -55,7 +55,10 @@ export const mountLiveMemberSearch = <Member>(
       status.textContent = count ? `${count} member${count === 1 ? '' : 's'} shown` : 'No matching members';
       more.hidden = !answer.more;
     } catch (failure) {
-      if (isWanted()) status.textContent = messageOf(failure) || 'Member search unavailable';
+      if (!isWanted()) return;
+      status.textContent = messageOf(failure) || 'Member search unavailable';
+      // A page that did not come can be asked for once more.
+      more.hidden = page === 1;
     }
   };
 
