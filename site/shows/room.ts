@@ -28,7 +28,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
       name: 'reactions',
       async run({ root }) {
         if (root.querySelector('[data-reaction-type]'))
-          await (await import('../kit/widgets/reaction-bars.ts')).mountPageReactions(shell, root);
+          await (await import('../kit/widgets/reaction-bars.ts')).mountPageReactions(shell.api, root);
       },
     },
     {

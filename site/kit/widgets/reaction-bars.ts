@@ -3,7 +3,6 @@
 import type { ReactionCounts, ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
 import type { Api } from '../answers.ts';
 import { fill, nothing } from '../markup.ts';
-import type { ScreenHelpers } from '../room.ts';
 import { installReactionDismissal, reactionButtons, updateReactionBar } from './reactions.ts';
 
 const hook = '[data-reaction-type]';
@@ -41,22 +40,18 @@ export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Pro
 let watcher: IntersectionObserver | undefined;
 
 /** Fills the bars of a drawn page; on long pages only those of the cards that come near the window. */
-export const mountPageReactions = async (
-  { api, state }: Pick<ScreenHelpers, 'api' | 'state'>,
-  main: HTMLElement,
-): Promise<void> => {
+export const mountPageReactions = async (api: Api, main: HTMLElement): Promise<void> => {
   watcher?.disconnect();
   const bars = [...main.querySelectorAll<HTMLElement>(hook)];
   const isLong = bars.length > batchSize || ['feed', 'search'].includes(main.dataset.page ?? '');
   if (!isLong) return mountReactions(api, bars);
 
-  const revision = state.renderRevision;
   const pending = new Set<HTMLElement>();
   let filling = false;
   const fillPending = async () => {
     if (filling) return;
     filling = true;
-    while (pending.size && state.renderRevision === revision) {
+    while (pending.size) {
       const next = [...pending];
       pending.clear();
       await mountReactions(api, next);

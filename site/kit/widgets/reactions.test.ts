@@ -4,7 +4,6 @@ import type { ReactionKind, ReactionSummary } from '../../records/reaction-recor
 import { initPublicReactions } from '../../shows/shared/public-reactions.ts';
 import type { Api } from '../answers.ts';
 import { fill, html } from '../markup.ts';
-import type { State } from '../room.ts';
 import { mountPageReactions, mountReactions } from './reaction-bars.ts';
 import { installReactionDismissal, reactionButtons, updateReactionBar } from './reactions.ts';
 
@@ -92,13 +91,13 @@ const server = () => {
     asked.push(items.length);
     return { items: items.map(({ id }) => ({ ...summary(null), id, unavailable: id === '1' })) };
   };
-  return { asked, shell: { api: api as Api, state: { renderRevision: 1 } as State } };
+  return { asked, api: api as Api };
 };
 
 test('a short page asks for all counts at once, and items that take none stay empty', async () => {
   page(3, 'shows');
-  const { asked, shell } = server();
-  await mountPageReactions(shell, main);
+  const { asked, api } = server();
+  await mountPageReactions(api, main);
   expect(asked).toEqual([3]);
   expect([...main.querySelectorAll('[data-reaction-type]')].map(({ childElementCount }) => childElementCount)).toEqual([
     2, 0, 2,
@@ -107,12 +106,12 @@ test('a short page asks for all counts at once, and items that take none stay em
 
 test('a long page asks only for the cards near the window', async () => {
   page(60, 'shows');
-  const { asked, shell } = server();
-  await mountPageReactions(shell, main);
+  const { asked, api } = server();
+  await mountPageReactions(api, main);
   await vi.waitFor(() => expect(asked).toHaveLength(1));
   expect(asked[0]).toBeLessThan(10);
   asked.length = 0;
-  await mountReactions(shell.api, main.querySelectorAll<HTMLElement>('[data-reaction-type]'));
+  await mountReactions(api, main.querySelectorAll<HTMLElement>('[data-reaction-type]'));
   expect(asked).toEqual([25, 25, 10]);
 });
 
