@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
+import { updateInPlace } from '../page/update-in-place.ts';
 import { selectField } from './form-controls.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from './searchable-pickers.ts';
 import { formSaved, keepTyping, watchTyping } from './typing.ts';
@@ -73,6 +74,20 @@ test('a choice survives a redraw', async () => {
   expect([query().value, list().value, form.checkValidity()]).toEqual(['Person 17', 'p17', true]);
   await userEvent.fill(query(), 'nobody');
   expect(form.querySelector('.kx-field-note')?.textContent).toContain('Saved now: “Person 2”');
+});
+
+test('a redraw gives the focus back without opening a list that was closed', async () => {
+  const field = searchableSelect('lead', 'Show lead', people, { value: 'p2' });
+  draw(field);
+  const redraw = () => updateInPlace(document.body, () => draw(field));
+  await userEvent.click(query());
+  redraw();
+  expect(results()).toHaveLength(16);
+  await press('{Escape}');
+  redraw();
+  expect([document.activeElement, results()]).toEqual([query(), []]);
+  await press('{ArrowDown}');
+  expect(results()).toHaveLength(16);
 });
 
 test('a list that keeps its choice searches beside it', async () => {

@@ -18,6 +18,8 @@ export interface PagePosition {
   headings: number | undefined;
   /** Where someone is writing in the field that has the focus. */
   caret: Caret | undefined;
+  /** It is a picker, and its list is open. */
+  listOpen: boolean;
   disclosures: Finder[];
   scrollers: { find: Finder; top: number; left: number }[];
   /** Blocks in view, with their distance from the top of the window. */
@@ -41,6 +43,7 @@ export const capturePagePosition = (root: Element, { anchor = true } = {}): Page
     focus: control && isInView(control) ? controlFinder(control, root) : undefined,
     headings: control && headingsAbove(control, root),
     caret: caretIn(control),
+    listOpen: control?.getAttribute('aria-expanded') === 'true',
     disclosures: [...root.querySelectorAll('details[open]')].flatMap(
       (block) => finderOf(block, root, 'disclosure') ?? [],
     ),
@@ -75,7 +78,10 @@ export const restorePagePosition = (
   scrollTo({ top, left: position.left, behavior: 'instant' });
   const control = focus && position.focus?.(root);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
+  // A picker opens its list when it gets the focus; one that was closed stays so.
+  control.toggleAttribute('data-restore-focus', !position.listOpen);
   control.focus({ preventScroll: true });
+  control.removeAttribute('data-restore-focus');
   if (position.caret) placeCaret(control, position.caret);
 };
 
