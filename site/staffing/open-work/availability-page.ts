@@ -68,7 +68,11 @@ export const draftList = (draft: RuleDraft): Markup =>
     [...draft].map(([key, { state, kind, from, until, start, end, weekdays: days, note }]) =>
       recordRow({
         lead: stateBadge(state),
-        title: dotted(kind, unbroken(`${from} — ${until}`), unbroken(start ? hoursLabel(start, end) : 'all day')),
+        title: dotted(
+          kind,
+          unbroken(`${dayLabel(from)} — ${dayLabel(until)}`),
+          unbroken(start ? hoursLabel(start, end) : 'all day'),
+        ),
         line: [kind === 'recurring' && days.map((day) => weekdays[day]).join(', '), note],
         actions: [
           button('Edit rule', { small: true, attributes: html`data-rule="edit"` }),
