@@ -39,9 +39,10 @@ export const table = <Item>({ label, columns, rows, row, empty, matrix, ...extra
     const { state, attributes } = row?.(item) ?? {};
     return html`<tr${optional('data-row-state', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
   };
+  const isNumeric = columns.length > 4 && columns.every((column) => column === title || column.kind === 'number');
   const hasTotals = columns.some(({ total }) => total !== undefined);
   return html`<div ${outer(classes('table-frame', matrix && 'matrix'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
-    <table class="desk-table" aria-label="${label}">
+    <table class="${classes('desk-table', isNumeric && 'numeric')}" aria-label="${label}">
       <thead><tr>${columns.map(head)}</tr></thead>
       <tbody>${rows.map(line)}</tbody>
       ${hasTotals && html`<tfoot><tr>${columns.map((column) => cell(column, column.total))}</tr></tfoot>`}
