@@ -22,10 +22,13 @@ test('a promoter requests a show, and a second one of the same name', async ({ p
     await page.getByLabel('Show name').fill('Lint Social');
     await press(page, 'Create show draft');
   };
+  const landsOnSheet = async () => {
+    await expect(page).toHaveURL(/#\/work\/show\/lint-social-\w+\/sheet$/);
+    await expect(page.getByRole('button', { name: 'Save Show Sheet' })).toBeVisible();
+  };
   await town.enter(page, 'rafa.d', `#/work/new-show/${day}`);
   await request();
-  await expect(page).toHaveURL(/#\/work\/show\/lint-social-\w+\/sheet$/);
-  await expect(page.getByRole('button', { name: 'Create show draft' })).toHaveCount(0);
+  await landsOnSheet();
 
   await page.goto(`/community/#/work/new-show/${day}`);
   await request();
@@ -37,7 +40,7 @@ test('a promoter requests a show, and a second one of the same name', async ({ p
   await request();
   await another.check();
   await press(page, 'Create show draft');
-  await expect(page).toHaveURL(/\/sheet$/);
+  await landsOnSheet();
 
   await town.enter(page, 'bea.o', '#/work/new-show');
   await page.reload();
