@@ -24,6 +24,8 @@ test('a visitor finds a show of the weekend and comes back to it', async ({ page
 
 test('the keyboard alone opens a photo, turns to the next and comes back to it', async ({ page }) => {
   await page.goto('/#photos');
+  // The community's own photos take the place of those that the site brings along.
+  await expect(page.locator('#gallery-position')).toHaveText(/ 12 photos$/);
   const photo = page.locator('#photo-track [data-photo]').first();
   await photo.focus();
   await page.keyboard.press('Enter');

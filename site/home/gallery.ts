@@ -90,8 +90,12 @@ const initPhotoCarousel = (): (() => void) => {
       ),
     );
     scrollTo(active, 'instant');
+    // A photo that has gone leaves the reader at the first of the set in view.
     if (focused)
-      track.querySelector<HTMLElement>(`[data-photo="${CSS.escape(focused)}"]`)?.focus({ preventScroll: true });
+      (
+        track.querySelector<HTMLElement>(`[data-photo="${CSS.escape(focused)}"]`) ??
+        slides()[active]?.querySelector<HTMLElement>('[data-photo]')
+      )?.focus({ preventScroll: true });
     update();
   };
 
