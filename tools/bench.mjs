@@ -133,7 +133,11 @@ if (Object.keys(frames).length) {
 
 if (!options.files && isWanted({ name: 'a long sitting' })) {
   console.log('What the tab holds after each round through all rooms');
-  console.table(await served(undefined, async (url) => longSitting(await newcomer(browser, url, 'sol'), url)));
+  // The engine goes on writing machine code for whatever is used often, for hours, and would hide what the site keeps.
+  const plainEngine = ['--js-flags=--no-opt --no-maglev --no-sparkplug --no-flush-bytecode'];
+  const sitting = await chromium.launch({ executablePath: needChromium(), args: plainEngine });
+  console.table(await served(undefined, async (url) => longSitting(await newcomer(sitting, url, 'sol'), url)));
+  await sitting.close();
 }
 await browser.close();
 

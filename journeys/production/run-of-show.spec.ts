@@ -86,7 +86,7 @@ test('two write one run of show: cells merge, a conflict is chosen, and a draft 
   await expect(ines.note).toHaveText('Saved schedule changed while you were editing. Your rows are still here.');
   await expect(ines.panel.locator('[data-ros-error]')).toHaveText(/^Saved · 8:00 PM[^/]* · No haze$/);
   await rafa.panel.focus();
-  await ines.press('Save schedule');
+  await ines.cell(3, 'Responsible person').press('Enter');
   await expect(ines.panel.getByRole('button', { name: 'Apply my row edits' })).toBeFocused();
   await ines.press('Apply my row edits');
   await expect(rafa.cell(3, 'Activity notes')).toHaveValue('Haze on');

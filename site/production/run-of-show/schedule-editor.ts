@@ -84,7 +84,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
 const saveNote = html`${statusLine('Schedule saved', { attributes: html`data-save-state="saved"` })}
   ${actions(
     [
-      button('Apply my row edits', { attributes: html`data-ros-mine` }),
+      button('Apply my row edits', { submit: true, attributes: html`data-ros-mine` }),
       button('Use saved schedule', { attributes: html`data-ros-saved` }),
     ],
     { attributes: html`data-ros-resolution hidden` },
@@ -104,6 +104,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   const list = part('[data-schedule-list]');
   part('[data-save-state]').replaceWith(built(saveNote));
   const [note, resolution] = [part('[data-save-state]'), part('[data-ros-resolution]')];
+  const [mine, plainSave] = [part('[data-ros-mine]'), part('[type="submit"]:not([data-ros-mine])')];
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
   const rows = mountLiveRows<RunOfShowRow>(
     list,
@@ -125,6 +126,9 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     conflict(isOpen, saved) {
       if (!isOpen && resolution.contains(document.activeElement)) part('[data-schedule-add]').focus();
       resolution.hidden = !isOpen;
+      // While there are two versions, the choice between them stands in for the plain button.
+      if (isOpen && document.activeElement === plainSave) mine.focus();
+      plainSave.hidden = isOpen;
       setText(part('[data-ros-error]'), saved ? `Saved · ${savedBeside(saved, rows.read())}` : '');
     },
     locked() {
@@ -161,7 +165,6 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     },
     rosTemplates: builder.find,
     rosUse: ({ dataset }) => builder.use(dataset.rosUse),
-    rosMine: saves.applyMine,
     rosSaved: saves.useSaved,
   };
 
@@ -188,9 +191,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       if (event.target !== form) return;
       event.preventDefault();
       event.stopPropagation();
-      // Nothing is saved before the member has chosen between the two versions.
+      // Nothing is saved before the member has chosen between the two versions, and Enter in a row is no choice.
       if (resolution.hidden) void saves.save();
-      else part('[data-ros-mine]').focus();
+      else if (list.contains(document.activeElement)) mine.focus();
+      else void saves.applyMine();
     },
     { capture: true, signal },
   );

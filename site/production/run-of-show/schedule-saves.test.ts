@@ -130,3 +130,14 @@ test('a newer answer that came during a save lands after it, and one that takes 
   await expect(saves.flush()).rejects.toThrow('Finish saving the run of show before leaving.');
   expect([saves.canSave(), saved.revision]).toEqual([false, 2]);
 });
+
+test('a second press while the same rows are on their way does not send them again', async () => {
+  let sends = 0;
+  const { join } = createShow({ delay: () => 100 * ++sends, loses: () => true });
+  const { saves, type } = join();
+  type(0, 'notes', 'Gate 2');
+  void saves.save();
+  void saves.save();
+  await wait(1000);
+  expect([sends, saves.dirty()]).toEqual([1, true]);
+});

@@ -29,6 +29,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   const { rows, signal, note } = page;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving: Promise<void> | undefined;
+  /** What the save under way has taken along. */
+  let sent = '';
   let isWanted = false;
   let isInConflict = false;
   let isLocked = false;
@@ -98,6 +100,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   const attempt = async (): Promise<void> => {
     const patch = sendable();
     if (!patch) return;
+    sent = JSON.stringify(patch);
     try {
       const saved = await inTime(page.send(patch), answerLimit);
       revision = Math.max(revision, saved.revision);
@@ -121,7 +124,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   const save = (): Promise<void> => {
     clearTimeout(timer);
     timer = undefined;
-    isWanted = true;
+    // A second press while the same rows are on their way asks for nothing new.
+    isWanted ||= !saving || JSON.stringify(rows.patch()) !== sent;
     saving ??= (async () => {
       while (isWanted) {
         isWanted = false;
