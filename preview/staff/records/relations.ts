@@ -12,7 +12,7 @@ export interface RowChange {
   after: unknown;
 }
 
-/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, `*` for keys that hold it, none for a plain list. */
+/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, `*` for keys that hold it or for any key on the way to it, none for a plain list. */
 type Relation = [table: string, store: StoreName, fields: string];
 
 const drafted = (...fields: string[]): string =>
@@ -109,11 +109,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'showChanges', 'wish.venueId old.venueId next.venueId'],
     ['agency_records', 'bookingContacts', 'venueId'],
     ['agency_records', 'venueBriefs', 'key'],
-    [
-      'agency_records',
-      'safetyBriefs',
-      'details.entry.venueId details.exits.venueId details.medical.venueId details.escalation.venueId',
-    ],
+    ['agency_records', 'safetyBriefs', 'details.*.venueId'],
     ['settings', 'venuePlaces', 'key'],
     ['settings', 'vendorPresets', 'key'],
     ['settings', 'media', 'credits.venueId'],
@@ -236,7 +232,9 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   }
   const [field, ...deeper] = fields;
   if (!field) return typeof value === 'string' ? rename(value) : value;
-  if (field === '*') return withKeysRenamed(value as Record<string, unknown>, rename);
+  if (field === '*' && !deeper.length) return withKeysRenamed(value as Record<string, unknown>, rename);
+  if (field === '*')
+    return Object.keys(Object(value)).reduce((whole, key) => renamed(whole, [key, ...deeper], rename), value);
   const inner = (Object(value) as Record<string, unknown>)[field];
   const next = renamed(inner, deeper, rename);
   return next === inner ? value : { ...(value as object), [field]: next };
