@@ -162,6 +162,8 @@ export const createRouter = (around: Around) => {
         }
       },
       redirect(next) {
+        // Only the page that is still wanted may change the address.
+        if (isStale()) throw stale;
         replaceAddress(next, true);
         throw redirected;
       },

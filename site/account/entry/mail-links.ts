@@ -25,7 +25,11 @@ const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: str
 
 export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => {
   const token = shell.state.failedLink?.token;
-  if (token) shell.go(await confirm(shell, token));
+  if (!token) return;
+  const { hash } = location;
+  const next = await confirm(shell, token);
+  // Whoever has turned to another page meanwhile stays there.
+  if (location.hash === hash) shell.go(next);
 };
 
 /** Takes the links' tokens out of the address before the first page is drawn. */

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, type Choice, checked, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { actionBar, deskHead, fieldset, formFrame, formGrid, submitButton, wide, workSpace } from '../../kit/parts.ts';
@@ -161,6 +161,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
       async latest(form) {
         // A new benefit that meets a conflict was saved after all, and has its own address now.
         if (location.hash.endsWith('/config')) readdress(location.hash + path`/${idOf(form)}`);
+        keepPage(form);
         if ((await render({ afterWrite: true })) === false) throw new Error('The newest version did not load.');
       },
     }),

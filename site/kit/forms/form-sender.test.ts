@@ -27,7 +27,10 @@ const draw = (text = '') => {
   typing.restore(page);
 };
 
+const turn = (hash: string) => history.replaceState(null, '', hash);
+
 beforeEach(() => {
+  turn('#/');
   document.body.append(page);
   page.replaceChildren();
   watchTyping();
@@ -87,6 +90,7 @@ test('what was written in a form that the newest record closes is there to be co
 test.each([
   ['still there, if drawn again, goes on', () => draw(), 1],
   ['gone elsewhere stays there', () => page.replaceChildren(), 0],
+  ['on the way to another page gets there', () => turn('#/another'), 0],
 ])('after a save, whoever is %s', async (_, meanwhile, moves) => {
   const go = vi.fn();
   row.saved.mockImplementationOnce((_, saved) => goOn(saved, '#/next', go));
@@ -95,6 +99,21 @@ test.each([
   answers[0]?.resolve('ok');
   await sent;
   expect(go).toHaveBeenCalledTimes(moves);
+});
+
+test('a form of the same name on another page is another form', async () => {
+  await userEvent.fill(note(), 'one');
+  const first = send();
+  turn('#/another');
+  draw();
+  await userEvent.fill(note(), 'one');
+  const other = send();
+  answers[0]?.resolve('ok');
+  await first;
+  expect([answers.length, hasTyping(form())]).toEqual([2, true]);
+  answers[1]?.reject(apiError('Out of service.', 503));
+  await other;
+  expect(form().querySelector('.form-error')?.textContent).toBe('Out of service.');
 });
 
 test('the pressed button travels with its form, and no button can be pressed meanwhile', async () => {

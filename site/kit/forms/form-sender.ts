@@ -10,7 +10,7 @@ import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { errorLine, formKey, presentForm, saidBy } from './form-values.ts';
+import { errorLine, formKey, isStillThere, keepPage, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
@@ -90,8 +90,8 @@ const reportFailure = async <Answer>(
       () => false,
     ));
   const form = presentForm(sent);
-  // The person has gone on to another page, or the newest record needs this form no more.
-  if (!form.isConnected) {
+  // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
+  if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {
     sender.toast(messageOf(failure));
     if (!isRenewed || !hasTyping(sent)) return;
     return import('./unplaced-typing.ts').then(
@@ -145,7 +145,7 @@ const write = async <Answer>(
 
 /** Takes the person on from a saved form. Whoever has turned to another page meanwhile stays there. */
 export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => void): void => {
-  if (presentForm(form).isConnected || location.hash === hash) go(hash);
+  if (isStillThere(form) || location.hash === hash) go(hash);
 };
 
 /** Serves a form that has no row: the browser does not send it, and the page's dispatcher does not hear of it. */
@@ -173,6 +173,7 @@ export const sendForm = async <Answer>(
     buttons.find((button) => button === pressed),
   );
   underWay.add(form);
+  keepPage(form);
   clearRefusal(form);
   try {
     return await whileHeld(buttons, () => write(form, data, row, sender));

@@ -1,4 +1,5 @@
 /** What the fields of a form say and what its record says, and how both are found again after the form was drawn anew. */
+import { pathOf } from '../return-links.ts';
 
 export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -72,12 +73,27 @@ export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) 
 export const formsByKey = (root: ParentNode): Map<string, HTMLFormElement> =>
   numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), (form) => formKey(form));
 
+/** The pages that forms were sent from. Another page may have a form that is known by the same key. */
+const senders = new WeakMap<HTMLFormElement, string>();
+
+/** The form is sent from the page that stands now, or that page has taken another address. */
+export const keepPage = (form: HTMLFormElement): void => void senders.set(form, pathOf(location.hash));
+
+const isOnItsPage = (form: HTMLFormElement): boolean =>
+  (senders.get(form) ?? pathOf(location.hash)) === pathOf(location.hash);
+
 /** The form itself, or the copy that took its place when the page was drawn again. */
 export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
+  if (form.isConnected || !isOnItsPage(form)) return form;
   const key = formKey(form);
-  const copy = !form.isConnected && key && [...document.forms].find((other) => formKey(other) === key);
-  return copy || form;
+  const copy = key && [...document.forms].find((other) => formKey(other) === key);
+  if (!copy) return form;
+  keepPage(copy);
+  return copy;
 };
+
+/** Whether the person still has the form before them. A page that is being left stands until the next one comes. */
+export const isStillThere = (form: HTMLFormElement): boolean => isOnItsPage(form) && presentForm(form).isConnected;
 
 /**
  * Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. One whose

@@ -142,7 +142,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       saved({ message, href }: SubmissionReceipt, form) {
         shell.toast(message);
         // Whoever has gone on to something else stays there.
-        if (!form.isConnected) return;
+        if (!form.isConnected || !dialog.open) return;
         dialog.close();
         shell.go(href?.startsWith('#/') ? href : '#/cases');
       },

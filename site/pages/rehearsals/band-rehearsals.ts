@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { presentForm } from '../../kit/forms/form-values.ts';
+import { isStillThere, presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -129,7 +129,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     async saved({ id }, form) {
       editors.delete(formKey(form));
       windows.delete(formKey(form));
-      if (!form.isConnected) return;
+      if (!isStillThere(form)) return;
       const message = savedWords[actionOf(form)];
       const address = rehearsalsAddress(form.dataset.band ?? '', { poll: id });
       if (location.hash !== address) {

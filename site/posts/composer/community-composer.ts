@@ -155,9 +155,10 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
         if (isWatched) dialog.close();
         form.remove();
         toast(alreadyPublished ? 'Already published once. Opened that post.' : 'Post published.', { success: true });
+        const { hash } = location;
         // The post is out, whatever becomes of the next read.
         await shell.refresh().catch(() => {});
-        if (isWatched) shell.go(path`#/post/${id}`);
+        if (isWatched && location.hash === hash) shell.go(path`#/post/${id}`);
       }),
 
     edited: (): void => current?.edited(),

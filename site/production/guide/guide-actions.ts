@@ -36,7 +36,10 @@ const openPhase = async (pressed: HTMLButtonElement, { root, view }: Around): Pr
   const picker = pressed.closest('[data-phase-switcher] dialog') as HTMLDialogElement | null;
   const isNavigation = Boolean(pressed.closest('.guide-steps, .phase-switcher'));
   const wantsFocus = Boolean(picker) || !isNavigation || pressed.matches(':focus-visible');
+  const { hash } = location;
   await whileHeld([pressed], () => saveUnsavedWork(root));
+  // Whoever has turned to another page meanwhile stays there.
+  if (location.hash !== hash) return;
   const phase = path`#/production/${view.event.id}/${pressed.dataset.phase ?? ''}`;
   const route = withReturn(phase, showWorkspaceReturn(location.hash)?.href ?? '');
   picker?.close();

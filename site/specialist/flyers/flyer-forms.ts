@@ -1,7 +1,7 @@
 /** The two ways in which the flyer pages write, and their search. */
 import { path } from '../../kit/answers.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { instantOf, presentForm } from '../../kit/forms/form-values.ts';
+import { instantOf, isStillThere } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -42,7 +42,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
 
   /** Whoever has turned to another page meanwhile stays there, and is told. */
   const goOn = (form: HTMLFormElement, hash: string, message: string): void =>
-    presentForm(form).isConnected ? shell.go(hash) : shell.toast(message);
+    isStillThere(form) ? shell.go(hash) : shell.toast(message);
 
   const shown = () => desk.view<FlyerCommission>();
 

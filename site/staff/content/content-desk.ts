@@ -53,16 +53,22 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   const route = () => opened().page.route;
   const allSaved = () => open?.root.querySelectorAll('[data-cc-form]').forEach((form) => void formSaved(form));
 
+  /** The route of the record that was last looked at for a change. */
+  let changed = '';
   const editing = reviewPage<ContentChange, ContentPreview, { id?: string }>(shell, {
     ...signed(api, route, ({ intent }) => intent),
-    input: (form, data) => opened().editor?.change(form, data) as ContentChange,
+    input(form, data) {
+      changed = route();
+      return opened().editor?.change(form, data) as ContentChange;
+    },
     panel: changeReview,
     texts: { ...texts, done: 'Content action recorded.' },
     async done({ id }, { intent }) {
       const page = open?.page;
       // What became public, or stopped being so, is in the catalogue that the members' pages are drawn from.
       const session = ['publish', 'version', 'archive'].includes(intent);
-      if (page?.record && page.id !== id && (page.id === 'new' || !id)) {
+      // Whoever has turned to another record meanwhile keeps what they type there.
+      if (page?.route === changed && page.record && page.id !== id && (page.id === 'new' || !id)) {
         allSaved();
         shell.go(id ? recordHref(page.section, id) : listHref(page.section));
         if (session) await shell.refresh();

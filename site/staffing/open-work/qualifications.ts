@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area, input, options, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
+import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -123,7 +123,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       return working(form, () => api('/workspace/qualifications', 'POST', { ...typed, owner, peopleSearch, revision }));
     },
     saved(_, form) {
-      if (form.isConnected) shell.readdress(path`#/work/qualifications?member=${list.owner.id}`);
+      if (isStillThere(form)) shell.readdress(path`#/work/qualifications?member=${list.owner.id}`);
       return drawAfterWrite(shell, { message: 'Verification saved.' });
     },
     latest: () => drawLatest(shell),
