@@ -40,14 +40,14 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await expect(phone.getByRole('heading', { name: 'Link expired or already used' })).toBeVisible();
   await phone.close();
 
-  await page.clock.runFor(20_000);
+  await page.clock.fastForward(20_000);
   await expect(page.getByRole('heading', { name: 'Waiting for K.X review' })).toBeVisible();
   await expect(introduction).toHaveValue('I run the merch table for two bands.');
   await page.getByRole('button', { name: 'Save preparation' }).click();
   await expect(page.getByText('Preparation saved.')).toBeVisible();
 
   await town.decide('nell.m', 'approve');
-  await page.clock.runFor(20_000);
+  await page.clock.fastForward(20_000);
   await expect(page.locator('#toast')).toHaveText('Your account has been accepted. Welcome in.');
   await expect(page).toHaveURL(/#\/book$/);
 });
@@ -69,7 +69,7 @@ test('whoever joins from a show’s page reads what comes next, and is let in to
   await confirmed;
   await phone.close();
   await town.decide('otto.m', 'approve');
-  await page.clock.runFor(20_000);
+  await page.clock.fastForward(20_000);
   await expect(page).toHaveURL(/#\/event\/rust-carnival$/);
 });
 

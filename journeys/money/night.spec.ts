@@ -69,7 +69,7 @@ test('the tally follows a colleague and leaves the form alone; an incident is fo
   await lead.getByLabel('How staff verified the count').fill('A bus arrived.');
   await press(lead, 'Record count');
   await expect(lead.getByText('Over capacity')).toBeVisible();
-  await page.clock.runFor(10_000);
+  await page.clock.fastForward(10_000);
   await expect(page.getByText('Over capacity')).toBeVisible();
   await expect(page.locator('[data-door-tally-recent]')).toContainText('Cash × 200');
   await expect(page.getByLabel('How staff verified the count')).toHaveValue('Half typed');

@@ -100,7 +100,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await expect(page.locator('[data-mm-permissions] .chip')).toHaveText(['Door · Rust Carnival']);
   await expect(form(page, 'grant').locator('[data-chip] > span')).toHaveText(['Low Tide Signal']);
 
-  await gus.clock.runFor(7500);
+  await gus.clock.fastForward(7500);
   await expect(gus.getByText('Member tools are no longer in your scope. Private details cleared.')).toBeVisible();
   await expect(gus.getByText('Juno Park')).toHaveCount(0);
 });

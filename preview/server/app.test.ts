@@ -38,6 +38,18 @@ test('only the site’s own page can write, and only while its session lasts', a
   expect(foreign.status).toBe(403);
 });
 
+test('a call that is still on its way when somebody else signs in does not sign them out', async () => {
+  const signIn = async (username: string, cookie = '') => {
+    const body = new URLSearchParams({ username });
+    const answer = await app.request('/preview/sign-in', { method: 'POST', headers: { cookie }, body });
+    return answer.headers.get('Set-Cookie')?.split(';')[0] ?? '';
+  };
+  const cookie = await signIn('juno.park');
+  await signIn('sol', cookie);
+  const late = await app.request('/api/community/session', { headers: { cookie } });
+  expect([late.headers.get('Set-Cookie'), (await late.json()).user]).toEqual([null, undefined]);
+});
+
 test('a visitor signs up, confirms once, and is let in by staff', async () => {
   const nell = await visit();
   const account = { display_name: 'Nell', username: 'nell', email: 'nell@example.org', password: 'twelve letters' };

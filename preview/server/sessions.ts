@@ -45,8 +45,9 @@ export const beginSession = (call: Call, account?: string): BrowserSession => {
   const { town } = call.var;
   const id = secret();
   const session = { csrf: secret(), ...(account ? { account } : {}) };
-  // A visitor's own session stays: when the answer to a sign-in is lost, it serves the next try.
-  if (sessionOf(call)?.account) town.sessions.delete(getCookie(call, cookie) ?? '');
+  // A visitor's own session stays: when the answer to a sign-in is lost, it serves the next try. A member's becomes a
+  // visitor's: calls still under way under its cookie get no new one, which would take the place of this.
+  if (sessionOf(call)?.account) town.sessions.set(getCookie(call, cookie) ?? '', { csrf: secret() });
   town.sessions.set(id, session);
   setCookie(call, cookie, id, { path: '/', httpOnly: true, sameSite: 'Lax' });
   call.set('account', town.accounts.get(account ?? ''));
