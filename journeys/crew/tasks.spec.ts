@@ -21,6 +21,8 @@ test('a lead assigns a task, and a second one of the same title', async ({ page,
   const [opener, dialog] = [page.locator('[data-quick-assign]'), page.getByRole('dialog', { name: 'Assign task' })];
   await opener.click();
   await dialog.getByLabel('Task title').fill('Confirm set times');
+  // It asks first, and nobody here says yes.
+  await page.keyboard.press('Escape');
   const person = dialog.getByRole('combobox', { name: 'Assign to' });
   await press(dialog, 'Assign task');
   await expect(person).toHaveJSProperty('validationMessage', 'Select a person from the results.');

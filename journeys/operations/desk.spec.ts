@@ -171,6 +171,20 @@ test('a sum that changed is not approved unseen, and an expense is not added twi
   await expect(line.locator('> summary')).toContainText(/\$480\.00.*Agreed/s);
 });
 
+test('a role whose answer was lost is posted once, however often it is sent', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/operations/rust-carnival/crew/new-shift');
+  await field(page, 'Crew role').selectOption('stage');
+  await page.getByLabel('Call time').fill('6 pm');
+  await page.getByLabel('Expected out').fill('11 pm');
+  await page.getByLabel('Venue and who to report to').fill('Ask for Jo.');
+  await town.trouble('lost-answer', 'POST /workspace/agency');
+  await press(page, 'Post open role');
+  await expect(page.getByRole('alert')).toContainText('try again');
+  await press(page, 'Post open role');
+  await expect(page.getByText('Open role posted.')).toBeVisible();
+  await expect(page.locator('textarea', { hasText: 'Ask for Jo.' })).toHaveCount(1);
+});
+
 test('an expense gets its receipt, and an assignment holds its show tool', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/rust-carnival/budget');
   const add = await open(page, 'Add expense or deal');

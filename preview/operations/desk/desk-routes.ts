@@ -134,6 +134,8 @@ export const routes = new Hono<Env>()
 for (const [end, [rights, write]] of Object.entries(writes))
   routes.post(`${desk}/${end}`, async (call) => {
     const sent = await body(call);
-    const { id, added, event } = write(withAll(call, rights), { ...sent, id: call.req.param('record') ?? sent.id });
+    const work = withAll(call, rights);
+    const save = () => write(work, { ...sent, id: call.req.param('record') ?? sent.id });
+    const { id, added, event } = await once(work.town, work.account, sent.operationId, save);
     return call.json(added ? { added, event } : { id });
   });

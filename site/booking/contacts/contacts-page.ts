@@ -99,13 +99,9 @@ const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot):
       'No private contacts match.',
     ),
     canEdit &&
-      details(
-        'Add a contact',
-        form('/directory', contactFields, { button: 'Add contact', values: { operationId: '' } }),
-        {
-          boxed: true,
-        },
-      ),
+      details('Add a contact', form('/directory', contactFields, { button: 'Add contact' }), {
+        boxed: true,
+      }),
   ]);
 
 const venueRow = ({ id, name, genres, pastCount, lastContact, nextContact, coBills, history }: DirectoryVenue) =>

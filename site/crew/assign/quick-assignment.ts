@@ -2,6 +2,7 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { button, dialogFrame, errorLine, linkButton, note } from '../../kit/parts.ts';
@@ -61,6 +62,7 @@ export const openQuickAssignment = async (
     const suggested = (id: string) => resumed?.get('inviteMember') || lastAssigned.get(`${actor}|${id}`) || '';
     const fields = bindAssignmentForm(form, options, suggested);
     const ids = requestIds();
+    askBeforeClosing(dialog, form, 'Close and discard this unsaved task?');
 
     const create = async (_: HTMLFormElement, data: FormData) => {
       const { show, task } = assignmentOf(data);

@@ -10,6 +10,7 @@ export const openAssignRoom: OpenRoom = (shell) => {
   let resumed = '';
   return {
     name: 'assign task',
+    guarded: ['.quick-assign-dialog form'],
     listeners: [{ on: 'click', hook: '[data-quick-assign]', run: (button) => open(button) }],
     steps: [
       {

@@ -3,6 +3,7 @@ import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { onSubmit } from '../../kit/forms/form-sender.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { button, dialogFrame, hint, stack, statusLine, submitButton } from '../../kit/parts.ts';
@@ -35,9 +36,13 @@ export const openSubmission = (shell: DeskShell, selected: readonly DeskTaskRow[
   });
   const form = dialog.querySelector('form') as HTMLFormElement;
   const send = form.querySelector('[type=submit]') as HTMLButtonElement;
+  const boxOf = ({ id }: DeskTaskRow) => form.elements.namedItem(id) as HTMLTextAreaElement;
+  askBeforeClosing(dialog, form, 'Close and discard unsent completion details?', () =>
+    [...pending].some((task) => boxOf(task).value.trim()),
+  );
 
   const submit = async (task: DeskTaskRow) => {
-    const box = form.elements.namedItem(task.id) as HTMLTextAreaElement;
+    const box = boxOf(task);
     const outcome = box.closest('.stack')?.querySelector('[role=status]') as Element;
     const note = box.value.trim();
     if (!note) return fill(outcome, html`Add completion details before sending.`);

@@ -73,7 +73,6 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
   };
   const fresh = {
     data: { audience: 'all', status: 'open' },
-    values: { operationId: '' },
     button: 'Post in control room',
   };
   return panel('Live show updates', [

@@ -43,7 +43,6 @@ const uploadForm = (view: View): Markup =>
     ],
     {
       data: { format: 'Main flyer', promoter: view.leadName },
-      values: { operationId: '' },
       button: 'Upload for review',
     },
   );

@@ -33,7 +33,8 @@ const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requ
     form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
     throw new Error('Preview the exact show change before sending it for review.');
   }
-  return { ...body, ...('operationId' in body && { operationId: requestId }), ...(await attachedFile(data)) };
+  // Sent again after its answer was lost, a new record is still made only once.
+  return { ...body, ...(!body.id && { operationId: requestId }), ...(await attachedFile(data)) };
 };
 
 const hasConfirmation = (body: Body): boolean =>

@@ -123,7 +123,7 @@ export interface FormLooks {
   button?: string;
   /** Another button is the main one. */
   quiet?: boolean;
-  /** Hidden values by name. An `operationId` among them is filled in when the form is sent. */
+  /** Hidden values by name. */
   values?: Record<string, Value>;
   /** Stand before and after the fields. */
   before?: Value;

@@ -1,5 +1,6 @@
 /** The rows of a batch at work: who can be chosen in each, its suggested call, and adding and removing them. */
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { built } from '../../kit/markup.ts';
@@ -77,8 +78,11 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   const changeShow = (id: string): void => {
     const next = view.shows.find((known) => known.id === id);
     if (!next) return;
-    for (const date of rows().map((row) => field(row, 'date')))
-      if (!date.value || date.value === show?.date) date.value = next.date;
+    for (const date of rows().map((row) => field(row, 'date'))) {
+      if (date.value && date.value !== show?.date) continue;
+      date.value = next.date;
+      clearInvalid(date);
+    }
     show = next;
     form.querySelector('[data-staffing-multi] [data-signup-invite]')?.setAttribute('data-invite-show', id);
     rows().forEach(sync);
