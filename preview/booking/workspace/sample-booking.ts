@@ -79,7 +79,7 @@ const seedOffers = (town: Town): void => {
     terms: { expenses: 'Taxi both ways', expensesCap: '60' },
   });
   send(4, { expenses: 'Taxi both ways', expensesCap: '50', paymentDue: town.clock.day(103) });
-  answer(3, { action: 'accept', note: 'Fifty will do. I will walk the last block.' });
+  answer(3, { action: 'accept', conflictChecked: true, note: 'Fifty will do. I will walk the last block.' });
   send(1, { guarantee: '240', setMinutes: '90' });
 
   const waiting = offerTo(town, draft, 'Owl Tax') as Offer;

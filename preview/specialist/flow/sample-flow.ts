@@ -86,7 +86,7 @@ export const seed = (town: Town): void => {
   earlier(town, town.clock.now() - 26 * hour, () => {
     for (const part of [seedRehearsal, seedOverlap]) part(town);
   });
-  earlier(town, town.clock.now() - hour, () => seedLessons(town));
+  seedLessons(town);
   const step = { kind: 'decision', owner: 'lead', phase: 'final' };
   saveRecipe(town, samplePerson(town, 'sol'), {
     name: 'Outdoor show',

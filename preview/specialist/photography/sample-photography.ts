@@ -1,4 +1,5 @@
 /** Photo assignments at every stage, and a library with and without gallery permission. */
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { Account } from '../../account/people.ts';
 import { creditedTo, samplePicture, shots } from '../../posts/sample-media.ts';
 import { showAtWork } from '../../production/productions.ts';
@@ -24,10 +25,16 @@ export const seed = (town: Town): void => {
     const revisions = { revision: assignment.revision, briefRevision: assignment.file.briefRevision };
     takeStep(showAtWork(town, account, assignment.show, 'view'), assignment, { action, ...revisions, ...more });
   };
-  const brief = (lead: Account, id: string, shootStart: string, shootEnd: string, dollars: string, days: number) =>
-    step(lead, id, 'amend', {
+  const brief = (lead: Account, showId: string, shootStart: string, shootEnd: string, dollars: string) =>
+    step(lead, `${showId}-photo`, 'amend', {
       terms: {
-        ...{ shootStart, shootEnd, due: town.clock.day(days), payoutBasis: 'flat', expectedPayout: dollars },
+        ...{
+          shootStart,
+          shootEnd,
+          due: dayAfter(showNamed(town, showId).date, 5),
+          payoutBasis: 'flat',
+          expectedPayout: dollars,
+        },
         area: 'The pit and the side of the stage',
         restrictions: 'First three songs from the pit. No flash. Nobody is photographed in the quiet room.',
         brief:
@@ -52,10 +59,10 @@ export const seed = (town: Town): void => {
     moveBatch({ town, account: rafa, show: showNamed(town, newest().show) }, newest(), { action, review, revision: 1 });
 
   earlier(town, town.clock.now() - 30 * hour, () => {
-    brief(ines, 'rust-carnival-photo', '19:00', '00:15', '150', 21);
-    brief(ines, 'something-enormous-photo', '20:00', '23:15', '130', 42);
+    brief(ines, 'rust-carnival', '19:00', '00:15', '150');
+    brief(ines, 'something-enormous', '20:00', '23:15', '130');
     step(mara, 'something-enormous-photo', 'accept', { note: 'I would like to see the big room from the balcony.' });
-    brief(rafa, 'coat-check-blues-photo', '20:00', '23:00', '120', 5);
+    brief(rafa, 'coat-check-blues', '20:00', '23:00', '120');
     step(mara, 'coat-check-blues-photo', 'accept', { note: 'I will be there for the soundcheck.' });
     step(rafa, 'coat-check-blues-photo', 'confirm');
   });

@@ -105,7 +105,7 @@ const samples: Record<string, Sample[]> = {
     ['photo-second', 'yuki.b', 'photo', '19:45-23:15', flat(90), 'decline'],
   ],
   // Until the second half past one: an hour longer than it reads.
-  'the-extra-hour': [['door', 'gus.m', 'door', '22:00-01:30', hourly(22), 'accept confirm']],
+  'the-extra-hour': [['door', 'omar.b', 'door', '22:00-01:30', hourly(22), 'accept confirm']],
   'kite-hospital-in-daylight': [['door', 'tomas.r', 'door', '14:00-18:00', hourly(22), 'accept confirm']],
 };
 
