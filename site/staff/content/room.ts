@@ -20,6 +20,6 @@ export const openContentRoom: OpenRoom = (shell) => {
     forms: (['filters', 'bulk', 'editor', 'upload'] as const).map((name) =>
       deferredForm(`[data-cc-form="${name}"]`, async () => (await desk().ready()).forms[name]),
     ),
-    guarded: ['[data-cc-form="editor"]', '[data-cc-form="bulk"]'],
+    guarded: ['[data-cc-form="editor"]', '[data-cc-form="upload"]', '[data-cc-form="bulk"]'],
   };
 };
