@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press } from '../hands.ts';
+import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const draftState = (page: Page) => page.locator('.guide-draft-state');
@@ -222,6 +222,21 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await page.getByRole('link', { name: 'Open phase report' }).click();
   await expect(page.getByRole('checkbox', { name: 'Proof for Schedule and plan' })).toBeChecked();
   await expect(page.getByLabel('Backline and')).toHaveValue('A borrowed organ');
+});
+
+test('work that is assigned from a phase is made once, though the first answer was lost', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
+  await unfold(page, 'Assign work to someone');
+  const form = page.locator('[data-guide-form="assignment"]');
+  await form.getByLabel('Work type').selectOption('decision');
+  await form.getByLabel('Assignment title').fill('Borrow a second organ');
+  await town.trouble('lost-answer', 'POST /workspace/shows/exit-sign/tasks');
+  await press(form, 'Create assignment');
+  await expect(form.locator('.form-error')).not.toBeEmpty();
+  await press(form, 'Create assignment');
+  await expect(page.getByRole('heading', { name: 'Borrow a second organ' })).toBeVisible();
+  await page.goto('/community/#/work/show/exit-sign/tasks');
+  await expect(page.getByRole('link', { name: 'Borrow a second organ' })).toHaveCount(1);
 });
 
 test('a dialog saves its phase and run of show as it closes; once access is gone, a link only asks', async ({

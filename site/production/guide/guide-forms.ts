@@ -79,10 +79,15 @@ const writes: Record<string, Write> = {
 
 export const isGuideWrite = (kind = ''): boolean => kind in writes || kind === 'schedule' || kind === 'assignment';
 
-const assign = ({ api }: GuideShell, show: string, data: FormData, guidePhase: string): Promise<{ id: string }> => {
+const assign = (
+  { api }: GuideShell,
+  show: string,
+  data: FormData,
+  more: { guidePhase: string; operationId: string },
+): Promise<{ id: string }> => {
   if (data.get('assignee') && data.get('kind') !== 'decision' && !data.get('payoutBasis'))
     throw new Error('Choose flat or hourly pay and enter an amount. Enter 0 for unpaid.');
-  return api(`${show}/tasks`, 'POST', { ...Object.fromEntries(data), guidePhase });
+  return api(`${show}/tasks`, 'POST', { ...Object.fromEntries(data), ...more });
 };
 
 export const sendGuideForm = (
@@ -113,9 +118,9 @@ export const sendGuideForm = (
     form,
     {
       passing: isPreview,
-      async send(_, data) {
+      async send(_, data, operationId) {
         await saveUnsavedWork(form).catch(({ message }) => Promise.reject(new Error(message)));
-        if (kind === 'assignment') return assign(shell, show, data, phase);
+        if (kind === 'assignment') return assign(shell, show, data, { guidePhase: phase, operationId });
         if (kind !== 'schedule') return write(data, writes[kind] as Write);
         return sendDeadlines(form, { api, address: `${show}/guide`, revision: () => view.project.revision });
       },
