@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { EventPage, SavedShows, ShowDiscoveryCatalog, ShowEditing } from '../../site/records/show-answers.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import { publicShowStatus } from '../../site/shows/shared/public-show-status.ts';
@@ -31,6 +31,15 @@ test('the public feed is one that the home page takes, and tells nothing private
   for (const hidden of ['friends-neighbors-rehearsal', 'surprise-party-for-gerald', 'basement-wether'])
     expect(shows.map(({ id }) => id)).not.toContain(hidden);
   expect(await feed()).toBe(text);
+});
+
+test('every sample can be written just after midnight, when yesterday’s show is an hour old', () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-27T00:30:00-08:00') });
+  try {
+    expect(openTown().shows.size).toBe(town.shows.size);
+  } finally {
+    vi.useRealTimers();
+  }
 });
 
 test('the scene has a show for every way in and every badge, whatever the hour', async () => {
