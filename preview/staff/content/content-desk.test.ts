@@ -182,3 +182,23 @@ test('a bulk change is made to every selected row or to none', async () => {
   expect((await bulk('exit-sign', 'kiln-song')).body).toEqual({ updated: 2 });
   expect((await ida.call<ContentList>('GET', `${desk}/shows?status=archived`)).body.total).toBe(2);
 });
+
+test('a draft names the records that its show and its band were merged into', async () => {
+  const sol = await visit('sol');
+  const at = `editorial/${[...town.stories.keys()][0]}`;
+  const { editorial } = (await read(sol, at)).entry;
+  const named = { eventIds: ['loud-library-spring'], sceneEntries: ['artist:velvet-hinge'] };
+  await change(sol, at, 'save', { editorial: { ...Object(editorial), ...named } });
+  for (const [kind, keepId, mergeId] of [
+    ['event', 'overdue-notices', 'loud-library-spring'],
+    ['artist', 'marrow', 'velvet-hinge'],
+  ]) {
+    const sent = { kind, keepId, mergeId, choices: {}, reason: 'Checked.', confirmSame: true };
+    const { token } = (await sol.call('POST', '/admin/records', { ...sent, action: 'preview' })).body;
+    expect((await sol.call('POST', '/admin/records', { ...sent, token, action: 'merge' })).status).toBe(200);
+  }
+  expect((await read(sol, at)).entry.editorial).toMatchObject({
+    eventIds: ['overdue-notices'],
+    sceneEntries: ['artist:marrow'],
+  });
+});
