@@ -12,9 +12,10 @@ import type {
   ShowBriefing,
   TodaysShows,
 } from '../../site/records/desk-records.ts';
-import { hoursOf, startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
+import { doorHoursOf } from '../book/participation/checkin-codes.ts';
 import { matcher } from '../pages/access/listing.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { automaticStage } from '../production/production-view.ts';
@@ -127,7 +128,7 @@ const cueOf = (town: Town, show: ShowRecord): ShowBriefing['cue'] => {
 const briefingsOf = (town: Town, account: Account): ShowBriefing[] =>
   showsWith(town, account, 'day').flatMap((show) => {
     const { id, title, venue, date, timeZone } = show;
-    const overnight = date === town.clock.day(-1, timeZone) && (hoursOf(show).end ?? 0) > town.clock.now();
+    const overnight = date === town.clock.day(-1, timeZone) && doorHoursOf(town, show).closes > town.clock.now();
     const production = town.productions.get(id);
     const isPlanned = !isOff(town, id) && !(production?.privateDraft ?? !show.published);
     if (!isPlanned || !(overnight || date === town.clock.day(0, timeZone))) return [];

@@ -1,8 +1,7 @@
 /** The short-lived codes by which members are known at a door. A code admits nobody: the door does. */
 import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
-import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
-import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { CheckinCode, CheckinStatus } from '../../../site/records/participation-records.ts';
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import { isHere } from '../../account/people.ts';
@@ -10,6 +9,7 @@ import { hour } from '../../server/clock.ts';
 import { body, digest, type Env, keyOf, member, ownedBy, refuse, secret, text } from '../../server/http.ts';
 import { opensShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { instantAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { qrPicture } from '../qr-picture.ts';
 
@@ -31,15 +31,28 @@ const lifetime = hour / 12;
 export const isCalledOff = ({ status, occurrence }: ShowRecord): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
 
-/** The door is open on the day of a show, and after midnight until its end, or until four when it names none. */
-export const isCheckinOpen = (town: Town, show: ShowRecord): boolean => {
-  if (!show.published || show.mergedInto || isCalledOff(show)) return false;
-  const now = town.clock.now();
-  const today = dayInZone(now, show.timeZone);
-  if (today !== dayAfter(show.date)) return today === show.date;
+/** When a show ends: as listed, or with its last set where the night has slipped. Nothing while no end is listed. */
+const endOf = (town: Town, show: ShowRecord): number | null => {
   const { end } = hoursOf(show);
-  return end === null ? dayInZone(now - 4 * hour, show.timeZone) === show.date : now < end;
+  const sets = (town.runsOfShow.get(show.id)?.rows ?? []).flatMap(({ value }) =>
+    value.kind === 'set' && value.time
+      ? (instantAt(show, value.end ? endMinute(value) : startMinute(value) + 60) ?? [])
+      : [],
+  );
+  return end && Math.max(end, ...sets);
 };
+
+/** The door is open on the day of a show, and after midnight until its end, or until four when it names none. */
+export const doorHoursOf = (town: Town, show: ShowRecord) => {
+  const [midnight, end] = [instantAt(show, 24 * 60) ?? 0, endOf(town, show)];
+  return { closes: Math.max(midnight, end ?? midnight + 4 * hour), isLate: (end ?? 0) > midnight };
+};
+
+export const isCheckinOpen = (town: Town, show: ShowRecord): boolean =>
+  Boolean(show.date && show.published && !show.mergedInto) &&
+  !isCalledOff(show) &&
+  show.date <= town.clock.day(0, show.timeZone) &&
+  town.clock.now() < doorHoursOf(town, show).closes;
 
 const codeMarked = (town: Town, mark: string): StoredCode | undefined =>
   [...town.checkinCodes.values()].findLast(({ marks }) => marks.includes(mark));

@@ -1,13 +1,17 @@
 import { expect, test } from 'vitest';
+import { newActivity } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { JournalView } from '../../../site/records/journal-records.ts';
 import type { CheckinCode, ParticipationList, ProviderImport } from '../../../site/records/participation-records.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
+import type { RunOfShowRow } from '../../../site/records/run-of-show-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf, ownedBy } from '../../server/http.ts';
 import { openTown } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { admit } from './admit.ts';
 import { isCheckinOpen } from './checkin-codes.ts';
 import { setAttendance } from './ledger.ts';
@@ -50,6 +54,26 @@ test.each([
   const answer = isCheckinOpen(town, night as Parameters<typeof isCheckinOpen>[1]);
   town.clock.set();
   expect(answer).toBe(isOpen);
+});
+
+test('a last set that slips past the listed end keeps the door open', () => {
+  const night = {
+    ...town.shows.get('low-tide-signal'),
+    date: '2027-03-05',
+    showTime: '21:00',
+    time: '',
+    endTime: '23:30',
+  };
+  const isOpen = () => isCheckinOpen(town, night as ShowRecord);
+  const set = { ...newActivity, time: '23:10', end: '23:55' };
+  const plan = (value: RunOfShowRow) => setRunOfShow(town, 'low-tide-signal', '', [{ id: 'last', value }]);
+  town.clock.set(Date.parse('2027-03-06T00:20-08:00'));
+  plan(set);
+  const before = isOpen();
+  plan({ ...set, time: '23:50', end: '00:35' });
+  const after = isOpen();
+  town.clock.set();
+  expect([before, after]).toEqual([false, true]);
 });
 
 test('a reversal keeps the sticker and makes the journal note private, and both come back', async () => {

@@ -1,8 +1,7 @@
 /** How far the night has come: when its activities are planned, and which of them were started and finished. */
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
-import { morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
-import { endMinute, startMinute, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
+import { endMinute, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { CueProgress, TimingRow } from '../../../site/records/show-day-records.ts';
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import { isCalledOff } from '../../book/participation/checkin-codes.ts';
@@ -12,12 +11,9 @@ import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { instantAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import type { Acting } from '../desk-news.ts';
-
-/** `minute` counts from the midnight that begins the show's date. */
-const instantAt = ({ date, timeZone }: ShowRecord, minute: number): number | null =>
-  morvaneEndInstant(dayAfter(date, Math.floor(minute / 1440)), timeAt(minute), timeZone || undefined) ?? null;
 
 export const progressOf = (town: Town, show: string): CueProgress[] => {
   const { rows, progress } = keptRunOfShow(town, show);

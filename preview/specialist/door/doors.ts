@@ -1,10 +1,8 @@
 /** Which doors somebody may open, for how long, and the proof that they did. */
-import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
-import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import type { Account } from '../../account/people.ts';
-import { isCalledOff, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
+import { doorHoursOf, isCalledOff, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
 import { hour } from '../../server/clock.ts';
 import { digest, refuse, secret, text } from '../../server/http.ts';
@@ -18,21 +16,14 @@ export const stores = () => ({ openedDoors: new Map<string, { account: string; s
 
 export const canCorrect = (account: Account): boolean => holds(account, 'attendance_review');
 
-const midnightAfter = ({ date, timeZone }: ShowRecord): number =>
-  morvaneStartInstant(dayAfter(date), '00:00', timeZone || undefined) ?? 0;
-
-/** When `isCheckinOpen` ends. */
-const closeOf = (show: ShowRecord): number =>
-  Math.max(midnightAfter(show), hoursOf(show).end ?? midnightAfter(show) + 4 * hour);
-
 export const reasonOf = (town: Town, show: ShowRecord): string => {
   const today = town.clock.day(0, show.timeZone);
   if (isCheckinOpen(town, show)) return 'Open for check-in';
   if (isCalledOff(show)) return 'Cancelled or postponed';
   if (!show.published) return 'Not published';
   if (show.date > today) return 'Not show day';
-  const ranLate = (hoursOf(show).end ?? 0) > midnightAfter(show);
-  return dayAfter(show.date) === today && !ranLate ? 'No confirmed after-midnight hours' : 'Door window ended';
+  const { isLate } = doorHoursOf(town, show);
+  return dayAfter(show.date) === today && !isLate ? 'No confirmed after-midnight hours' : 'Door window ended';
 };
 
 const factsOf = (town: Town, show: ShowRecord) => {
@@ -58,7 +49,7 @@ export const openDoor = ({ town, account, show }: ShowAtWork): OpenedDoor => {
   if (!isCheckinOpen(town, show)) refuse(409, `This door is not open: ${reasonOf(town, show).toLowerCase()}.`);
   const contextToken = secret();
   town.openedDoors.set(digest(contextToken), { account: account.id, show: show.id });
-  const event = { ...factsOf(town, show), closeAt: new Date(closeOf(show)).toISOString() };
+  const event = { ...factsOf(town, show), closeAt: new Date(doorHoursOf(town, show).closes).toISOString() };
   return { event, contextToken, canCorrect: canCorrect(account) };
 };
 
@@ -68,5 +59,5 @@ export const doorOf = (town: Town, account: Account, token: unknown): ShowAtWork
   const again = 'Open this show’s door again from your own account.';
   if (opened?.account !== account.id) return refuse(403, again);
   const work = showAtWork(town, account, opened.show, 'door');
-  return town.clock.now() < closeOf(work.show) + 48 * hour ? work : refuse(403, again);
+  return town.clock.now() < doorHoursOf(town, work.show).closes + 48 * hour ? work : refuse(403, again);
 };
