@@ -4,11 +4,12 @@ import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorAnswer, ShowDayView } from '../../../site/records/show-day-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { issueCode } from '../../book/participation/checkin-codes.ts';
-import { setAttendance } from '../../book/participation/ledger.ts';
+import { changeEvidence, type Evidence, setAttendance } from '../../book/participation/ledger.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, startAgain } from '../../server/town.ts';
+import { guestEntryOf } from './door.ts';
 
 const town = openTown();
 const app = createApp(town);
@@ -103,4 +104,11 @@ test('the door lets a guest and a member in once, however often it is sent', asy
   expect(town.participation.size).toBe(before + 2);
   setAttendance(town, { account, show: tonight, active: false, by: sampleId('sol'), reason: 'Wrong person' });
   expect((await door.post('door', member)).body.creditStatus).toBe('reversed');
+
+  // The wrong name was ticked off, and then its guest does come.
+  const ticked = town.participation.get(guestEntryOf(town, tonight, guest.guest ?? '') ?? '') as Evidence;
+  changeEvidence(town, ticked, { status: 'reversed' }, { action: 'correction_approved', reason: 'Wrong name' });
+  expect((await door.day()).guests[1]?.admitted).toBe(false);
+  expect((await door.post('door', guest)).body.already).toBe(false);
+  expect((await door.day()).guests[1]?.admitted).toBe(true);
 });

@@ -16,24 +16,24 @@ interface GuestEntry extends ShowRow {
 
 export const stores = () => ({ guestEntries: new Map<string, GuestEntry>() });
 
+/** Staff have decided that nobody came in with this entry. */
+export const isUndone = (town: Town, entry: string): boolean =>
+  ['reversed', 'rejected'].includes(town.participation.get(entry)?.status ?? '');
+
+/** The entry of a guest who is in. Whoever was ticked off by mistake can still come. */
 export const guestEntryOf = (town: Town, show: string, id: string): string | undefined =>
-  rowsOn(town.guestEntries, show).find(({ guest }) => guest === id)?.entry;
+  rowsOn(town.guestEntries, show).find(({ guest, entry }) => guest === id && !isUndone(town, entry))?.entry;
 
 export const markGuest = (town: Town, show: string, guest: string, entry: string): void =>
   void saveRow(town.guestEntries, show, undefined, { guest, entry });
 
-export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
-  const admitted = new Set(rowsOn(town.guestEntries, show).map(({ guest }) => guest));
-  return guestsOf(town, show)
+export const guestsAtDoor = (town: Town, show: string): DayGuest[] =>
+  guestsOf(town, show)
     .filter(({ value }) => value.first || value.last)
     .map(({ id, value: { first = '', last = '', band = '' } }) => ({
-      id,
-      first,
-      last,
-      band,
-      admitted: admitted.has(id),
+      ...{ id, first, last, band },
+      admitted: guestEntryOf(town, show, id) !== undefined,
     }));
-};
 
 const checkOpen = ({ town, show }: Acting): void => {
   if (!isShowDay(town, show)) refuse(409, 'The door is open on the day of the show only.');
@@ -45,8 +45,7 @@ const creditOf = (town: Town, entry: string): string =>
 /** The caller checks the right to work this door. */
 export const admitGuest = (acting: Acting, guest: string): DoorAnswer => {
   const { town, account, show } = acting;
-  const earlier = guestEntryOf(town, show.id, guest);
-  if (earlier) return { already: true, creditStatus: creditOf(town, earlier) };
+  if (guestEntryOf(town, show.id, guest)) return { already: true, creditStatus: 'accepted' };
   checkOpen(acting);
   if (!guestsOf(town, show.id).some(({ id }) => id === guest)) refuse(404, 'This name is no longer on the guestlist.');
   const { record } = admit(town, { show: show.id, admission: 'comp', evidence: 'On the guestlist.', by: account.id });

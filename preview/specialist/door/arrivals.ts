@@ -6,7 +6,7 @@ import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
 import { codeShown, isCheckinOpen, type StoredCode } from '../../book/participation/checkin-codes.ts';
 import { type Evidence, entriesOf, isEntry } from '../../book/participation/ledger.ts';
 import { personOf } from '../../crew/crew-members.ts';
-import { guestEntryOf, guestsAtDoor } from '../../operations/day/door.ts';
+import { guestEntryOf, guestsAtDoor, isUndone } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, text } from '../../server/http.ts';
@@ -160,7 +160,8 @@ const byGuest: Finder = (door, value) => {
 const byWords: Finder = ({ town, show }, value) => {
   const label = value || 'Walk-up';
   const entry = [...town.doorEntries.values()].findLast(
-    ({ show: at, answer }) => value && at === show.id && answer.status === 'admitted' && answer.label === label,
+    ({ show: at, entry, answer }) =>
+      value && at === show.id && answer.status === 'admitted' && answer.label === label && !isUndone(town, entry),
   );
   const message = entry
     ? 'An entry with these words is on record. Record another only if this is somebody else.'
