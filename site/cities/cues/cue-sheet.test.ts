@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { type Api, apiError } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
-import type { CueSheetView, CueUpdate } from '../../records/cue-records.ts';
+import type { Cue, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 import { withCurrentCues } from '../shared/current-cues.ts';
 import { staffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
@@ -55,6 +55,24 @@ test('the copy shows what waits, refuses what it has overtaken, and keeps no nam
 
   vi.setSystemTime(Date.now() + 37 * 3_600_000);
   expect([loadOfflineCue('me', 'x').view(), cueCopies.members()]).toEqual([null, []]);
+});
+
+test('a band that was passed over does not hold up what follows', () => {
+  const cues = sheet.cues.map((one) => ({ ...one, index: one.index + 1 }));
+  const first = {
+    ...sheet.cues[0],
+    index: 0,
+    activity: 'Load-in',
+    status: 'done',
+    startedAt: '2030-01-01T18:00:00.000Z',
+  };
+  const nextAfter = (status: 'running' | 'done') => {
+    const [skipped, set] = cues as [Cue, Cue];
+    const last = { ...skipped, index: 3, activity: 'Curfew' };
+    const started = { ...set, status, startedAt: '2030-01-01T20:00:00.000Z' };
+    return withCurrentCues({ ...sheet, cues: [first as Cue, skipped, started, last] }).next?.activity;
+  };
+  expect([nextAfter('running'), nextAfter('done')]).toEqual(['Curfew', 'Curfew']);
 });
 
 test.each([
