@@ -22,7 +22,7 @@ import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { followOnFlyer } from './finance/flyer-payments.ts';
 import { calculate, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
-import { budgetOf, poolsOf, projectedPools } from './sales.ts';
+import { budgetOf, poolsOf, projectedPools, type Sales, saveSales } from './sales.ts';
 
 export { paidOn };
 
@@ -210,6 +210,18 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
     askStaff(work, `an expense for ${payee} waits for approval`, place);
   if (decided) staffDecided(work, 'cost', `the expense for ${payee} ${decided}`, place);
   return line;
+};
+
+/** New totals can leave a share that was paid in full short, or cover one that was not. */
+export const reconcileSales = (work: ShowAtWork, sent: Sent): Sales => {
+  const { town, show } = work;
+  const sales = saveSales(work, sent);
+  for (const line of rowsOn(town.payLines, show.id).filter(isOwed)) {
+    const [{ amount }, paid] = [calculate(line, poolsOf(town, show.id)), paidOn(line)];
+    const status = paid >= (amount ?? 0) ? 'paid' : 'committed';
+    if (paid > 0 && amount !== null && status !== line.status) changeRow(line, { status });
+  }
+  return sales;
 };
 
 export const attachReceipt = (town: Town, line: PayLine, sent: Sent): PayLine => {

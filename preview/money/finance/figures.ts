@@ -48,8 +48,7 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
     const amount = isVoid ? 0 : calculation.amount;
     return {
       ...{ line, calculation, paid, amount, outstanding: amount === null ? null : amount - paid },
-      // A share that was paid in full is owed again when more revenue is reconciled.
-      status: line.status === 'paid' && (amount ?? 0) > paid ? ('committed' as const) : line.status,
+      status: line.status,
       projection: calculation.amount === null ? calculate(line, expected, true) : calculation,
       sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
     };

@@ -16,6 +16,7 @@ import { createApp } from '../../server/app.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { ledgerOf } from '../pay-lines.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -114,6 +115,21 @@ test('the net is reconciled only with its policy, which the desk’s totals then
   expect(await send(sol, { policy: 'recorded_deductions' })).toBeUndefined();
   await onDesk({ door: '260.50', revision: 2 });
   expect((await sol.view()).revenue.net).toBe(101_000);
+});
+
+test('a share that was paid is owed again when more is reconciled, in finance and on the desk', async () => {
+  const show = 'last-warm-night';
+  const sol = await books('sol', show);
+  const share = ledgerOf(town, show).lines.find(({ data }) => data.basis === 'split');
+  const standsAfter = async (door: string) => {
+    const { sales } = await sol.view();
+    const policy = { policy: 'no_separate_deduction', policyNote: 'As before.', reason };
+    await sol.call('POST', `${sol.address}/revenue`, { ...policy, door, revision: sales?.revision });
+    const { status, outstanding } = (await sol.line(share?.id ?? '')).line;
+    return [status, outstanding, ledgerOf(town, show).lines.find(({ id }) => id === share?.id)?.data.status];
+  };
+  expect(await standsAfter('700')).toEqual(['committed', 1200, 'committed']);
+  expect(await standsAfter('660')).toEqual(['paid', 0, 'paid']);
 });
 
 test('a payment is recorded once, never beyond what is owed, and its corrections stay on record', async () => {

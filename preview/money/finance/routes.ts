@@ -11,8 +11,7 @@ import { isDeleted } from '../../server/rights.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { audit } from '../../staff/audit.ts';
 import { reasonFrom } from '../closeouts.ts';
-import type { PayLine } from '../pay-lines.ts';
-import { saveSales } from '../sales.ts';
+import { type PayLine, reconcileSales } from '../pay-lines.ts';
 import { auditLine } from './audit-line.ts';
 import { plannedExport } from './export.ts';
 import { plannedLineAction } from './line-actions.ts';
@@ -67,7 +66,7 @@ export const routes = new Hono<Env>()
     const [sent, acting] = [await body(call), staffOn(call)];
     const work = showAtWork(acting.town, acting.account, acting.show.id, 'admin');
     await once(work.town, work.account, sent.requestId, () => {
-      saveSales(work, { ...sent, policy: sent.policy ?? '', reason: reasonFrom(sent) });
+      reconcileSales(work, { ...sent, policy: sent.policy ?? '', reason: reasonFrom(sent) });
     });
     return call.json({});
   })

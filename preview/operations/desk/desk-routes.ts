@@ -8,8 +8,8 @@ import { decideGap } from '../../booking/gaps.ts';
 import { saveHold } from '../../booking/holds.ts';
 import { addStandardSchedule, saveCampaignTask } from '../../booking/promo-items.ts';
 import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
-import { attachReceipt, saveCost } from '../../money/pay-lines.ts';
-import { saveBudget, saveSales } from '../../money/sales.ts';
+import { attachReceipt, reconcileSales, saveCost } from '../../money/pay-lines.ts';
+import { saveBudget } from '../../money/sales.ts';
 import { checkProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { namedRow, type Sent, type ShowRow } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
@@ -64,7 +64,7 @@ const writes: Record<string, [ShowRight[], Write]> = {
   budget: [money, whileOpen(saveBudget)],
   cost: [money, whileOpen(toRow((town) => town.payLines, saveCost))],
   'receipt/:record': [money, toRow((town) => town.payLines, ({ town }, line, sent) => attachReceipt(town, named(line), sent))],
-  sales: [['admin'], whileOpen(saveSales)],
+  sales: [['admin'], whileOpen(reconcileSales)],
   closeout: [money, saveAudit],
   outcome: [money, toRow((town) => town.outcomes, saveOutcome)],
   closeout_followup: [money, toRow((town) => town.followups, saveFollowup)],
