@@ -82,7 +82,7 @@ const shifts: Source = ({ town, show, rights }) =>
     .filter((shift) => isHeld(shift) || shift.status === 'completed')
     .map((shift) => ({
       key: `shift:${shift.id}`,
-      label: `${isOff(town, show.id) ? 'Release' : 'Finish'} the ${crewRoleName(shift.terms.role)} shift`,
+      label: `${isOff(town, show.id) && shift.status !== 'attended' ? 'Release' : 'Finish'} the ${crewRoleName(shift.terms.role)} shift`,
       href: shiftHref(shift),
       withheld: !rights.assignShifts,
       done: !isHeld(shift),

@@ -55,11 +55,12 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const { status, pending, terms, account = '', next } = shift;
   const [now, role] = [town.clock.stamp(), crewRoleName(terms.role)];
   const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
-  if (isOff(town, show.id))
+  // Whoever came is not released any more: their shift is closed like any other.
+  if (isOff(town, show.id) && status !== 'attended')
     return (
       isLive(shift) && terms.endsAt > now && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 }
     );
-  if (terms.endsAt <= now)
+  if (terms.endsAt <= now || isOff(town, show.id))
     return (
       ['confirmed', 'attended'].includes(status) && {
         label: `${whose}’s shift is not marked done`,
