@@ -68,6 +68,10 @@ const nextOnShift: Record<string, string> = {
   attended: 'Mark the shift done',
 };
 
+/** It is dated today, or goes on from last night. */
+const isTodays = ({ clock }: Town, { terms: { date, endsAt } }: Shift): boolean =>
+  date === clock.day() || (date < clock.day() && endsAt > clock.stamp());
+
 const shiftWork: DeskSource = {
   mine: (town, { id }) =>
     ownedBy(town.shifts, id)
@@ -84,8 +88,8 @@ const shiftWork: DeskSource = {
         }),
     ),
   urgent: (town, account) =>
-    staffedBy(town, account, (shift) => fellThrough(shift) && !shift.next && shift.terms.date === town.clock.day()).map(
-      (shift) => shiftItem(shift, { title: `${crewRoleName(shift.terms.role)} shift ${shift.status}` }),
+    staffedBy(town, account, (shift) => fellThrough(shift) && !shift.next && isTodays(town, shift)).map((shift) =>
+      shiftItem(shift, { title: `${crewRoleName(shift.terms.role)} shift ${shift.status}` }),
     ),
 };
 

@@ -10,6 +10,7 @@ import { isAdministrator, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
 import { changeHref, changeNoticesFor } from './changes/changes.ts';
+import { isShowDay } from './day/progress.ts';
 import { assignmentHref, deskHref } from './desk-news.ts';
 import { isEngaged, type Partner, partnerState } from './partners.ts';
 
@@ -80,7 +81,7 @@ const review = (town: Town, account: Account): WorkItem[] => {
 const urgent = (town: Town, account: Account): WorkItem[] =>
   changeNoticesFor(town, account.id).flatMap(({ id, seen, superseded }) => {
     const show = town.shows.get(town.showChanges.get(id)?.show ?? '');
-    const isToday = show && show.date === town.clock.day(0, show.timeZone);
+    const isToday = show && (show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show));
     return isToday && !seen && !superseded
       ? { show: show.id, title: 'Acknowledge the change', href: changeHref({ id }) }
       : [];

@@ -1,7 +1,10 @@
 /** The production of each show: how it comes to be, how a route gets at it, and how it changes. */
+
+import { dayInZone } from '../../site/kit/time/scene-clock.ts';
 import type { Production, ShowRight, ShowRights } from '../../site/records/production-store-records.ts';
 import type { Account } from '../account/people.ts';
 import { ownWork } from '../crew/own-work.ts';
+import { hour } from '../server/clock.ts';
 import { type Call, checkRevision, member, refuse } from '../server/http.ts';
 import { isDeleted, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -115,9 +118,10 @@ export const showsWith = (town: Town, account: Account, right: ShowRight = 'view
     .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
 };
 
-/** What is still to come stands first, then the latest. */
+/** What is still to come stands first, then the latest. Last night is not behind its crew until six in the morning. */
 export const comingFirst = <Dated extends { date: string }>(town: Town, all: Dated[]): Dated[] => {
-  const isPast = ({ date }: Dated) => Boolean(date) && date < town.clock.day();
+  const night = dayInZone(town.clock.now() - 6 * hour);
+  const isPast = ({ date }: Dated) => Boolean(date) && date < night;
   return [...all.filter((one) => !isPast(one)), ...all.filter(isPast).reverse()];
 };
 

@@ -16,6 +16,7 @@ import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.t
 import { type Account, isHere } from '../account/people.ts';
 import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
 import { importedShowCount } from '../cities/integrations/sources.ts';
+import { isShowDay } from '../operations/day/progress.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isUnread, type StoredCase } from './cases.ts';
@@ -154,7 +155,7 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
   return [...town.shows.values()]
     .filter(
       (show) =>
-        show.date === town.clock.day(0, show.timeZone || sceneZone) &&
+        (show.date === town.clock.day(0, show.timeZone || sceneZone) || isShowDay(town, show)) &&
         opensShow(town, account, show) &&
         ['checkin', 'content', 'attendance_review', 'operations_lead'].some((right) => holds(account, right, show.id)),
     )
