@@ -107,7 +107,10 @@ export interface DayGuest extends Record<'id' | 'first' | 'last' | 'band', strin
 export interface ShowDayView
   extends DayTimingView,
     Record<'loadIn' | 'parking' | 'gear' | 'plots' | 'backline' | 'media' | 'packet', string> {
-  event: Record<'id' | 'title' | 'date' | 'venue' | 'time' | 'lineup', string> & { publicEventId?: string | undefined };
+  event: Record<'id' | 'title' | 'date' | 'venue' | 'time' | 'lineup', string> & {
+    publicEventId?: string | undefined;
+    calledOff?: 'cancelled' | 'postponed' | undefined;
+  };
   notices: DayNotice[];
   crew: DayShift[];
   vendors: DayVendor[];

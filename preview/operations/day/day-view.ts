@@ -10,6 +10,7 @@ import type {
   ShowDayView,
 } from '../../../site/records/show-day-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
+import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { documentsSharedWith } from '../../pages/band-workspace.ts';
@@ -21,7 +22,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
-import { fellThrough, isCovered, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
@@ -96,6 +97,7 @@ const briefOf = (work: ShowAtWork) => {
       ...{ id: show.id, title: show.title, date: show.date, venue: show.venue ?? '', time: startTimeOf(show) },
       lineup: names.join(' / '),
       publicEventId: isOpen(show) ? show.id : undefined,
+      calledOff: isOff(town, show.id) ? ('cancelled' as const) : isCalledOff(show) ? ('postponed' as const) : undefined,
     },
     notices: noticesOn(town, show.id)
       .filter((notice) => runsDay(work) || isMeantFor(town, account, notice))

@@ -69,6 +69,15 @@ test('one activity runs at a time, the night outlasts midnight, and what still r
   expect([await log(6, 'done'), await log(8, 'running')]).toEqual([200, 409]);
 });
 
+test('a show that was called off says so, and has nothing on', async () => {
+  const lead = await atShow('ines.k');
+  const { basis } = await lead.day();
+  Object.assign(town.shows.get(tonight) ?? {}, { status: 'cancelled' });
+  const { event, timing, basis: news } = await lead.day();
+  expect([event.calledOff, timing?.rows.some(({ planned }) => planned)]).toEqual(['cancelled', false]);
+  expect(news).not.toBe(basis);
+});
+
 test('an arrival counts once, for one’s own shift or from the lead, and not against a changed shift', async () => {
   const [lena, lead] = [await atShow('lena.w'), await atShow('ines.k')];
   const { crew, event } = await lena.day();

@@ -23,13 +23,16 @@ export const progressOf = (town: Town, show: string): CueProgress[] => {
   });
 };
 
-/** An activity without an end lasts until the next begins, the last one for an hour. */
+/**
+ * An activity without an end lasts until the next begins, the last one for an hour. Of a show that was called off nothing
+ * is planned any more.
+ */
 export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
   const { rows, progress } = keptRunOfShow(town, show.id);
   const starts = rows.flatMap(({ value }) => (value.time ? startMinute(value) : []));
   return rows.map(({ id, value }, step) => {
     const { status = 'queued', startedAt } = progress.get(id) ?? {};
-    if (!value.time || !show.date) return { step, status, startedAt, planned: null, end: null };
+    if (!value.time || !show.date || isCalledOff(show)) return { step, status, startedAt, planned: null, end: null };
     const start = startMinute(value);
     const end = value.end ? endMinute(value) : (starts.find((other) => other > start) ?? start + 60);
     return { step, status, startedAt, planned: instantAt(show, start), end: instantAt(show, end) };

@@ -76,9 +76,13 @@ const tools = ({ day: { access, event, offline }, show }: DayPage): Markup =>
     { className: 'day-tools', attributes: html`data-key="tools"` },
   );
 
-const lineNotes = ({ day: { offline, cachedAt = 0 }, door, isCutOff }: DayPage): Value => {
+const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: DayPage): Value => {
   if (!offline)
-    return isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.');
+    return [
+      event.calledOff &&
+        note('warning', 'Nothing on its run of show goes ahead.', { title: `This show is ${event.calledOff}.` }),
+      isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.'),
+    ];
   const waiting = door.pending().length;
   return [
     note('warning', `Offline copy saved at ${localTime(cachedAt)}. Reconnect for current changes and check-ins.`),
