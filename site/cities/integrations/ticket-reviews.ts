@@ -17,6 +17,7 @@ import {
   submitButton,
   table,
 } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   FieldComparison,
@@ -78,7 +79,12 @@ export const identityConflicts = (conflicts: IdentityConflict[] | undefined, ope
 
 /* ---- Proposals ---- */
 
-const recorded = (value: string): Value => value || html`<span class="muted">Unrecorded</span>`;
+const inWords: Partial<Record<SourceField, (value: string) => string>> = {
+  date: (day) => dayLabel(day),
+  time: clockText,
+};
+const recorded = (field: SourceField, value: string): Value =>
+  value ? (inWords[field]?.(value) ?? value) : html`<span class="muted">Unrecorded</span>`;
 const labelOf = (field: SourceField): string => fieldLabels[field] ?? field;
 
 const decisions = [
@@ -90,7 +96,7 @@ const proposedCell = ({ field, eligible, mode, proposed, effect }: FieldComparis
   html`${
     eligible
       ? html`<select name="field.${field}" aria-label="${labelOf(field)} decision">${options(decisions, mode)}</select>`
-      : recorded(proposed)
+      : recorded(field, proposed)
   }${hint(effect)}`;
 
 const comparisonTable = (comparison: FieldComparison[]): Markup =>
@@ -100,8 +106,8 @@ const comparisonTable = (comparison: FieldComparison[]): Markup =>
     rows: comparison.filter(({ saved, incoming }) => saved || incoming),
     columns: [
       { label: 'Field', cell: ({ field }) => labelOf(field) },
-      { label: 'Saved now', kind: 'text', cell: ({ saved }) => recorded(saved) },
-      { label: 'Incoming', kind: 'text', cell: ({ incoming }) => recorded(incoming) },
+      { label: 'Saved now', kind: 'text', cell: ({ field, saved }) => recorded(field, saved) },
+      { label: 'Incoming', kind: 'text', cell: ({ field, incoming }) => recorded(field, incoming) },
       { label: 'Proposed and effect', kind: 'text', cell: proposedCell },
     ],
   });

@@ -65,7 +65,7 @@ const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
     ['Staff reliability', data.staffId && `${staffName} · ${data.staffScoreApproved ? 'Included' : 'Pending review'}`],
     ['Band reliability', data.bandId && data.impact && (data.scoreVoided ? 'Excluded' : `${data.impact} impact`)],
     ['Owner', assignee],
-    ['Follow-up due', data.due],
+    ['Follow-up due', dayLabel(data.due)],
     ['Resolution', passage(data.followup)],
   ]);
 };
