@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { typedWindow } from '../shared/media-desk.ts';
+import { typedWindow, wrongTime } from '../shared/media-desk.ts';
 import { base } from './photo-desk.ts';
 
 const withTerms = ({ body }: Post): void => {
@@ -12,8 +12,8 @@ const withTerms = ({ body }: Post): void => {
 
 const photos = { mediaIds: list, publicationIds: list };
 
-export const photoForms = (shell: ScreenHelpers) =>
-  pathForm(shell, {
+export const photoForms = (shell: ScreenHelpers) => ({
+  ...pathForm(shell, {
     pathOf: (form) => form.dataset.photographyForm,
     rules: [
       {
@@ -33,4 +33,6 @@ export const photoForms = (shell: ScreenHelpers) =>
       { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
       { when: 'publish', fields: { mediaIds: list }, message: 'Selected gallery photos published.' },
     ],
-  });
+  }),
+  fieldOf: wrongTime('shootStart', 'shootEnd'),
+});

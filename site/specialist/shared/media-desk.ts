@@ -86,10 +86,20 @@ export const moreLink = (hash: string, name: string, next: number | null, label:
   return next !== null && html`<p>${linkButton(`${pathOf(hash)}?${query}`, label)}</p>`;
 };
 
+const noTime = 'Enter a time like 7:00 PM.';
+
 /** Two typed times as times of day; the end is read against the start. */
 export const typedWindow = (start: unknown, end: unknown): [string, string] => {
   const from = clockEntry(String(start));
   const until = clockEntry(String(end), from);
-  if (!from || !until) throw apiError('Enter a time like 7:00 PM.');
+  if (!from || !until) throw apiError(noTime);
   return [from, until];
 };
+
+/** Tells a form which of its two times such a refusal speaks of. */
+export const wrongTime =
+  (start: string, end: string) =>
+  (message: string, form: HTMLFormElement): string | undefined => {
+    const typed = new FormData(form).get(start);
+    return message === noTime ? (clockEntry(String(typed)) ? end : start) : undefined;
+  };

@@ -2,12 +2,12 @@
 import { apiError, path } from '../../kit/answers.ts';
 import { list, number, pathForm, ticked } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { typedWindow } from '../shared/media-desk.ts';
+import { typedWindow, wrongTime } from '../shared/media-desk.ts';
 import { secondsOf } from '../shared/video-terms.ts';
 import { base } from './video-desk.ts';
 
-export const videoForms = (shell: ScreenHelpers) =>
-  pathForm(shell, {
+export const videoForms = (shell: ScreenHelpers) => ({
+  ...pathForm(shell, {
     pathOf: (form) => form.dataset.videoForm,
     rules: [
       { to: ({ form }) => base + form.dataset.to, fields: { revision: number }, message: 'Video work saved.' },
@@ -47,4 +47,6 @@ export const videoForms = (shell: ScreenHelpers) =>
             : 'YouTube availability could not be confirmed. No new release published.',
       },
     ],
-  });
+  }),
+  fieldOf: wrongTime('start', 'end'),
+});
