@@ -15,7 +15,8 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await lead.getByLabel('Pay type').selectOption('flat');
   await lead.getByLabel('Flat amount').fill('90');
   await lead.getByRole('button', { name: 'Send photo offer' }).click();
-  await expect(lead.getByRole('alert').filter({ hasText: 'Enter a time like 7:00 PM.' })).toBeVisible();
+  await expect(lead.getByText('Enter a time like 7:00 PM.')).toBeVisible();
+  await expect(lead.getByLabel('Shoot starts')).toBeFocused();
   await lead.getByLabel('Shoot starts').fill('6');
   await lead.getByRole('button', { name: 'Send photo offer' }).click();
   await expect(lead.getByText('6:00 PM → 2:00 AM')).toBeVisible();
