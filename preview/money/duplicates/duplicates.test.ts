@@ -79,6 +79,7 @@ test('a merge moves every row that names the show, in whichever store', () => {
     ...['shows', 'deskFiles', 'showSeries', 'bandDocuments'],
   ];
   const ids = [...town.shows.keys()].filter((id) => !town.bands.has(id));
+  for (const { views } of town.desks.values()) for (const { fields } of views) fields.show = 'exit-sign';
   for (const id of ids)
     for (const { store, key, after } of repoint(town, 'event', id, `kept ${ids.indexOf(id)}`).changes)
       after === undefined ? rowsOf(town, store).delete(key) : rowsOf(town, store).set(key, after);
@@ -97,6 +98,8 @@ test.each([
   ['juno.park', keep, other, /show leads/],
 ])('%s cannot merge %s and %s', async (username, keepId, mergeId, refusal) => {
   productionOf(town, 'basement-weather').lead = sampleId('ruth.n');
+  // Late in the evening the sample has it start after midnight.
+  Object.assign(town.shows.get('basement-weather') ?? {}, { date: town.shows.get('low-tide-signal')?.date });
   const reviewer = await desk(username);
   const { blocked, error } = await reviewer.post<DuplicateShowPair>('inspect', { keepId, mergeId });
   expect(error ?? blocked).toMatch(refusal);

@@ -155,8 +155,8 @@ const isOfRemovedAccount = (town: Town, row: unknown): boolean => {
   return typeof account === 'string' && account !== '' && !town.accounts.has(account);
 };
 
-/** These change without an edit, as when somebody opens a show. A row of theirs that has moved on is left as it is. */
-const changeUnasked: StoreName[] = ['desks', 'measured'];
+/** These change without an edit, as when somebody opens a show or acts as another page. A row of theirs that has moved on is left as it is. */
+const changeUnasked: StoreName[] = ['desks', 'identityChoices', 'measured'];
 
 export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
   if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');

@@ -3,6 +3,8 @@ import type { MergePreview, RecordList } from '../../../site/records/merge-recor
 import type { ShowDiscoveryCatalog } from '../../../site/records/show-answers.ts';
 import { genreNames } from '../../../site/shows/discovery/show-discovery.ts';
 import { visit } from '../../../testing/visits.ts';
+import { choose } from '../../account/identity.ts';
+import type { Account } from '../../account/people.ts';
 import { grantEarned } from '../../book/stickers.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -43,6 +45,7 @@ test.each([
 ])(
   'merging the %s %s and %s leaves nothing pointing at the merged one, and is undone whole',
   async (kind, keepId, mergeId) => {
+    choose(town, town.accounts.get(sampleId('marisol')) as Account, 'actingAs', `${kind}:${mergeId}`);
     const before = everything().sort();
     expect((await merge(kind, keepId, mergeId)).status).toBe(200);
     const pointing = everything().filter((row) => row.includes(`"${mergeId}"`) || row.includes(`"${kind}:${mergeId}"`));

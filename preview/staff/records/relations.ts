@@ -34,6 +34,7 @@ const ofPages: Relation[] = [
   ['settings', 'feedPreferences', 'muted hiddenItems'],
   ['settings', 'noticeSettings', 'muted'],
   ['settings', 'postDrafts', 'fields.publisher fields.bandId fields.venueId'],
+  ['settings', 'identityChoices', 'actingAs.value'],
 ];
 
 const onTheDesk: StoreName[] = [
@@ -155,7 +156,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'crewBriefs', 'show'],
     ['agency_records', 'sellerTotals', 'key show'],
     ['agency_records', 'recipePins', 'key'],
-    ['settings', 'desks', 'pins recent'],
+    ['settings', 'desks', 'pins recent views.fields.show'],
+    ['settings', 'identityChoices', 'show.value'],
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'homepageLayouts', 'key'],
     ['agency_records', 'sharedKits', 'show'],
