@@ -26,8 +26,10 @@ interface Sent {
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
 const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requestId: string): Promise<Body> => {
-  if ('lineupBatch' in form.dataset)
-    return { ...(await (await import('../../booking/shared/lineup-selection.ts')).lineupBatchInput(form)) };
+  if ('lineupBatch' in form.dataset) {
+    const { lineupBatchInput } = await import('../../booking/shared/lineup-selection.ts');
+    return { ...(await lineupBatchInput(form)), operationId: requestId };
+  }
   const body = agencyBody(route, data);
   if (body.reviewRevision === '') {
     form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
