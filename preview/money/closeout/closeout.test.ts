@@ -161,8 +161,11 @@ test('the archive holds only what was approved, and nothing while its facts are 
   await reviewAll(rafa, { lineupReviewed: true, actualArtistIds: [] });
   expect(await juno.read()).toMatchObject({ state: 'needs_review', summary: '', statistics: [], scheduledArtists: [] });
   expect(await found('coat')).toMatchObject({ total: 1, verifiedCompleted: 0 });
+  const asksAgain = async () => (await rafa.read()).source.needs.some(({ key }) => key === 'history');
+  expect(await asksAgain()).toBe(true);
 
   expect(await sol.confirm('withdraw')).toBeUndefined();
+  expect(await asksAgain()).toBe(false);
   expect([(await found('coat')).total, await isLinked()]).toEqual([0, false]);
   await sol.confirm('publish', published);
   Object.assign(town.shows.get(blues) ?? {}, { published: false });

@@ -16,6 +16,7 @@ import { doorReportOf } from '../../specialist/door-report/reports.ts';
 import { reads } from '../../specialist/safety/reports.ts';
 import { videoHref } from '../../specialist/video/projects.ts';
 import { isHeld, isOff, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { archiveEntryOf, isOutdated } from './archive.ts';
 import { outcomeOf, reviewedPerformers } from './facts.ts';
 import { moneyItems } from './money-needs.ts';
 import { statisticsOf } from './statistics.ts';
@@ -52,6 +53,15 @@ const completion: Source = ({ town, show }) => [
     ],
   },
 ];
+
+/** Members read nothing of a history whose facts have changed, until it is approved again. */
+const publicHistory: Source = ({ town, show, rights }) => {
+  const entry = archiveEntryOf(town, show);
+  const [label, href] = ['Approve the changed public history again', path`#/work/closeout/show/${show.id}`];
+  return entry && isOutdated(town, show, entry)
+    ? [{ key: 'history', label, href, withheld: !rights.admin, done: false, state: '' }]
+    : [];
+};
 
 const lateEntries: Source = ({ town, show, rights }) => {
   const waiting = [...town.participation.values()].filter(
@@ -189,7 +199,7 @@ const incidents: Source = ({ town, show, rights }) =>
 
 /** A room whose records can keep a show open adds its source here. */
 const groups: Record<GroupKey, [label: string, ...Source[]]> = {
-  occurrence: ['Occurrence & attendance', completion, lateEntries],
+  occurrence: ['Occurrence & attendance', completion, publicHistory, lateEntries],
   financial: ['Money & settlement', doorReport, moneyItems],
   work: ['Crew & assignments', shifts, tasks((task) => !isMedia(task)), handoffs, gear, audits],
   media: ['Media & credits', tasks(isMedia), photoBatches, videos, flyerCredit],
