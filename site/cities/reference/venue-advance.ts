@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { emptyLine, facts, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { referenceHead } from './reference-frame.ts';
@@ -33,8 +34,8 @@ const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }
   );
 
 const sourceLine = ({ verified, sourceDate }: VenueBrief = {}): string => {
-  if (verified) return `Verified ${verified}`;
-  return sourceDate ? `Notion snapshot ${sourceDate}` : 'Production reference';
+  if (verified) return `Verified ${dayLabel(verified)}`;
+  return sourceDate ? `Notion snapshot ${dayLabel(sourceDate)}` : 'Production reference';
 };
 
 export const venueAdvancePage = (view: VenueAdvance): Markup => {

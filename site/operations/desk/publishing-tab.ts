@@ -5,7 +5,6 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type {
   PackData,
   Preflight,
@@ -134,7 +133,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
       lines(
         ...data.proofs.map(
           ({ channel, at, url, note, verified, verification }): Fact => [
-            joined(channel, sceneDayOf(at)),
+            joined(channel, dayLabel(at)),
             dotted(outsideLink(url), note, verified && joined('Verified', verification)),
           ],
         ),

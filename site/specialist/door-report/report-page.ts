@@ -17,6 +17,7 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DoorReport, DoorReportData } from '../../records/door-report-records.ts';
 import { amountLabels, costLabels, eachOf, positionLabels, ticketLabels } from '../shared/door-report-fields.ts';
 import { amountField, countField, groupMarkup, groups } from './report-rows.ts';
@@ -109,7 +110,7 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const overview = [
     cluster(
       [
-        html`<div><span data-door-report-status>${statusStamp(data.status)}</span>${hint(day)}</div>`,
+        html`<div><span data-door-report-status>${statusStamp(data.status)}</span>${hint(dayLabel(day))}</div>`,
         linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true }),
       ],
       { apart: true },
