@@ -112,5 +112,6 @@ test('a message that came while the page loaded is announced, not passed over', 
     { times: 1 },
   );
   await town.enter(page, 'harriet', '#/admin/inbox/c101');
+  await expect(page.locator('.ci-case-title')).toBeVisible();
   await expect(page.getByText('New case information is available.')).toBeVisible({ timeout: 5000 });
 });
