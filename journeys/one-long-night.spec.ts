@@ -13,7 +13,6 @@ test('one show’s whole life', async ({ page, town, browser }) => {
 
   /** Somebody sits down at the one browser. `<id>` in the address is the show. */
   const as = async (username: string, hash: string) => {
-    await page.goto('about:blank');
     await town.enter(page, username, hash.replace('<id>', id));
   };
   const go = (hash: string) => page.goto(`/community/${hash.replace('<id>', id)}`);

@@ -88,6 +88,8 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
           // A blank page between two visits has no store to stand in for.
           await page.addInitScript(`if (location.pathname.startsWith('/community/')) { ${scripts} }`);
         }
+        // Nothing that the person before them asked for is still on its way, and nothing of their page stays.
+        await page.goto('about:blank');
         await page.request.post(`${url}/preview/sign-in`, { form: { username }, maxRedirects: 0 });
         await page.goto(`${url}/community/${hash}`);
       },

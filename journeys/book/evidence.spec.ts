@@ -25,7 +25,6 @@ test('“I was there” counts only once a reviewer approves', async ({ page, to
   await expect(page.getByText('Correction submitted for review.')).toBeVisible();
   await expect(page.getByText('This request requires an authorized staff reviewer.')).toBeVisible();
 
-  await page.goto('about:blank');
   await town.enter(page, 'gus.m', '#/work/participation');
   await page.getByRole('link', { name: 'Low Tide Signal · Nadia Petrov' }).click();
   await page.getByLabel('Review decision').selectOption('approve');
@@ -36,7 +35,6 @@ test('“I was there” counts only once a reviewer approves', async ({ page, to
   await press(page, 'Confirm reviewed decision');
   await expect(page.getByText('Participation updated.')).toBeVisible();
 
-  await page.goto('about:blank');
   await town.enter(page, 'nadia.p', '#/participation?type=verified_entry&q=low+tide');
   await page.getByRole('link', { name: 'View evidence' }).first().click();
   await expect(page.getByText('self reported / active → verified entry / accepted')).toBeVisible();

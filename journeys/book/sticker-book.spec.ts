@@ -67,7 +67,6 @@ test('a pack styles the whole book, and only for those who hold it', async ({ pa
   await expect(page.locator('#toast')).toHaveText('Sticker Book pack applied.');
 
   await town.enter(page, 'theo.l', '#/book/juno.park');
-  await page.reload();
   await expect(page.locator('.kx-book-cover')).toHaveAttribute('data-material', 'sleeve');
   await page.getByRole('link', { name: 'Open Sticker Book' }).click();
   await expect(page.locator('[data-category=shows]')).toHaveAttribute('data-paper', 'vellum');
@@ -197,7 +196,6 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
 
   // It is deleted in a second window while this one still edits it.
   await town.enter(other, 'juno.park', '#/book/~/spreads');
-  await other.reload();
   for (const window of [page, other]) {
     await button(window, /^Souvenirs/).click();
     await button(window, 'Edit spread').click();

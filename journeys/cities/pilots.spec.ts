@@ -69,11 +69,7 @@ test('a pilot is activated, and an organizer joins it and starts a show', async 
   await confirm(page, 'Review private activation', 'activate');
   await expect(page.getByText('Active private pilot.')).toBeVisible();
 
-  const become = async (username: string, hash: string) => {
-    await page.goto('about:blank');
-    await town.enter(page, username, hash);
-  };
-  await become('tova.m', '#/work/cities');
+  await town.enter(page, 'tova.m', '#/work/cities');
   await page
     .getByRole('listitem')
     .filter({ hasText: 'Alder Crossing' })
@@ -87,7 +83,7 @@ test('a pilot is activated, and an organizer joins it and starts a show', async 
   await press(page, 'Accept & request review');
   await expect(page.getByText('Status: requested')).toBeVisible();
 
-  await become('june.w', `${city}/onboarding`);
+  await town.enter(page, 'june.w', `${city}/onboarding`);
   await page.getByText('Invite an organizer').click();
   await page.getByLabel('Neutral eligibility basis').fill('Half a thought');
   await page.getByLabel('Why this organizer meets').fill('Known from Wexcombe.');
@@ -102,7 +98,7 @@ test('a pilot is activated, and an organizer joins it and starts a show', async 
     'Alder Crossing',
   );
 
-  await become('tova.m', `${city}/report`);
+  await town.enter(page, 'tova.m', `${city}/report`);
   await page.getByLabel('Working show name').fill('Basement Opening');
   await page.getByLabel('Preferred date').fill(`${new Date().getFullYear() + 2}-03-07`);
   await press(page, 'Create draft & open Phase 1');

@@ -49,7 +49,6 @@ test('a show is assigned from its day, also after a colleague changed it', async
   await expect(card).not.toContainText('Manual');
 
   await town.enter(page, 'rafa.d', '#/shows');
-  await page.reload();
   await page.goto('/community/#/work');
   const own = (await openDayOf(page, 'exit-sign')).card;
   await expect(own).toContainText('Rafael Duarte');

@@ -137,7 +137,6 @@ test('an accepted commitment fills its line, and what is typed stays with that c
   await press(page, 'Preview exact action');
   await confirm(page, 'commit');
 
-  await page.goto('about:blank');
   await town.enter(page, 'bea.o', '#/work/finance?q=carnival');
   await follow(page, 'Your agreement & payment records');
   await expect(page.getByRole('heading', { name: 'Your pay record' })).toBeVisible();

@@ -4,10 +4,6 @@ const drawer = '#/work/show-tools/door-drawer/low-tide-signal';
 
 test('the drawer is handed over, counted blind and resolved', async ({ page, context, town }) => {
   const press = (name: string) => page.getByRole('button', { name }).first().click();
-  const takeOver = async (username: string) => {
-    await page.goto('about:blank');
-    await town.enter(page, username, drawer);
-  };
   await town.enter(page, 'tomas.r', '#/work/show-tools/call-sheet?shift=rust-carnival-door');
   await expect(page.getByRole('heading', { name: 'Rust Carnival' })).toBeFocused();
   await context.setOffline(true);
@@ -38,14 +34,14 @@ test('the drawer is handed over, counted blind and resolved', async ({ page, con
   await expect(page.locator('#toast')).toHaveText('Drawer receipt updated.');
   await expect(page.locator('[data-drawer-state=awaiting]')).toHaveCount(1);
 
-  await takeOver('lena.w');
+  await town.enter(page, 'lena.w', drawer);
   const receipt = page.locator('[data-drawer-receipt]').filter({ hasText: 'Tomas Reyes' });
   await expect(receipt).toContainText('Recorded · shown after your count');
   await receipt.getByLabel('Counted cash (USD)').fill('400');
   await receipt.getByRole('button', { name: 'Confirm my count' }).click();
   await expect(receipt).toContainText(/Count discrepancy · lead review.*\$412\.50.*\$400\.00.*-\$12\.50/s);
 
-  await takeOver('ines.k');
+  await town.enter(page, 'ines.k', drawer);
   await page.getByLabel('Resolution').fill('Change for the bar was not written down.');
   await press('Record resolution');
   await expect(page.getByRole('heading', { name: 'Discrepancy resolved' })).toBeVisible();

@@ -43,7 +43,6 @@ test('a swap is asked of qualified crew, who are loaded again after a failure', 
   await expect(page.getByRole('button', { name: 'Confirm call time' })).toHaveCount(0);
 
   await town.enter(page, 'lena.w', '#/work/partners/low-tide-signal-door-second');
-  await page.reload();
   const fold = page.getByText('Request a shift swap');
   await town.trouble('503', 'GET /workspace/agency/shift-swap');
   await fold.click();

@@ -54,7 +54,6 @@ test('a photographer uploads a batch, loses the line, and publishes a photo', as
   await expect(page.locator('.media-card').first()).toContainText('Portfolio publication allowed');
   await expect(page.locator('.media-selection')).toBeHidden();
   await town.enter(page, 'marisol', '#/band-photos/velvet-hinge');
-  await page.reload();
   await expect(page.locator('.page-tagged').first()).toContainText('Velvet Hinge • Corner Cellar • Unknown');
 });
 

@@ -7,7 +7,6 @@ test('an administrator’s broadcast reaches a fan, who cannot open the staff pa
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const before = Number(await badge.textContent());
 
-  await page.goto('about:blank');
   await town.enter(page, 'sol', '#/notifications');
   await page.getByRole('link', { name: 'Admin broadcast' }).click();
   await page.getByLabel('Message').fill('Bring a coat: the Tin has no heating.');
@@ -21,7 +20,6 @@ test('an administrator’s broadcast reaches a fan, who cannot open the staff pa
   await page.getByRole('button', { name: 'Send this broadcast' }).click();
   await expect(page.getByText(/^Broadcast sent to \d+ members\.$/)).toBeVisible();
 
-  await page.goto('about:blank');
   await town.enter(page, 'juno.park');
   await expect(badge).toHaveText(String(before + 1));
   await page.getByTitle('Notifications').click();

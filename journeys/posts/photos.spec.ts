@@ -88,13 +88,11 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
 
   // The photographer takes one of the featured photos out of her portfolio.
   await town.enter(page, 'yuki.b', '#/photo/hinge-4');
-  await page.reload();
   await page.locator('.media-photo-detail > button').click();
   await page.getByRole('button', { name: 'Remove photo' }).click();
   await page.locator('[data-action=confirm-remove-portfolio]').click();
   await expect(toast).toHaveText('Portfolio photo removed.');
   await town.enter(page, 'marisol', '#/band-photos/velvet-hinge');
-  await page.reload();
   await expect(sorted.nth(1).getByRole('button')).toHaveText(['remove']);
   await sorted.nth(1).getByRole('button').click();
   expect(await order()).toBe('hinge-3,hinge-2');

@@ -100,7 +100,6 @@ test('a fan reports a post; the retry after a lost answer makes no second report
   await page.getByRole('link', { name: 'View your private submissions' }).click();
   await expect(page.getByRole('main').getByText('Reported post: other')).toHaveCount(1);
 
-  await page.goto('about:blank');
   await town.enter(page, 'sol', '#/admin/moderation?q=Reported+post+other');
   await page.getByRole('link', { name: 'Identify target' }).click();
   await expect(page).toHaveURL(new RegExp(first));

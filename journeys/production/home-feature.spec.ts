@@ -31,7 +31,6 @@ test('a promoter asks for a place on the home page, and the show becomes a slide
   await expect(page.locator('#toast')).toHaveText('Feature request sent.');
   await expect(panel.getByText('Awaiting K.X review')).toBeVisible();
 
-  await page.goto('about:blank');
   await town.enter(page, 'sol', '#/admin/homepage-feature/requests');
   const request = page.locator('form').filter({ hasText: 'All nineteen.' });
   await request.getByRole('button', { name: 'Approve and copy to layout draft' }).click();

@@ -43,7 +43,6 @@ test('a promoter requests a show, and a second one of the same name', async ({ p
   await landsOnSheet();
 
   await town.enter(page, 'bea.o', '#/work/new-show');
-  await page.reload();
   await expect(page.getByText('Show creation access required.')).toBeVisible();
 });
 
@@ -143,7 +142,6 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
   await expect(toast(page)).toHaveText('Saved.');
 
   await town.enter(page, 'ines.k', address);
-  await page.reload();
   await page.getByText('Edit assignment / reassign').click();
   await page.getByLabel('Brief').fill('Four frames, not three.');
   await page.getByLabel('Add feedback').fill('The lamp is perfect.');

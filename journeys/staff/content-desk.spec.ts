@@ -33,7 +33,6 @@ test('an editorial is drafted, published and read from the page of its show', as
   await record(page, 'Preview publication', 'publish');
   await expect(page.getByText('currently public')).toBeVisible();
   await town.enter(page, 'juno.park', '#/event/kiln-song');
-  await page.reload();
   await page.getByRole('link', { name: 'One loud night' }).click();
   await expect(page.getByRole('link', { name: 'Tickets', exact: true })).toHaveAttribute(
     'href',

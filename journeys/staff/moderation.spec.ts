@@ -46,14 +46,12 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
   await decide(page, 'Hide this item', 'Confirm exact hide');
   const review = new URL(page.url()).hash;
 
-  await page.goto('about:blank');
   await town.enter(page, 'remy.c', '#/decisions');
   await page.getByRole('link', { name: 'Read decision / appeal' }).click();
   await page.getByLabel('What should the independent reviewer consider?').fill('It was another show.');
   await press(page, 'Send private appeal');
   await expect(page.getByText('Your appeal is waiting for independent review.')).toBeVisible();
 
-  await page.goto('about:blank');
   await town.enter(page, 'vera.m', review);
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeVisible();
   await take(page, 'Vera Molnar');

@@ -30,7 +30,6 @@ test('a poll that brings nothing new changes nothing in a desk', async ({ page, 
     await route.fulfill({ json });
   });
   for (const [hash, route] of watched) {
-    await page.goto('about:blank');
     await town.enter(page, 'sol', hash);
     await expect(page.locator('[data-live-line]')).toBeAttached();
     await expect(page.locator('.ci-head .ci-unread')).toHaveCount(0);

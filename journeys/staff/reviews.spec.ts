@@ -94,7 +94,6 @@ test('somebody who was declined appeals, and only another administrator hears it
   await expect(page.getByText('Appeal recorded. Access stays unchanged.')).toBeVisible();
 
   const asAdministrator = async (username: string) => {
-    await page.goto('about:blank');
     await town.enter(page, username, '#/admin/account-approvals?status=appeals');
     await request(page, 'Rex Holloway');
   };

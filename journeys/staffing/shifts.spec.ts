@@ -81,7 +81,6 @@ test('a shift is handed on: asked, accepted, approved', async ({ page, town, bro
   await expect(other.locator('[data-state=accepted]')).toBeVisible();
 
   await town.enter(other, 'ines.k', '#/work/shifts/swaps?');
-  await other.reload();
   const decided = other.locator('section.panel').filter({ hasText: 'Dev Prasad → Ida Grant' });
   await decided.getByRole('button', { name: 'Approve responsibility transfer' }).click();
   await expect(decided).toContainText('approved');
