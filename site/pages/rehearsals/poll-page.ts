@@ -16,6 +16,7 @@ import {
   stack,
   submitButton,
 } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandRehearsalPoll, RehearsalDecision, RehearsalEvent } from '../../records/rehearsal-records.ts';
 import { confirmForm, mayConfirm, overlapPanel, playerList } from './overlap.ts';
@@ -88,7 +89,7 @@ const decisionHistory = ({ history, retired, timeZone }: BandRehearsalPoll): Mar
         html`<h3>Retired times</h3>
         <ul class="rehearsal-lines">${retired.map(
           (time) =>
-            html`<li>${dayLabel(time.date)} ${time.start} → ${dayLabel(time.endDate)} ${time.end} · ${time.timeZone}</li>`,
+            html`<li>${dayLabel(time.date)} ${clockText(time.start)} → ${dayLabel(time.endDate)} ${clockText(time.end)} · ${time.timeZone}</li>`,
         )}</ul>`,
     ]),
   );
