@@ -1,7 +1,7 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { fold, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
+import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
@@ -39,10 +39,7 @@ export const card: typeof panel = (title, body, looks) => panel(title, body, { c
 
 /** A card of which a phone shows only the title, and `said` beside it, until it is opened. */
 export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
-  matchMedia('(width <= 760px)').matches ? foldedCard(title, body, said) : card(title, body);
-
-export const foldedCard = (title: Value, body: Value, said?: Value): Markup =>
-  fold(html`<h2>${title}</h2>`, body, { boxed: true, due: said, className: 'desk-fold' });
+  foldingPanel(title, body, { said, className: 'desk-panel' });
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(

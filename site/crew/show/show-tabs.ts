@@ -2,11 +2,11 @@
 import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, emptyLine, foldedPanel, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { showToolsMarkup } from '../shared/crew-links.ts';
-import { card, chip, eventRows, foldedCard, link, ops } from '../shared/desk-markup.ts';
+import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
@@ -56,7 +56,7 @@ const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ even
 const nextActions = (view: DeskShowView): Markup => {
   const reviews = ofThisShow(reviewsOf(view));
   return reviews.length
-    ? foldedCard('Next actions', eventRows(reviews), reviews.length)
+    ? foldedPanel('Next actions', eventRows(reviews), reviews.length)
     : card('Next actions', emptyLine('No approvals waiting for you.'));
 };
 

@@ -2,7 +2,18 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { cluster, facts, hint, note, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import {
+  cluster,
+  facts,
+  foldingPanel,
+  hint,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
 import { link, money, says } from './finance-parts.ts';
@@ -19,7 +30,8 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
   if (!report) return '';
   const { state, totals, providerId, issue } = report;
   const health = `#/integrations/ticket${state === 'identity_review' ? path`?identity=${providerId}` : ''}`;
-  return panel(
+  // What went wrong stands open.
+  return (issue ? panel : foldingPanel)(
     'Ticket Tailor Orders report',
     [
       facts(
@@ -61,7 +73,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
   const at = (time: string) => deviceLabel(time, view.event.timeZone);
   const last = settlement.versions.at(-1);
   const signOff = last ? `Approved version ${last.version}` : 'Sign-off unrecorded';
-  return panel('Figure sources and timing', [
+  const body = [
     facts(
       [
         sourced(
@@ -121,5 +133,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
         ),
         { level: 3, className: 'finance-part' },
       ),
-  ]);
+  ];
+  const waiting = sharedBlockers.length;
+  return foldingPanel('Figure sources and timing', body, { said: waiting > 0 && `${waiting} waiting` });
 };

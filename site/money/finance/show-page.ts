@@ -8,6 +8,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import {
   cards,
   cluster,
+  foldingPanel,
   formGrid,
   hint,
   linkButton,
@@ -151,16 +152,16 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ),
       revisedPanel(view),
       reviewBlock(view),
-      panel('Revenue & accounting policy', [
+      foldingPanel('Revenue & accounting policy', [
         revenueWords(view),
         rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
       ]),
       cards([
-        panel('Projected budget', [
+        foldingPanel('Projected budget', [
           says('Projected ticket revenue and spending cap stay in the existing show budget.'),
           cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
         ]),
-        panel('Private export', frame.form('export', reasonField, 'Preview private export', { quiet: true })),
+        foldingPanel('Private export', frame.form('export', reasonField, 'Preview private export', { quiet: true })),
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },

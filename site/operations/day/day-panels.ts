@@ -2,7 +2,17 @@
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
-import { button, cluster, type Fact, foldList, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import {
+  button,
+  cluster,
+  type Fact,
+  foldingPanel,
+  foldList,
+  recordList,
+  recordRow,
+  stamp,
+  toned,
+} from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
 import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
@@ -134,7 +144,8 @@ export const vendorsPanel = ({ vendors = [], briefing, canManageVendors }: Shown
 
 /* ---- What departments and bands have handed over ---- */
 
-const ifAny = (heading: string, body: Markup): Markup => (isEmpty(body) ? nothing : panel(heading, body));
+const ifAny = (heading: string, body: Markup): Markup =>
+  isEmpty(body) ? nothing : foldingPanel(heading, body, { className: 'agency-panel' });
 
 export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
   const documents = (day.artistDocuments ?? []).map(({ artist, kind, name, artistId }) =>

@@ -5,7 +5,18 @@ import { area, checked, choiceField, input, select } from '../../kit/forms/form-
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionBar, button, fold, formFrame, formGrid, hint, panel, section, submitButton } from '../../kit/parts.ts';
+import {
+  actionBar,
+  button,
+  fold,
+  foldingPanel,
+  formFrame,
+  formGrid,
+  hint,
+  panel,
+  section,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import type { BandDetail, BandKit, BandPage, BandWorkspace, RosterStatus } from '../../records/band-records.ts';
@@ -51,7 +62,7 @@ const basics = (band: BandPage, catalog: Catalog | undefined): Markup => {
 };
 
 const history = (band: BandPage): Markup =>
-  panel('band history', [
+  foldingPanel('band history', [
     checked('historyVisible', 'Show band history and past-member credits publicly', band.historyVisible),
     formattedField('history', 'Band history', band.history, html`maxlength="5000"`),
     area('pastMembers', 'Past members / optional public credits', band.pastMembers, html`maxlength="2000" rows="3"`),

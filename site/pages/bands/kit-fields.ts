@@ -2,7 +2,7 @@
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fold, foldList, formGrid, hint, panel, section, statusLine } from '../../kit/parts.ts';
+import { button, fold, foldingPanel, foldList, formGrid, hint, section, statusLine } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
@@ -132,7 +132,7 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
 };
 
 export const editorFields = (editor: KitEditor): Markup =>
-  panel(
+  foldingPanel(
     'Music & press kit',
     [
       music(editor.kit),
