@@ -128,6 +128,10 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
   </div>`;
 };
 
+/** Whether anything of the report is written or asked for. */
+const isReported = ({ summary, links, blocker, evidenceTaskIds, report }: GuidePhase): boolean =>
+  Boolean(summary || links.length || blocker || evidenceTaskIds.length || report?.proofRequired);
+
 /** The frame of a form that saves by itself. Its error line, conflict and bar stay in view together. */
 export const phaseFormFrame = (
   view: GuidedView,
@@ -160,7 +164,7 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
     phase.id === 'assets' &&
       view.rights.assign &&
       actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
-    isShort
+    isShort || (!isReported(phase) && matchMedia('(width <= 760px)').matches)
       ? fold('Your phase report and optional proof', report)
       : section('Your phase report', report, { level: 3, className: 'phase-report' }),
   ];
