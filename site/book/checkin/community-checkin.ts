@@ -76,7 +76,8 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
 
     const tick = async (): Promise<void> => {
       if (!isShown()) return clearInterval(timer);
-      const left = Math.max(0, Math.ceil((expires - now()) / 1000));
+      // The server tells its time in whole seconds, so it is up to one later than `now` says.
+      const left = Math.max(0, Math.floor((expires - now()) / 1000));
       timerLine.textContent = left ? `Expires in ${minutesAndSeconds(left)}` : '';
       if (!left && box.dataset.codeState !== 'expired') {
         box.dataset.codeState = 'expired';
