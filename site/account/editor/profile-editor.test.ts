@@ -98,11 +98,11 @@ beforeEach(async () => {
 afterEach(leave);
 
 test('the card is there at once; it follows what is written, and leaves the writer alone', async () => {
-  expect(words('.profile-name h1')).toBe('Ines');
+  expect(words('.profile-name h2')).toBe('Ines');
   await userEvent.click(part('[data-card-controls="identity"] .kx-card-edit-fold:nth-of-type(2) summary'));
   await userEvent.fill(field('display_name'), 'Ines Karras');
   expect(document.activeElement).toBe(field('display_name'));
-  await expect.poll(() => words('.profile-name h1')).toBe('Ines Karras');
+  await expect.poll(() => words('.profile-name h2')).toBe('Ines Karras');
   expect(words('[data-draft-status]')).toBe('Unsaved changes');
   await userEvent.fill(field('display_name'), 'Ines');
   expect(words('[data-draft-status]')).toBe('');

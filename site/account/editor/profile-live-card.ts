@@ -86,7 +86,7 @@ export const createLiveCard = (
     }
     if (!wasDrawn) return;
     if (font !== page.dataset.font)
-      animateOnce(card.querySelector('.profile-name h1'), [{ opacity: 0.48 }, { opacity: 1 }], { duration: 170 });
+      animateOnce(card.querySelector('.profile-name h2'), [{ opacity: 0.48 }, { opacity: 1 }], { duration: 170 });
     if (frame !== page.dataset.frame)
       animateOnce(card, [{ outline: '2px solid var(--profile-accent-color)' }, { outline: '1px solid #0000' }], {
         duration: undone ? 145 : 185,

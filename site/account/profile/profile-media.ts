@@ -11,7 +11,7 @@ export const noName = '[display name]';
 const replacePicture = (image: HTMLImageElement, page: Element): void => {
   const holder = image.parentElement as HTMLElement;
   if (holder.matches('.avatar')) {
-    const name = page.querySelector('.profile-name h1')?.textContent?.trim();
+    const name = page.querySelector('.profile-name :is(h1, h2)')?.textContent?.trim();
     fill(holder, html`${[...(name && name !== noName ? name : 'K.X')][0]}`);
     holder.role = 'img';
     holder.ariaLabel = 'Profile photo unavailable';

@@ -85,11 +85,12 @@ const contactLine = (profile: Profile): string => {
   return hasLinks ? 'Contact through my links' : '';
 };
 
-const identity = (profile: Profile, roles: readonly string[]): Markup => {
+/** The name is a heading of level 2 where the page around it has a title of its own. */
+const identity = (profile: Profile, roles: readonly string[], level: 1 | 2): Markup => {
   const name = profile.display_name || noName;
   const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
   const contact = contactLine(profile);
-  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h1 ${name.length > 24 && html`class="long-name"`}>${recognizedName({ ...profile, roles }, name)}</h1><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
+  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h${level} ${name.length > 24 && html`class="long-name"`}>${recognizedName({ ...profile, roles }, name)}</h${level}><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
 };
 
 const stats = (profile: Profile, { follow, personal, owner }: ProfilePageOptions): Markup =>
@@ -151,7 +152,7 @@ export const createProfileUI = ({
       )
     }${options.tools}<div class="profile-cover">${
       profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)
-    }</div><div class="profile-showcase">${identity(profile, roles)}${stats(profile, options)}${options.social}</div><div class="profile-inner"><div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div><div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
+    }</div><div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}${options.social}</div><div class="profile-inner"><div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div><div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
   };
 
   /* What few pages have is fetched only for them. */
