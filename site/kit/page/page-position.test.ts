@@ -99,15 +99,22 @@ test('a button that was disabled while it worked counts as in use for a while', 
   }
 });
 
-test('the window follows the row that was read, but not to the other end of a list', () => {
-  fill(page, tasks(many));
+test.each([
+  ['data-task-id', tasks],
+  [
+    'data-id',
+    (names: string[]) =>
+      html`${names.map((name) => html`<section data-id="${name}" style="height:300px"><button data-id="${name}">Save</button></section>`)}`,
+  ],
+])('the window follows the row that was read, known by its %s, but not to the other end of a list', (name, list) => {
+  fill(page, list(many));
   scrollTo(0, 1500);
-  const row = () => find('[data-task-id="task 6"]').getBoundingClientRect().top;
+  const row = () => find(`[${name}="task 6"]`).getBoundingClientRect().top;
   const before = row();
-  redraw(tasks(['new', ...many]));
+  redraw(list(['new', ...many]));
   expect(row()).toBeCloseTo(before, 0);
   const top = scrollY;
-  redraw(tasks([...many.slice(8), ...many.slice(0, 8)]));
+  redraw(list([...many.slice(8), ...many.slice(0, 8)]));
   expect(scrollY).toBe(top);
 });
 

@@ -136,19 +136,24 @@ const recordNames = [
   ...['id', 'data-view-anchor', 'data-motion-card', 'data-post-id', 'data-show-id', 'data-desk-row', 'data-task-id'],
   ...['data-lead-issue', 'data-photo-file', 'data-book-sticker'],
 ];
-const keyedBlock = recordNames.map((name) => `[${name}]`).join();
+/** The rows of a list, too. They do to hold the page still; a control is not looked for by them, as their keys may change. */
+const rowNames = [...recordNames, 'data-id', 'data-key'];
+const anyOf = (names: string[]): string => names.map((name) => `[${name}]`).join();
+const keyedBlock = anyOf(recordNames);
 const controls =
   'a[href], button, summary, input:not([type="hidden"]), select, textarea, [contenteditable], [tabindex]';
 const scrollable = 'div, section, nav, ol, ul, table, pre, article, fieldset, aside, details, dialog, textarea';
 
 const exactly = (name: string, value: string): string => `[${name}="${CSS.escape(value)}"]`;
 
-/** The record that an element stands for, when no other element under the root stands for it as well. */
-const recordKey = (element: Element, root: Element): string | undefined =>
+/** The record that an element stands for, when no other element of its kind under the root stands for it as well. */
+const recordKey = (element: Element, root: Element, names = recordNames): string | undefined =>
   element === root
     ? undefined
-    : recordNames
-        .flatMap((name) => (element.getAttribute(name) ? exactly(name, element.getAttribute(name) as string) : []))
+    : names
+        .flatMap((name) =>
+          element.getAttribute(name) ? element.localName + exactly(name, element.getAttribute(name) as string) : [],
+        )
         .find((key) => root.querySelectorAll(key).length === 1);
 
 type Kind = 'control' | 'disclosure' | 'scroller';
@@ -229,8 +234,8 @@ const blocksInView = (root: Element): PagePosition['anchors'] => {
   const anchors = new Map<string, number>();
   for (const height of [0.28, 0.48, 0.7]) {
     for (const element of document.elementsFromPoint(x, innerHeight * height)) {
-      const block = element.closest(keyedBlock);
-      const key = block && !block.closest('dialog, [inert]') && recordKey(block, root);
+      const block = element.closest(anyOf(rowNames));
+      const key = block && !block.closest('dialog, [inert]') && recordKey(block, root, rowNames);
       if (!key || anchors.has(key)) continue;
       anchors.set(key, block.getBoundingClientRect().top);
       break;
