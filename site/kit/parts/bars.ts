@@ -26,6 +26,9 @@ export const filterBar = ({ search, filters, chosen, count, ...extras }: Filters
 export const filterChip = (label: string, without: string): Markup =>
   html`<a class="filter-chip" href="${without}" aria-label="Remove ${label}">${label} <span aria-hidden="true">×</span></a>`;
 
+/** For a link in such a form to the unfiltered list: it also takes back what was typed and never applied. */
+export const clearsForm = html`data-clears-form`;
+
 /** Stays in view while its parent does: make it the last child of the form or the list it acts on. */
 export const actionBar = (actions: Value, looks: Extras & { status?: Value } = {}): Markup =>
   html`<div ${outer('action-bar', looks)}>

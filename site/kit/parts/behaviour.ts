@@ -63,6 +63,7 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     if (tool) repeat(tool);
     const box = target.closest('[data-copy-box]')?.closest('.copy-box');
     if (box) copy(box);
+    if (!ctrlKey && !metaKey) target.closest('[data-clears-form]')?.closest('form')?.reset();
     const pager = target.closest('.pager a')?.parentElement;
     if (pager && !ctrlKey && !metaKey) toTopOfList(pager);
   });

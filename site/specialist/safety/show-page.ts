@@ -8,6 +8,7 @@ import {
   asTyped,
   button,
   cards,
+  clearsForm,
   deskHead,
   dotted,
   filterBar,
@@ -140,7 +141,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
         filters: [
           selectField('status', 'Status', Object.entries(statuses), filter),
           button('Filter', { submit: true }),
-          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text' }),
+          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
         ],
         count: `${total} visible reports`,
       }),

@@ -2,7 +2,18 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, cards, deskHead, emptyLine, filterBar, hint, linkButton, pager } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cards,
+  clearsForm,
+  deskHead,
+  emptyLine,
+  filterBar,
+  hint,
+  linkButton,
+  pager,
+} from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { AmbassadorEntry, AmbassadorList, AmbassadorView } from '../../records/ambassador-records.ts';
 import { badgeRow, home, listAddress, offerFacts, prose } from './frame.ts';
@@ -43,7 +54,7 @@ export const listPage = (
       search: input('q', 'Search offers or shows', q, 'search'),
       filters: [
         button('Search', { submit: true }),
-        linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text' }),
+        linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
       ],
       count: `${total} matching offers`,
     }),

@@ -1,7 +1,16 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { type Extras, fold, formFrame, formGrid, linkButton, stamp, submitButton } from '../../kit/parts.ts';
+import {
+  clearsForm,
+  type Extras,
+  fold,
+  formFrame,
+  formGrid,
+  linkButton,
+  stamp,
+  submitButton,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
@@ -25,7 +34,7 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
     formFrame({
       attributes,
       body: formGrid(fields),
-      actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text' })],
+      actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm })],
     }),
     { boxed: true, open: isWide(), className: 'work-filters', attributes: html`data-open-when-wide` },
   );

@@ -6,6 +6,7 @@ import {
   actions,
   button,
   cards,
+  clearsForm,
   cluster,
   deskHead,
   emptyLine,
@@ -102,7 +103,7 @@ const taskList = (
       filters: [
         fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
         button('Search', { submit: true }),
-        linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text' }),
+        linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
       count: `${total} matching tasks`,
     }),
