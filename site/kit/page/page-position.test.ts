@@ -48,6 +48,14 @@ test.each([
   expect(written().value).toBe('unions hall');
 });
 
+test('fields that only their labels tell apart, as those of pickers, keep the focus', () => {
+  const fields = html`<label>Home<input data-crew-query></label><label>Away<input data-crew-query></label>`;
+  fill(page, fields);
+  find('label + label input').focus();
+  redraw(fields);
+  expect(document.activeElement).toBe(find('label + label input'));
+});
+
 test('of two equal buttons none is guessed', () => {
   const twins = html`<button type="button">More</button><button type="button">More</button>`;
   fill(page, twins);

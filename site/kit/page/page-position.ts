@@ -165,10 +165,13 @@ const selectorOf = (element: Element, kind: Kind): string => {
   return tag + telling.map(({ name, value }) => exactly(CSS.escape(name), value)).join('');
 };
 
-const captionOf = (element: Element): string =>
-  ((element.matches('details') ? element.querySelector(':scope > summary') : element)?.textContent ?? '')
-    .trim()
-    .replace(/\s+/g, ' ');
+/** The words that an element goes by: its own, or those of its label. */
+const captionOf = (element: Element): string => {
+  const label = element.matches('details')
+    ? element.querySelector(':scope > summary')
+    : (element as HTMLInputElement).labels?.[0];
+  return ((label ?? element).textContent || element.ariaLabel || '').trim().replace(/\s+/g, ' ');
+};
 
 interface Likeness {
   /** The record that the element belongs to; the root when there is none. */
