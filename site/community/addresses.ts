@@ -1,6 +1,6 @@
 /** Page addresses: how they are taken apart, which route they name, and the old ones that moved. */
 import { decoded, path } from '../kit/answers.ts';
-import { calendarShowRoute, sceneShowSearchRedirect } from '../kit/return-links.ts';
+import { calendarShowRoute, pathOf, queryOf, sceneShowSearchRedirect } from '../kit/return-links.ts';
 import type { Route, RouteParts } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
 
@@ -97,9 +97,8 @@ export const moved: readonly Moved[] = [
   { to: calendarShowRoute },
   {
     to(hash) {
-      const [way, query = ''] = hash.split('?', 2);
-      if (way !== '#/assignments') return undefined;
-      const search = new URLSearchParams(query);
+      if (pathOf(hash) !== '#/assignments') return undefined;
+      const search = queryOf(hash);
       search.set('offers', '1');
       return `#/work/assignments?${search}`;
     },

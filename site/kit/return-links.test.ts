@@ -16,6 +16,7 @@ test('a page carries its way back, and only expected pages are accepted', () => 
   expect(show).toBe('#/event/s1?tab=bands&return=%23%2Fshows%3Fview%3Dcalendar%26scene%3DMorvane');
   expect(returnFrom(show)).toBe(calendar);
   expect(calendarReturn(show)).toBe(calendar);
+  expect(returnFrom('#/event/s1?return=#/search?q=who?')).toBe('#/search?q=who?');
   expect(calendarReturn(withReturn('#/event/s1', '#/shows?view=list'))).toBe('');
   expect(withReturn('#/event/s1', '')).toBe('#/event/s1');
   expect(scopedReturn('#/work/roles?x=1', '#/work', '#/work/roles')).toBe('#/work/roles?x=1');

@@ -4,7 +4,7 @@ import { html, type Markup, nothing } from './markup.ts';
 /** The part of a page address before its query. */
 export const pathOf = (hash: string): string => hash.split('?', 1)[0] as string;
 
-export const queryOf = (hash: string): URLSearchParams => new URLSearchParams(hash.split('?', 2)[1]);
+export const queryOf = (hash: string): URLSearchParams => new URLSearchParams(hash.slice(pathOf(hash).length));
 
 /** An address with its query; without a question mark when there is nothing to ask. */
 export const withQuery = (path: string, query: URLSearchParams): string => (query.size ? `${path}?${query}` : path);

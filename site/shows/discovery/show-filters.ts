@@ -1,4 +1,5 @@
 /** What someone is looking for on the members' shows page. The address is the only place where it lives. */
+import { queryOf } from '../../kit/return-links.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { AccessFeature, Day } from '../../records/show-records.ts';
 
@@ -45,7 +46,7 @@ export const borough = (name: string): string =>
 
 /** Reads an address; what does not make sense there takes its default. */
 export const readShowFilters = (hash = ''): ShowFilters => {
-  const query = new URLSearchParams(hash.split('?')[1] ?? '');
+  const query = queryOf(hash);
   const text = (key: string, limit: number): string => (query.get(key) ?? '').slice(0, limit);
   const fitting = (key: string, pattern: RegExp): string => pattern.exec(query.get(key) ?? '')?.[0] ?? '';
   const oneOf = <Choice extends string>(key: string, choices: readonly Choice[]): Choice | '' =>

@@ -22,7 +22,7 @@ export const openMyWorkRoom: OpenRoom = (shell) => {
   let searching: HTMLInputElement | undefined;
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
-    const view = await api<MyWorkView>(`/workspace/my-work?${hash.split('?')[1] ?? ''}`);
+    const view = await api<MyWorkView>(`/workspace/my-work?${queryOf(hash)}`);
     if (actor && view.actor.id !== actor)
       throw new Error('Your signed-in account changed. Reload before refreshing your work.');
     return view;
