@@ -53,7 +53,9 @@ test('saving one form of a team keeps what was typed in the others', async ({ pa
   await expect(removal.getByRole('alert')).toHaveText('Review and check the confirmation before continuing.');
 
   await cass.getByText('Edit band positions').click();
-  await cass.getByLabel('Positions / comma separated').fill('Drums, Website');
+  await cass.getByText('Positions in the band').click();
+  await cass.getByRole('checkbox', { name: 'Drums' }).check();
+  await cass.getByLabel('Other positions / comma separated').fill('Website');
   await cass.getByRole('button', { name: 'Save positions & notify' }).click();
   await expect(cass.getByText('Drums / Website')).toBeVisible();
   await expect(page.getByLabel('Intended username')).toHaveValue('@juno.park');

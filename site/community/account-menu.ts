@@ -35,7 +35,7 @@ const switcher = (session: Session, view: View, communityHref: string): Markup =
   if (!staff && !work) return nothing;
   const unread = badgeCount(session.workspace?.unread);
   const place = (key: View, label: string, href: string, count: Markup = nothing) =>
-    html`<a href="${href}"${current(key === view)}>${label}${count}</a>`;
+    html`<a href="${href}"${current(key === view)}${key === 'production' && html` data-work-link`}>${label}${count}</a>`;
   return html`<details class="navigation-account navigation-workspace"><summary>Crew HQ</summary>
     <nav class="navigation-panel" aria-label="Switch workspace">
       ${place('community', 'Community', /^#\/[a-z]\P{Cc}*$/iu.test(communityHref) ? communityHref : '#/shows')}

@@ -3,7 +3,8 @@
 import type { State } from '../kit/room.ts';
 import { canReview } from '../kit/session.ts';
 import { badgeCount, showCount, showCounts } from '../kit/widgets/badges.ts';
-import type { WorkspaceSummary } from '../records/session-records.ts';
+import type { Session, WorkspaceSummary } from '../records/session-records.ts';
+import { shellAccess } from './account-menu.ts';
 import type { PresenceResult } from './live-status.ts';
 
 interface Around {
@@ -25,8 +26,11 @@ const showOnline = (online: number | undefined): void => {
   counter.closest<HTMLElement>('.community-online')?.setAttribute('data-available', String(online !== undefined));
 };
 
-const showWorkCounts = (workspace: WorkspaceSummary | undefined): void => {
-  for (const link of document.querySelectorAll<HTMLElement>('[data-work-link]')) link.hidden = !workspace?.available;
+const showWorkCounts = (session: Session): void => {
+  const { workspace } = session;
+  // The menu is not drawn again while it stands open.
+  for (const link of document.querySelectorAll<HTMLElement>('[data-work-link]'))
+    link.hidden = !shellAccess(session).work;
   showCounts('[data-work-unread]', workspace?.unread);
   showCounts('[data-work-task-unread]', workspace?.taskUnread);
 };
@@ -68,7 +72,7 @@ export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
     // A full presence answer without Crew HQ takes it away from a member who had it.
     if ('workspace' in result || (whole(result.online) !== undefined && state.s.workspace?.available)) {
       state.s.workspace = (result.workspace as WorkspaceSummary | undefined) ?? { available: false, unread: 0 };
-      showWorkCounts(state.s.workspace);
+      showWorkCounts(state.s);
     }
     if ('pendingApprovals' in result) updateApprovals(result);
     syncShell();

@@ -23,6 +23,7 @@ import {
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { avatar, dateTime } from '../../kit/small-markup.ts';
 import type { PageTeam, TeamChange, TeamMember } from '../../records/page-team-records.ts';
+import { positionFields } from '../shared/community-positions.ts';
 import { actionLabels } from '../shared/page-vocabulary.ts';
 import { actionBoxes, frame, identityCard, invitationRows, limit, reasonArea, requestAddress } from './team-parts.ts';
 
@@ -49,7 +50,7 @@ const positionsFold = (team: PageTeam, { id, positions }: TeamMember): Markup =>
   fold(
     'Edit band positions',
     formFrame({
-      body: input('positions', 'Positions / comma separated', positions.join(', '), 'text', limit(800)),
+      body: positionFields(positions),
       actions: submitButton('Save positions & notify'),
       attributes: html`data-page-positions ${marks(team, 'positions', id)}`,
     }),

@@ -119,7 +119,7 @@ export const updatePhaseMarkers = (
       setText(badge, label);
     }
     for (const step of root.querySelectorAll(`[data-guide-action="phase"][data-phase="${CSS.escape(id)}"]`)) {
-      const number = step.querySelector('.guide-step-number, .step-mark');
+      const number = step.querySelector('.step-mark');
       if (!number) continue;
       step.classList.toggle('guide-step-passed', isPassed);
       for (const toned of [step, step.closest('li')])
