@@ -68,3 +68,14 @@ test('the last two proofs load when they are compared, and a failed one at the n
   comparison.open = true;
   await vi.waitFor(() => expect(loaded()).toEqual(['f2', 'f3']));
 });
+
+test('a page that says the same is drawn the same, so that a tick on it still holds', async () => {
+  let title = 'Flyer';
+  const api = async () => ({ ...taskOf('shown'), data: { ...taskOf('shown').data, title } });
+  const screen = createWorkspaceUI({ api, state: { s: {} } } as unknown as WorkspaceOptions);
+  const draw = async () => `${await screen.page('assignment', 'shown')}`;
+  const first = await draw();
+  expect(await draw()).toBe(first);
+  title = 'Poster';
+  expect(await draw()).not.toBe(first);
+});

@@ -42,6 +42,8 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   /** A drawing that never reaches the screen is never mounted, so it cannot take the place of the one that stands. */
   const drawn = new Map<number, WorkPage>();
   let standing: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
+  /** What the newest drawing says, and its number. */
+  let newest = { says: '', number: 0 };
   let mountedAt = '';
   const guide = deferredPage(async () =>
     (await import('../guide/show-guide.ts')).createGuideUI({
@@ -60,7 +62,6 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   return {
     async page(route: string, id = '', section = '', query = new URLSearchParams()): Promise<Markup> {
       const [record, load] = sourcesFor(id)[route === 'work' ? id : route] as Source;
-      const number = ++drawings;
       const [view, draw] = await Promise.all([
         options.api<never>(record),
         load(),
@@ -68,8 +69,12 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
         (route === 'production' ? guide : serving).ready(),
       ]);
       const page = await draw(view, { ...options, section, query, guide: guide.ready });
+      const body = html`${page.body}`;
+      // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
+      if (`${body}` !== newest.says) newest = { says: `${body}`, number: ++drawings };
+      const { number } = newest;
       drawn.set(number, page);
-      return workSpace(page.body, {
+      return workSpace(body, {
         width: page.width ?? 'full',
         attributes: html`data-work-page="${number}" ${page.attributes}`,
       });
