@@ -22,6 +22,8 @@ test('a member finds the five sections, their menu and their identities', async 
   await expect(menu).toContainText('Acting as Velvet Hinge');
   await menu.getByRole('button', { name: 'Sign out' }).click();
   await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeFocused();
+  // Whoever signs in next is not sent to this member's page.
+  await expect(page).toHaveURL(/#\/me$/);
   await page.goBack();
   await expect(page.getByText('@marisol')).toHaveCount(0);
 });

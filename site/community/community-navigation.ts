@@ -103,14 +103,15 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
   };
 
   return {
-    /** Another member signed in, or nobody is: everything is forgotten. */
-    setActor(id: string): void {
+    /** Answers `true` when another member signed in, or nobody is: everything is forgotten. */
+    setActor(id: string): boolean {
       const changed = actor !== undefined && actor !== id;
       actor = id;
-      if (!changed) return;
+      if (!changed) return false;
       current = leaving = pressed = undefined;
       for (const memory of [entries, places, tabRoutes, origins]) memory.clear();
       keepInHistory(undefined);
+      return true;
     },
 
     /** The address has changed; `true` when the member comes back to a page they left. */

@@ -90,6 +90,8 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
   return {
     arrive,
     communityReturn: (): string => communityPage.get() ?? '#/me',
+    /** Somebody else has this tab now. */
+    forgetReturn: (): void => communityPage.remove(),
     listen: (): void => addEventListener('hashchange', change),
   };
 };

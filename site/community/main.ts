@@ -67,7 +67,7 @@ const keeper = createSessionKeeper({
       () => true,
     ),
   replaced(about) {
-    navigation.setActor(about.session.user?.id ?? '');
+    if (navigation.setActor(about.session.user?.id ?? '')) hashChange.forgetReturn();
     house.announce('session', about);
     router.prefetch();
   },

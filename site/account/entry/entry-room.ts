@@ -26,11 +26,19 @@ declare module '../../kit/room.ts' {
   }
 }
 
+/** Where a member has just signed out. */
+let left = '';
+
 const gate = ({ state, screen }: ScreenHelpers): Gate => ({
   place: 10,
   page: 'entry',
-  ask: ({ page }) =>
-    isAdmitted(state.s) && !state.failedLink && page !== 'account' ? undefined : screen('entry').call('gate'),
+  ask({ page, hash, redirect }) {
+    if (isAdmitted(state.s) && !state.failedLink && page !== 'account') return undefined;
+    const isLeft = hash === left;
+    left = '';
+    // Whoever signs in next was not on the way to the last member's page.
+    return isLeft ? redirect('#/me') : screen('entry').call('gate');
+  },
   failed: (failure) =>
     empty(
       'Community Unavailable',
@@ -68,6 +76,13 @@ const steps = (shell: ScreenHelpers): Step[] => [
       const entry = shell.screen('entry');
       if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
       else entry.current()?.awaitAdmission(false);
+    },
+  },
+  {
+    at: 'signedOut',
+    name: 'page left behind',
+    run() {
+      left = location.hash;
     },
   },
   {
