@@ -80,7 +80,7 @@ const connectionsView = (town: Town, account: string, tab: ConnectionTab, q: str
 export const routes = new Hono<Env>()
   .get('/connections', (call) => {
     const { tab = '', q = '' } = call.req.query();
-    const known = tab in listed ? (tab as ConnectionTab) : 'followers';
+    const known = Object.hasOwn(listed, tab) ? (tab as ConnectionTab) : 'followers';
     return call.json(connectionsView(call.var.town, member(call).id, known, q.trim().replace(/^@/, '')));
   })
   .get('/follows', (call) => call.json(followRecord(call.var.town, member(call).id)))

@@ -4,7 +4,7 @@ import type { CommunityPhoto, Gallery, PhotoView } from '../../site/records/phot
 import type { ShowPhotos } from '../../site/records/show-answers.ts';
 import type { Account } from '../account/people.ts';
 import { isInPortfolio, seesPortfolio } from '../account/portfolio.ts';
-import { type Env, member, refuse } from '../server/http.ts';
+import { type Env, entryOf, member, refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { permits, type StoredMedia } from './media.ts';
@@ -103,7 +103,7 @@ const linkedPhotos = (town: Town, viewer: Account, type: string, id: string): Co
   photosWhere(
     town,
     viewer,
-    (media) => Boolean(id && links[type]?.(media).includes(id)) && inGallery(town, viewer, media),
+    (media) => Boolean(id && entryOf(links, type)?.(media).includes(id)) && inGallery(town, viewer, media),
   );
 
 export const showsMedia: ShowsMedia = (town, viewer, id) => {

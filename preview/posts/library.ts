@@ -13,6 +13,7 @@ import {
   type Call,
   checkRevision,
   type Env,
+  entryOf,
   member,
   oneOf,
   ownedBy,
@@ -116,7 +117,7 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const { q = '', filter = 'all', offset } = call.req.query();
     const found = ownedBy(town.media, account.id)
-      .filter((media) => (filters[filter]?.(media) ?? true) && (!q || mentions(town, media, q)))
+      .filter((media) => (entryOf(filters, filter)?.(media) ?? true) && (!q || mentions(town, media, q)))
       .reverse()
       .sort((a, b) => b.at - a.at);
     const { items, ...rest } = slice(found, offset, filesAtOnce);

@@ -19,6 +19,7 @@ import {
   type Call,
   checkRevision,
   type Env,
+  entryOf,
   keyOf,
   member,
   refuse,
@@ -112,7 +113,8 @@ const menuOf = (call: Call): PagePhotoMenu => {
     .sort((a, b) => b.at - a.at)
     .flatMap(({ id }) => town.media.get(id) ?? [])
     .filter(
-      (media) => isTagged(town, account, key, media) && (filters[filter]?.(media) ?? true) && mentions(town, media, q),
+      (media) =>
+        isTagged(town, account, key, media) && (entryOf(filters, filter)?.(media) ?? true) && mentions(town, media, q),
     );
   const { items, next, total } = slice(tagged, offset, photosAtOnce);
   const image = (id: string) => usedPhoto(town, account, key, id, 'page_image') ?? null;

@@ -110,6 +110,9 @@ const fields = [...new Set(written.join().match(/\w+(?=\??:)/g))];
 const nonsense = (value: unknown, revision: number) =>
   JSON.stringify({ ...Object.fromEntries(fields.map((name) => [name, value])), revision, version: revision });
 
+/** Every name that a read may ask by. */
+const nonsensical = new URLSearchParams(['tab', 'q', 'offset', 'cursor', ...fields].map((name) => [name, '__proto__']));
+
 test.each([
   ['no JSON', '<'],
   ['an empty record', '{}'],
@@ -124,7 +127,7 @@ test.each([
   const faults: string[] = [];
   const writesFirst = calls.toSorted((a, b) => Number(a.method === 'GET') - Number(b.method === 'GET'));
   for (const { route, method, path } of writesFirst.filter(({ path }) => path !== '/logout')) {
-    const answer = await send(method, path, method === 'GET' ? undefined : body);
+    const answer = await (method === 'GET' ? send(method, `${path}?${nonsensical}`) : send(method, path, body));
     const isEmptyWrite = body.length < 3 && /^P/.test(method) && !needNoBody(route) && !answersInWords(route);
     const isUnclear = !answer.ok && !/\w+ \w+/.test(await answer.text());
     if (answer.status >= 500 || isUnclear || (answer.ok && isEmptyWrite)) faults.push(`${answer.status} ${route}`);

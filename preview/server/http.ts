@@ -60,6 +60,10 @@ export const texts = (value: unknown): string[] =>
 export const oneOf = <Choice extends string>(choices: readonly Choice[], value: unknown, refusal: string): Choice =>
   choices.find((choice) => choice === value) ?? refuse(400, refusal);
 
+/** What a table holds under a name that came from outside. */
+export const entryOf = <Value>(table: Partial<Record<string, Value>>, name: string): Value | undefined =>
+  Object.hasOwn(table, name) ? table[name] : undefined;
+
 /** A new address for mail. */
 export const emailFrom = (value: unknown): string => {
   const email = text(value, 254);

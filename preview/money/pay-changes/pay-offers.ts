@@ -6,7 +6,7 @@ import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { partnerOffer } from '../../operations/partner-pay.ts';
 import { taskOffer } from '../../production/tasks/pay-offer.ts';
-import { refuse } from '../../server/http.ts';
+import { entryOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkFree, scheduleCheck } from '../../staffing/schedule-check.ts';
 import { agreeTo, checkTaking, makeMove, type Said } from '../../staffing/shifts/moves.ts';
@@ -86,4 +86,4 @@ const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = 
 };
 
 export const payOffer = (town: Town, type: string, id: string): PayOffer | undefined =>
-  Object.hasOwn(kinds, type) ? kinds[type]?.(town, id) : undefined;
+  entryOf(kinds, type)?.(town, id);
