@@ -10,9 +10,11 @@ export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
 };
 
 export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
-  const asked = before?.pendingVersionId;
+  const [asked, wasOn] = [before?.pendingVersionId, before?.status === 'offered' || before?.status === 'confirmed'];
   const offer = saveOffer(work, before, sent);
   if (offer.pendingVersionId !== asked) tellOffered(work, offer);
+  if (wasOn && (offer.status === 'declined' || offer.status === 'withdrawn'))
+    tellDelegates(work, offer, `the offer to ${offerName(work.town, offer)} is ${offer.status}`);
   return offer;
 };
 

@@ -138,6 +138,12 @@ export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
   return billed;
 };
 
+/** The public bill still names an act that is out. */
+export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boolean =>
+  show.published &&
+  (offer.status === 'declined' || offer.status === 'withdrawn') &&
+  lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
+
 /** The plan follows the offers. The bill of a published show moves only by a change or by an edit of its listing. */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);

@@ -2,12 +2,13 @@
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import type { PromoterTeam, ShowTeam } from '../../site/records/desk-records.ts';
-import { endAccess, tell } from '../posts/notices.ts';
+import { tell } from '../posts/notices.ts';
 import { changeProduction, checkProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
 import { body, type Call, type Env, oneOf, refuse, text } from '../server/http.ts';
 import { showRights } from '../server/rights.ts';
 import { audit } from '../staff/audit.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
+import { endProducing } from './end-producing.ts';
 
 export const managesTeam = ({ account, production, rights }: ShowAtWork): boolean =>
   rights.global || production.lead === account.id;
@@ -53,7 +54,7 @@ export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: s
     },
   );
   if (!town.accounts.has(member)) return;
-  if (!adds) endAccess(town, member, path`#/production/${show.id}`, 'You are no longer a co-promoter of this show.');
+  if (!adds) endProducing(town, member, show.id, 'You are no longer a co-promoter of this show.');
   tell(town, {
     ...{ account: member, kind: 'work', actor: account.id, show: show.id },
     text: `You are ${adds ? 'now' : 'no longer'} a co-promoter of ${show.title}.`,

@@ -1,4 +1,4 @@
-/** Who has to hear that a show is called off. */
+/** Who has to hear that a show is called off, or on again. */
 import { path } from '../../site/kit/answers.ts';
 import { ownWork } from '../crew/own-work.ts';
 import { tell } from '../posts/notices.ts';
@@ -7,11 +7,12 @@ import { rowsOn } from '../server/desk-records.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-/** Those who answer for a band that holds an offer. */
-const bandPeople = (town: Town, show: string): string[] => {
-  const pages = rowsOn(town.offers, show).flatMap(({ status, artistId }) =>
-    ['offered', 'confirmed'].includes(status) ? `artist:${artistId}` : [],
-  );
+/** Those who answer for a band that holds an offer, or that the public bill names without one. */
+export const bandPeople = (town: Town, show: string): string[] => {
+  const [offers, { published = false, artistIds = [] } = {}] = [rowsOn(town.offers, show), town.shows.get(show)];
+  const unasked = artistIds.filter((id) => published && !offers.some(({ artistId }) => artistId === id));
+  const asked = offers.flatMap(({ status, artistId }) => (['offered', 'confirmed'].includes(status) && artistId) || []);
+  const pages = [...unasked, ...asked].map((id) => `artist:${id}`);
   return [...town.memberships.values()].flatMap(({ account, page, actions }) =>
     pages.includes(page) && actions.some((action) => action.startsWith('organization.booking.')) ? account : [],
   );
@@ -28,10 +29,13 @@ export const crewOfShow = (town: Town, show: string): string[] => {
 };
 
 /** The reason is for the crew, and never stands on the listing. */
-export const tellCrewOfCancellation = (town: Town, { id, title }: ShowRecord, actor?: string, reason = ''): void => {
+export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, reason = ''): void => {
+  const { id, title, status } = show;
+  const text =
+    status === 'cancelled' ? `${title} is cancelled.` : `${title} is on again. Check the date and ur work on it.`;
   for (const account of crewOfShow(town, id))
     tell(town, {
-      ...{ account, kind: 'work', show: id, urgent: true, text: `${title} is cancelled.` },
+      ...{ account, kind: 'work', show: id, urgent: true, text },
       href: producersOf(town, id).includes(account) ? path`#/work/show/${id}` : '#/work/home',
       ...(actor && { actor }),
       ...(reason && { note: reason }),

@@ -6,7 +6,7 @@ import * as finding from './finding.ts';
 import * as guests from './guests.ts';
 import * as plans from './plans.ts';
 import * as saves from './saves.ts';
-import * as showEdits from './show-edits.ts';
+import * as showEditor from './show-editor.ts';
 import * as showPage from './show-page.ts';
 
 export const showsRoom = [
@@ -17,6 +17,6 @@ export const showsRoom = [
   guests,
   plans,
   saves,
-  showEdits,
+  showEditor,
   showPage,
 ] as const;

@@ -10,7 +10,7 @@ import { twoSteps } from '../../server/two-steps.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
-import { type Offer, offerName, offerState, pendingOf } from '../offers.ts';
+import { isStillBilled, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
 import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
 import { publicStateOf } from './running-order.ts';
 import { bookingShow } from './show-facts.ts';
@@ -26,6 +26,8 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
   if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
   if (review !== undefined)
     return `The saved draft waits for a commitment review. ${rights.financial ? review : ''}`.trim();
+  if (isStillBilled(town, show, offer))
+    return 'This act is out, and still on the public bill. Take it off under Changes.';
   if (isCountered(offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   return offer.pendingVersionId && !pendingOf(town, offer)

@@ -3,7 +3,7 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { AssignedPromoter } from '../../../site/records/calendar-records.ts';
-import { endAccess, tell } from '../../posts/notices.ts';
+import { tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { assignPractice } from '../../production/tasks/practice.ts';
 import { body, type Env, once, refuse, text } from '../../server/http.ts';
@@ -11,6 +11,7 @@ import { runsShow } from '../../server/rights.ts';
 import { audit } from '../../staff/audit.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { personName } from '../crew-members.ts';
+import { endProducing } from '../end-producing.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 
 /** A co-promoter who becomes the lead leaves the team; the lead before loses the show. Both are told. */
@@ -35,8 +36,7 @@ export const changeLead = ({ town, account: actor, show, production }: ShowAtWor
   if (lead) tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href });
   const former = town.accounts.get(before);
   if (!former) return;
-  if (!runsShow(town, former, show.id))
-    endAccess(town, before, path`#/production/${show.id}`, 'You no longer lead this show.');
+  if (!runsShow(town, former, show.id)) endProducing(town, before, show.id, 'You no longer lead this show.');
   tell(town, {
     ...news,
     account: before,

@@ -1,20 +1,36 @@
 /** A change is previewed, proposed, and then applied or declined by an administrator. */
-import type { ChangeImpact, ShowChangePreview, ShowChangeProposal } from '../../../site/records/operations-records.ts';
+import { HTTPException } from 'hono/http-exception';
+import type {
+  ChangeImpact,
+  ShowChangePreview,
+  ShowChangeProposal,
+  ShowFacts,
+} from '../../../site/records/operations-records.ts';
+import type { Account } from '../../account/people.ts';
 import { confirmedLineup, offerTo, sameName, unanswered } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
-import { changeProduction, noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
+import {
+  changeProduction,
+  noteActivity,
+  producersOf,
+  productionOf,
+  type ShowAtWork,
+} from '../../production/productions.ts';
 import { keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
 import { createTask, editTask } from '../../production/tasks/edits.ts';
 import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { changeRow, fieldsFrom, namedRow, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, texts } from '../../server/http.ts';
+import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, checkYear, recordEdit } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { reviseShift, usualDeadline } from '../../staffing/shifts/offers.ts';
-import { changeShift, isLive, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
+import { changeShift, isLive, isOff, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
 import { completeTerms, differencesOf } from '../../staffing/shifts/terms.ts';
+import { bandPeople } from '../cancellation.ts';
 import { allOrNothing, shiftOn } from '../desk/desk-shifts.ts';
 import { askStaff, deskHref, staffDecided, tellPeople } from '../desk-news.ts';
 import { isEngaged } from '../partners.ts';
@@ -117,12 +133,22 @@ const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next 
   tellOfShift(town, shift, [shift.account], account.id, 'Shift offer updated');
 };
 
-const peopleOn = (town: Town, show: string): string[] => [
-  ...shiftsOn(town, show).flatMap((shift) => (isLive(shift) && shift.account) || []),
-  ...rowsOn(town.partners, show).flatMap((one) => (isEngaged(one) || one.status === 'offered' ? one.owner : [])),
-  ...tasksOn(town, show).flatMap((task) => (isOpenWork(task) ? task.assignee : [])),
-  ...producersOf(town, show),
-];
+/** Whoever else is on the show, or was asked to be. */
+const othersOn = ({ town, account, show: { id } }: ShowAtWork): string[] => {
+  const people = [
+    ...shiftsOn(town, id).flatMap((shift) => (isLive(shift) && shift.account) || []),
+    ...rowsOn(town.partners, id).flatMap((one) => (isEngaged(one) || one.status === 'offered' ? one.owner : [])),
+    ...tasksOn(town, id).flatMap((task) => (isOpenWork(task) ? task.assignee : [])),
+    ...bandPeople(town, id),
+    ...producersOf(town, id),
+  ];
+  return [...new Set(people)].filter((id) => id !== account.id && town.accounts.has(id));
+};
+
+const askToAcknowledge = (work: ShowAtWork, change: ShowChange): void =>
+  tellPeople(work, change.recipients, 'the show changed. Review and acknowledge it', changeHref(change), {
+    urgent: true,
+  });
 
 /** What the site cannot do by itself becomes work for the lead. */
 const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): ShowChange['work'] => {
@@ -137,7 +163,20 @@ const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): Sho
   });
 };
 
-const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, old, next }: ShowChange): void => {
+/** The date that was approved moves along, and a venue is confirmed only for the night that it confirmed. */
+const followFacts = ({ town, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
+  const { dateRequest, checks } = production;
+  if (old.date !== next.date)
+    dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
+  if (old.date === next.date && old.venueId === next.venueId) return;
+  const isHere = (hold: { date: string; venueId: string }) => hold.date === next.date && hold.venueId === next.venueId;
+  checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold))
+    ? 'confirmed'
+    : 'waiting';
+};
+
+const changeListing = (work: ShowAtWork, { wish, old, next }: ShowChange): void => {
+  const { town, account, show } = work;
   const dropped = wish.drop && offerTo(town, show.id, wish.drop);
   const moved = movedShow(town, show, wish);
   const listed = old.lineup === next.lineup ? moved : setLineup(town, moved, nextLineup(town, show, wish));
@@ -148,16 +187,7 @@ const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, 
   // Public set times were approved for the night as it was.
   const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));
   recordEdit(town, show, { ...listed, ...(items && { publicSchedule: { items } }) }, account.id);
-  const { dateRequest, checks } = production;
-  if (old.date !== next.date)
-    dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
-  if (old.date !== next.date || old.venueId !== next.venueId) {
-    const isHere = (hold: { date: string; venueId: string }) =>
-      hold.date === next.date && hold.venueId === next.venueId;
-    checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold))
-      ? 'confirmed'
-      : 'waiting';
-  }
+  followFacts(work, old, next);
 };
 
 const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
@@ -171,7 +201,7 @@ const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
   allOrNothing(town, show.id, () => {
     for (const { id } of shifts) moveShiftWith(work, shiftOn(town, show.id, id), impact);
   });
-  const recipients = [...new Set(peopleOn(town, show.id))].filter((id) => id !== account.id && town.accounts.has(id));
+  const recipients = othersOn(work);
   Object.assign(change, impact, { shifts, deadlines, recipients, appliedAt: town.clock.stamp() });
   if (!changesNothing(change)) changeListing(work, change);
   if (change.set) setRunOfShow(town, show.id, account.id, movedRows(town, show.id, change.wish));
@@ -181,7 +211,57 @@ const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
   }
   change.work = followUps(work, change);
   changeProduction(town, show.id, account.id, 'Show change applied');
-  tellPeople(work, recipients, 'the show changed. Review and acknowledge it', changeHref(change), { urgent: true });
+  askToAcknowledge(work, change);
+};
+
+/* ---- Edits of the listing ---- */
+
+/** Who cannot be asked for the new night keeps the old terms, which are for the lead to settle. */
+const canMove = (work: ShowAtWork, id: string, impact: ChangeImpact): boolean => {
+  try {
+    moveShiftWith(work, shiftOn(work.town, work.show.id, id), impact);
+    return true;
+  } catch (refusal) {
+    if (refusal instanceof HTTPException) return false;
+    throw refusal;
+  }
+};
+
+/**
+ * Every edit of a listing's facts. One that moves the show does so at once, and whoever is on it is asked as after a
+ * change that was reviewed. Nobody chose among the shifts, so all of them follow.
+ */
+export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, account: Account, reason = ''): void => {
+  const { id } = show;
+  const [old, next] = [showFactsOf(town, show), showFactsOf(town, edited)];
+  const { date, time, doorsTime, venueId } = next;
+  const wish: ChangeWish = { date, time, doorsTime, venueId, drop: '', setRow: '', setTime: '', setEnd: '' };
+  // What was not set before is news, and moves nothing.
+  const isMoved = (['date', 'time', 'doorsTime', 'venueId'] as const).some(
+    (fact) => old[fact] && old[fact] !== next[fact],
+  );
+  const impact = isMoved && town.productions.has(id) ? impactOf(town, show, wish) : undefined;
+  recordEdit(town, show, edited, account.id);
+  const isAhead = date >= town.clock.day(0, edited.timeZone) && !isOff(town, id) && !isClosedOut(town, id);
+  if (!impact || !isAhead) return;
+  const work = {
+    town,
+    account,
+    show: edited,
+    production: productionOf(town, id),
+    rights: showRights(town, account, id),
+  };
+  followFacts(work, old, next);
+  changeProduction(town, id, account.id, 'Moved by an edit of the listing');
+  const recipients = othersOn(work);
+  if (!recipients.length) return;
+  const change = saveRow(town.showChanges, id, undefined, {
+    ...{ ...impact, next, wish, reason, by: account.id, status: 'applied' as const, decision: '' },
+    ...{ created: town.clock.stamp(), appliedAt: town.clock.stamp(), recipients, seenBy: [], work: [] },
+    shifts: impact.shifts.filter((shift) => canMove(work, shift.id, impact)),
+    deadlines: impact.deadlines.filter(({ relative }) => relative),
+  });
+  askToAcknowledge(work, change);
 };
 
 const remind = (work: ShowAtWork, change: ShowChange): ShowChange => {

@@ -6,6 +6,7 @@ import { factKeys, unknownFact } from '../../../site/pages/shared/venue-facts.ts
 import type { ShowFields, VenueFields } from '../../../site/records/content-records.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import { cityOf } from '../../cities/scenes.ts';
+import { editListing } from '../../operations/changes/proposals.ts';
 import { textIn } from '../../pages/drafted-page.ts';
 import { keepVenue, sameFact, venueFrom } from '../../pages/venues/venues.ts';
 import { homeScene } from '../../sample/places.ts';
@@ -97,7 +98,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       listings[publication] +
         (savers ? ` It is saved by ${counted(savers, 'member')}; they hear of changed facts.` : ''),
       () =>
-        town.shows.has(id) ? recordEdit(town, show, next, actor.id) : town.shows.set(id, { ...next, viewRevision: 1 }),
+        town.shows.has(id) ? editListing(town, show, next, actor) : town.shows.set(id, { ...next, viewRevision: 1 }),
     ];
   },
   archive(town, id, actor) {

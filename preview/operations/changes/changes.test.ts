@@ -1,0 +1,89 @@
+/** What happens to a show reaches everybody who agreed to something on it, whichever screen it was done on. */
+import { beforeEach, expect, test } from 'vitest';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import type { LeadShowView } from '../../../site/records/lead-records.ts';
+import type { AgencySaved } from '../../../site/records/operations-records.ts';
+import type { ShowEditing } from '../../../site/records/show-answers.ts';
+import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
+import { changeLead } from '../../crew/calendar/assign-promoter.ts';
+import { showAtWork } from '../../production/productions.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { ownedBy } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { changeNoticesFor } from './changes.ts';
+
+let town: Town;
+let app: ReturnType<typeof createApp>;
+beforeEach(() => {
+  town = openTown();
+  app = createApp(town);
+});
+
+const show = 'exit-sign';
+const as = async (username: string) => (await visit(app, username)).call;
+const inboxOf = (username: string) => ownedBy(town.notices, sampleId(username)).filter((one) => one.show === show);
+const told = (username: string) => inboxOf(username).map(({ text }) => text);
+
+const editListing = async (change: object) => {
+  const call = await as('ida.g');
+  const { event, revision } = (await call<ShowEditing>('GET', `/events/${show}/edit`)).body;
+  const sent = {
+    admission: { type: 'unknown' },
+    publicSetTimes: [],
+    ...event,
+    revision,
+    reason: 'The roof.',
+    ...change,
+  };
+  expect((await call('PUT', `/events/${show}/edit`, sent)).status).toBe(200);
+};
+
+test('an edit that moves the listing asks crew and bands again; any other edit asks nobody', async () => {
+  const { date } = town.shows.get(show) ?? { date: '' };
+  await editListing({ age: '21+' });
+  expect(changeNoticesFor(town, sampleId('kit.a'))).toEqual([]);
+  const later = dayAfter(date, 7);
+  await editListing({ date: later });
+  for (const username of ['kit.a', 'marisol', 'ines.k'])
+    expect(changeNoticesFor(town, sampleId(username))[0]).toMatchObject({ seen: false, after: { date: later } });
+  expect(town.shifts.get('exit-sign-stage')).toMatchObject({ terms: { date }, pending: { terms: { date: later } } });
+  expect(town.productions.get(show)).toMatchObject({ checks: { venue: 'waiting' }, dateRequest: { dates: [later] } });
+});
+
+test('whoever heard that a show is cancelled hears that it is on again', async () => {
+  await editListing({ status: 'cancelled' });
+  await editListing({ status: 'available' });
+  for (const username of ['kit.a', 'marisol'])
+    expect(told(username).slice(-2)).toEqual([
+      'Exit Sign is cancelled.',
+      'Exit Sign is on again. Check the date and ur work on it.',
+    ]);
+});
+
+test('a band that is out hears so, and stays in the lead’s sight until the public bill follows', async () => {
+  const call = await as('ines.k');
+  const desk = `/workspace/agency/show/${show}`;
+  const offer = { artistId: 'velvet-hinge', slot: 'primary', revision: 0, conflictChecked: true };
+  const { id } = (await call<AgencySaved>('POST', `${desk}/offer`, { ...offer, status: 'confirmed' })).body;
+  await call('POST', `${desk}/offer`, { id, revision: 1, status: 'withdrawn' });
+  expect(told('marisol').at(-1)).toBe('Exit Sign: the offer to Velvet Hinge is withdrawn');
+  const issues = async () => (await call<LeadShowView>('GET', `/workspace/lead/${show}`)).body.issues;
+  const label = 'Velvet Hinge is out, and still on the public bill';
+  expect(await issues()).toContainEqual(expect.objectContaining({ label }));
+  await editListing({ artistIds: ['moth-department'] });
+  expect(await issues()).not.toContainEqual(expect.objectContaining({ label }));
+});
+
+test('a former lead’s notices into the show’s rooms lead nowhere any more', async () => {
+  const draft = 'untitled-spring-thing';
+  const notices = () =>
+    ownedBy(town.notices, sampleId('rafa.d')).filter(({ href }) => href.includes(`s/${draft}/booking`));
+  const sol = town.accounts.get(sampleId('sol')) as Account;
+  const hold = { revision: 0, venueId: 'kiln-yard', date: town.clock.day(90), status: 'held' };
+  await (await as('sol'))('POST', `/workspace/agency/show/${draft}/hold`, hold);
+  expect(notices().at(-1)?.ended).toBeUndefined();
+  changeLead(showAtWork(town, sol, draft), sampleId('ruth.n'));
+  expect(notices().at(-1)?.ended).toEqual({ why: 'You no longer lead this show.' });
+});
