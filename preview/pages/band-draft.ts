@@ -11,6 +11,7 @@ import { keyOf, oneOf, refuse, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { type DraftedPage, linkIn, linksIn, textIn } from './drafted-page.ts';
 import { type BandDetails, changeDetails, detailsOf, purposes } from './kits.ts';
+import { carryName } from './renamed-band.ts';
 
 const mostPressPhotos = 6;
 const availabilities: BookingAvailability[] = ['unknown', 'open', 'limited', 'unavailable'];
@@ -140,8 +141,9 @@ export const bandDraft: DraftedPage = {
   pictures: (values) => rowsOf<PressPhoto>(values.pressPhotos).map(({ id }) => String(id)),
   offers: isPublicPhotoOf,
 
-  publish(town, id, values) {
+  publish(town, id, values, editor) {
     const band = town.bands.get(id) as BandRecord;
+    const formerName = band.name;
     const instagramUrl = instagramIn(values.instagramUrl);
     const hometown = hometownChoice(String(values.hometown));
     const page: Partial<BandRecord> = {
@@ -173,5 +175,6 @@ export const bandDraft: DraftedPage = {
     Object.assign(band, page);
     changeDetails(town, id, details);
     town.bandKits.set(id, kit);
+    carryName(town, id, formerName, editor.id);
   },
 };

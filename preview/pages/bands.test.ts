@@ -4,6 +4,8 @@ import type { ArtistWorkView } from '../../site/records/role-records.ts';
 import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-edit-records.ts';
 import { visit } from '../../testing/visits.ts';
 import { samplePicture } from '../posts/sample-media.ts';
+import { guestsOf, saveGuests } from '../production/guide/guest-list.ts';
+import { setRunOfShow } from '../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
 import { hour } from '../server/clock.ts';
@@ -138,4 +140,23 @@ test('an assignment in the band’s name shows to the one who has it, and to nob
       .map(({ id }) => id);
   expect(await personal(owner)).toContain(assignment?.id);
   expect(await personal(editor)).toEqual([]);
+});
+
+test('a band that takes a new name keeps its set, its guests and its assignment', async () => {
+  const show = 'exit-sign';
+  const set = { dayOffset: 0, time: '22:00', end: '22:40', kind: 'set' as const, owner: '', notes: '' };
+  setRunOfShow(town, show, sampleId('ines.k'), [{ id: 'hinge', value: { ...set, activity: 'Velvet Hinge' } }]);
+  saveGuests(town, show, sampleId('ines.k'), [
+    { id: 'odile', value: { band: 'Velvet Hinge', first: 'Odile', last: 'F' } },
+  ]);
+  const plans = async () => {
+    const { shows } = (await owner.call<BandWorkspace>('GET', `${band}/workspace`)).body;
+    const { sets, assignment } = shows.find(({ id }) => id === show) ?? {};
+    return { sets, assignment };
+  };
+  const before = await plans();
+  expect(before).toMatchObject({ sets: [{ time: '22:00' }], assignment: { status: 'confirmed' } });
+  await (await draft({ name: 'The Hinges' }))();
+  expect(await plans()).toEqual(before);
+  expect(guestsOf(town, show)).toMatchObject([{ value: { band: 'The Hinges', first: 'Odile' } }]);
 });

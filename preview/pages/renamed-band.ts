@@ -1,0 +1,24 @@
+/** The plans of a band's shows call it by its name, so they follow a new one. */
+import { sameName } from '../booking/offers.ts';
+import { guestsOf } from '../production/guide/guest-list.ts';
+import { changeProduction } from '../production/productions.ts';
+import { keptRunOfShow, setRunOfShow } from '../production/run-of-show/run-of-show.ts';
+import type { Town } from '../server/town.ts';
+import { confirmedShows } from './band-workspace.ts';
+
+export const carryName = (town: Town, band: string, before: string, actor: string): void => {
+  const { name = before } = town.bands.get(band) ?? {};
+  if (name === before) return;
+  for (const partner of town.partners.values()) if (partner.band && sameName(partner.band, before)) partner.band = name;
+  for (const { id } of confirmedShows(town, band)) {
+    const rows = keptRunOfShow(town, id).rows.map((row) =>
+      row.value.kind === 'set' && sameName(row.value.activity, before)
+        ? { ...row, value: { ...row.value, activity: name } }
+        : row,
+    );
+    setRunOfShow(town, id, actor, rows);
+    const guests = guestsOf(town, id).filter(({ value }) => sameName(value.band, before));
+    for (const guest of guests) guest.value = { ...guest.value, band: name };
+    if (guests.length) changeProduction(town, id, actor);
+  }
+};
