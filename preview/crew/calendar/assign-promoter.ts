@@ -6,6 +6,7 @@ import type { AssignedPromoter } from '../../../site/records/calendar-records.ts
 import { tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { assignPractice } from '../../production/tasks/practice.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { body, type Env, once, refuse, text } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import { audit } from '../../staff/audit.ts';
@@ -33,7 +34,14 @@ export const changeLead = ({ town, account: actor, show, production }: ShowAtWor
     reason,
   });
   const news = { kind: 'work', actor: actor.id, show: show.id } as const;
-  if (lead) tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href });
+  // Practice moves along with the show; other work stays with whoever took it on.
+  const left = tasksOn(town, show.id).filter(
+    (task) => before && task.assignee === before && isOpenWork(task) && !task.optionalPhase,
+  );
+  const note = left.length
+    ? `${personName(town, before)} still has: ${left.map(({ title }) => title).join(', ')}.`
+    : '';
+  if (lead) tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href, ...(note && { note }) });
   const former = town.accounts.get(before);
   if (!former) return;
   if (!runsShow(town, former, show.id)) endProducing(town, before, show.id, 'You no longer lead this show.');

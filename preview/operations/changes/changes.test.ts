@@ -8,6 +8,7 @@ import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
 import { showAtWork } from '../../production/productions.ts';
+import { createTask } from '../../production/tasks/edits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
@@ -76,7 +77,7 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   expect(await issues()).not.toContainEqual(expect.objectContaining({ label }));
 });
 
-test('a former lead’s notices into the show’s rooms lead nowhere any more', async () => {
+test('a former lead’s notices into the show’s rooms end, and the new lead reads what work the other still has', async () => {
   const draft = 'untitled-spring-thing';
   const notices = () =>
     ownedBy(town.notices, sampleId('rafa.d')).filter(({ href }) => href.includes(`s/${draft}/booking`));
@@ -84,6 +85,8 @@ test('a former lead’s notices into the show’s rooms lead nowhere any more', 
   const hold = { revision: 0, venueId: 'kiln-yard', date: town.clock.day(90), status: 'held' };
   await (await as('sol'))('POST', `/workspace/agency/show/${draft}/hold`, hold);
   expect(notices().at(-1)?.ended).toBeUndefined();
+  createTask(town, sol.id, { show: draft, title: 'Borrow a lamp', assignee: sampleId('rafa.d') });
   changeLead(showAtWork(town, sol, draft), sampleId('ruth.n'));
+  expect(ownedBy(town.notices, sampleId('ruth.n')).at(-1)?.note).toMatch(/^Rafael Duarte still has: .*Borrow a lamp/);
   expect(notices().at(-1)?.ended).toEqual({ why: 'You no longer lead this show.' });
 });
