@@ -26,7 +26,7 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
   if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
   if (review !== undefined)
     return `The saved draft waits for a commitment review. ${rights.financial ? review : ''}`.trim();
-  if (isStillBilled(town, show, offer))
+  if (rights.manage && isStillBilled(town, show, offer))
     return 'This act is out, and still on the public bill. Take it off under Changes.';
   if (isCountered(offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
