@@ -120,7 +120,7 @@ test.each([
   ['a number in every field', nonsense(-7.5, 0)],
   ['a word in every field', nonsense('__proto__', 1)],
   ['a list in every field', nonsense([null], 0)],
-  ['a record in every field', nonsense({}, 1)],
+  ['a record in every field', nonsense({ toString: 1 }, 1)],
 ])('a write with %s is refused in words, and breaks nothing', async (_, body) => {
   const { town, calls } = await everyCall('juno');
   const { send } = await visit(createApp(town), 'sol');

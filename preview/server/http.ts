@@ -36,10 +36,18 @@ export const member = (call: Call): Account => {
   return account.entry === 'accepted' ? account : refuse(403, 'K.X has not opened the community to this account.');
 };
 
+/** Leaves out a field that is named like one that every record has, such as "toString". */
+const plainField = (name: string, value: unknown): unknown => (name in Object.prototype ? undefined : value);
+
 /** The body of a write, as a record. */
 export const body = async <Body = Record<string, unknown>>(call: Call): Promise<Partial<Body>> => {
-  const read = await call.req.json().catch(() => ({}));
-  return read && typeof read === 'object' ? (read as Partial<Body>) : {};
+  const sent = await call.req.text();
+  try {
+    const read: unknown = JSON.parse(sent, plainField);
+    return read && typeof read === 'object' ? (read as Partial<Body>) : {};
+  } catch {
+    return {};
+  }
 };
 
 /** A switch of a body. One that was left out must not read as "off". */
