@@ -267,14 +267,6 @@ export interface TaskRevision {
   revision: number;
 }
 
-/** `POST /workspace/desk/tasks/preview`, and `…/apply` with the preview's proof. */
-export interface DeskTaskBatch {
-  operation: DeskOperation;
-  value?: string;
-  items: TaskRevision[];
-  proof?: string;
-}
-
 export interface PlannedTask {
   due: Day;
   owner: string;
