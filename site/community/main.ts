@@ -23,7 +23,6 @@ import { createLiveCounts } from './live-counts.ts';
 import { createLiveStatus } from './live-status.ts';
 import { mountNavigationGuard } from './navigation-guard.ts';
 import { createPageFrame } from './page-frame.ts';
-import { bindCommunityKeyboard } from './phone-typing.ts';
 import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
@@ -161,7 +160,6 @@ installDispatch(house, toast, { late });
 addEventListener('vite:preloadError', ({ payload }) => {
   payload.message = 'This could not be loaded. Try again, or reload the page.';
 });
-bindCommunityKeyboard();
 history.scrollRestoration = 'manual';
 
 const openFirstPage = async (): Promise<void> => {
@@ -206,4 +204,9 @@ const start = (): Promise<void> =>
     });
 
 // Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
-void start();
+void start()
+  .then(() => import('./phone-typing.ts'))
+  .then(
+    ({ bindCommunityKeyboard }) => bindCommunityKeyboard(),
+    () => {},
+  );
