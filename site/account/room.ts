@@ -91,7 +91,7 @@ const listeners = (shell: ScreenHelpers): Listener[] => {
   ];
 };
 
-export const openAccountRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen, state } = shell;
   const decide = (button: HTMLElement) => screen('connections').call('decide', button as HTMLButtonElement);
   return {

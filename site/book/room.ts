@@ -29,7 +29,7 @@ declare module '../kit/room.ts' {
 const isPlain = (_: Element, { metaKey, ctrlKey, shiftKey, altKey }: MouseEvent): boolean =>
   !(metaKey || ctrlKey || shiftKey || altKey);
 
-export const openBookRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { api, state, dialog, go } = shell;
   const [book, opening] = [shell.screen('book'), shell.screen('stickerOpening')];
   const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];

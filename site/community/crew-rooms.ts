@@ -7,195 +7,195 @@ import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
 export const crewRooms: readonly LateRoom[] = [
   /* ---- The frame and the production desk ---- */
-  { at: 'work/show', load: async () => (await import('../crew/show/room.ts')).openShowWorkspaceRoom },
+  { at: 'work/show', load: () => import('../crew/show/room.ts') },
   {
     at: 'work/today work/approvals work/shows work/crew work/create work/getting-started work/todays-shows work/search work/phase-reports',
-    load: async () => (await import('../crew/desk/room.ts')).openDeskRoom,
+    load: () => import('../crew/desk/room.ts'),
   },
-  { at: 'work/show-team', load: async () => (await import('../crew/team/room.ts')).openShowTeamRoom },
-  { at: 'work/positions', load: async () => (await import('../money/positions/room.ts')).openPositionsRoom },
+  { at: 'work/show-team', load: () => import('../crew/team/room.ts') },
+  { at: 'work/positions', load: () => import('../money/positions/room.ts') },
 
   /* ---- Tasks ---- */
   {
     at: 'work/assignments work/task work/show/:/tasks',
-    load: async () => (await import('../crew/tasks/room.ts')).openTasksRoom,
+    load: () => import('../crew/tasks/room.ts'),
   },
-  { hooks: '[data-quick-assign]', load: async () => (await import('../crew/assign/room.ts')).openAssignRoom },
+  { hooks: '[data-quick-assign]', load: () => import('../crew/assign/room.ts') },
 
   /* ---- The calendar and the roster ---- */
-  { at: 'work/$', load: async () => (await import('../crew/calendar/room.ts')).openCalendarRoom },
+  { at: 'work/$', load: () => import('../crew/calendar/room.ts') },
 
   /* ---- The show guide ---- */
-  { at: 'production work/promoter', load: async () => (await import('../production/room.ts')).openProductionRoom },
+  { at: 'production work/promoter', load: () => import('../production/room.ts') },
 
   /* ---- The Show Sheet and the run of show ---- */
-  { at: 'work/show/:/sheet', load: async () => (await import('../production/sheet/room.ts')).openShowSheetRoom },
+  { at: 'work/show/:/sheet', load: () => import('../production/sheet/room.ts') },
   {
     at: 'production',
     hooks: '[data-ros-id], a[href^="#/operations/"][href*="/schedule"]:not(nav *)',
-    load: async () => (await import('../production/run-of-show/room.ts')).openRunOfShowRoom,
+    load: () => import('../production/run-of-show/room.ts'),
   },
 
   /* ---- Work pages and assignments ---- */
   {
     at: 'production assignment work/board work/new-show work/presets work/rules work/templates',
-    load: async () => (await import('../production/workspace/room.ts')).openWorkPagesRoom,
+    load: () => import('../production/workspace/room.ts'),
   },
 
   /* ---- Shifts ---- */
-  { at: 'work/shifts', load: async () => (await import('../staffing/shifts/room.ts')).openShiftsRoom },
-  { at: 'work/pay-changes', load: async () => (await import('../money/pay-changes/room.ts')).openPayChangesRoom },
+  { at: 'work/shifts', load: () => import('../staffing/shifts/room.ts') },
+  { at: 'work/pay-changes', load: () => import('../money/pay-changes/room.ts') },
 
   /* ---- Open work ---- */
   {
     at: 'work/opportunities work/availability work/qualifications',
-    load: async () => (await import('../staffing/open-work/room.ts')).openOpenWorkRoom,
+    load: () => import('../staffing/open-work/room.ts'),
   },
 
   /* ---- My Work and volunteers ---- */
-  { at: 'work/home', load: async () => (await import('../staffing/my-work/room.ts')).openMyWorkRoom },
-  { at: 'work/volunteer', load: async () => (await import('../staffing/volunteer/room.ts')).openVolunteerRoom },
+  { at: 'work/home', load: () => import('../staffing/my-work/room.ts') },
+  { at: 'work/volunteer', load: () => import('../staffing/volunteer/room.ts') },
 
   /* ---- Ambassadors ---- */
-  { at: 'work/ambassador', load: async () => (await import('../staffing/ambassador/room.ts')).openAmbassadorRoom },
+  { at: 'work/ambassador', load: () => import('../staffing/ambassador/room.ts') },
 
   /* ---- Show operations ---- */
   {
     at: 'operations',
     screens: ['operationsDesk'],
-    load: async () => (await import('../operations/desk/room.ts')).openOperationsRoom,
+    load: () => import('../operations/desk/room.ts'),
   },
   {
     at: 'operations show-day work/partners',
     hooks: '.agency-space',
-    load: async () => (await import('../operations/forms/room.ts')).openAgencyFormsRoom,
+    load: () => import('../operations/forms/room.ts'),
   },
 
   /* ---- Show day ---- */
   {
     at: 'show-day',
     moments: ['signedOut'],
-    load: async () => (await import('../operations/day/room.ts')).openShowDayRoom,
+    load: () => import('../operations/day/room.ts'),
   },
   {
     at: 'work/partners',
     screens: ['offersInbox'],
-    load: async () => (await import('../operations/inbox/room.ts')).openInboxRoom,
+    load: () => import('../operations/inbox/room.ts'),
   },
 
   /* ---- "Work here" ---- */
   {
     addsTo: 'work/today work/assignments work/notifications work/staff/workload work/flow/decisions work/flow/advance',
-    load: async () => (await import('../production/inline/room.ts')).openInlineTasksRoom,
+    load: () => import('../production/inline/room.ts'),
   },
 
   /* ---- The Lead Desk ---- */
-  { at: 'work/lead', load: async () => (await import('../operations/lead/room.ts')).openLeadDeskRoom },
-  { at: 'work/roles', load: async () => (await import('../operations/roles/room.ts')).openRolesRoom },
+  { at: 'work/lead', load: () => import('../operations/lead/room.ts') },
+  { at: 'work/roles', load: () => import('../operations/roles/room.ts') },
 
   /* ---- Booking ---- */
-  { at: 'work/booking', load: async () => (await import('../booking/workspace/room.ts')).openBookingRoom },
+  { at: 'work/booking', load: () => import('../booking/workspace/room.ts') },
   {
     addsTo: 'operations show-day',
-    load: async () => (await import('../booking/band-advance/room.ts')).openBandAdvanceRoom,
+    load: () => import('../booking/band-advance/room.ts'),
   },
 
   /* ---- Promotion ---- */
-  { at: 'work/marketing', load: async () => (await import('../booking/promotion/room.ts')).openPromotionRoom },
+  { at: 'work/marketing', load: () => import('../booking/promotion/room.ts') },
 
   /* ---- Contacts and the reference library ---- */
-  { at: 'work/directory', load: async () => (await import('../booking/contacts/room.ts')).openContactsRoom },
+  { at: 'work/directory', load: () => import('../booking/contacts/room.ts') },
 
   /* ---- The door ---- */
-  { at: 'admin/door work/door', load: async () => (await import('../specialist/door/room.ts')).openDoorRoom },
-  { addsTo: '*', load: async () => (await import('../door-offline/expiry-room.ts')).openExpiryRoom },
+  { at: 'admin/door work/door', load: () => import('../specialist/door/room.ts') },
+  { addsTo: '*', load: () => import('../door-offline/expiry-room.ts') },
 
   /* ---- Security and the technical packet ---- */
-  { at: 'work/safety', load: async () => (await import('../specialist/safety/room.ts')).openSafetyRoom },
-  { at: 'work/technical', load: async () => (await import('../specialist/technical/room.ts')).openTechnicalRoom },
+  { at: 'work/safety', load: () => import('../specialist/safety/room.ts') },
+  { at: 'work/technical', load: () => import('../specialist/technical/room.ts') },
 
   /* ---- Crew flow ---- */
-  { at: 'work/flow', load: async () => (await import('../specialist/flow/room.ts')).openCrewFlowRoom },
+  { at: 'work/flow', load: () => import('../specialist/flow/room.ts') },
   {
     addsTo: 'show-day',
-    load: async () => (await import('../specialist/flow/compact-room.ts')).openCompactDispatchRoom,
+    load: () => import('../specialist/flow/compact-room.ts'),
   },
 
   /* ---- Flyers ---- */
   {
     at: 'work/flyers work/flyer-assignments',
-    load: async () => (await import('../specialist/flyers/room.ts')).openFlyersRoom,
+    load: () => import('../specialist/flyers/room.ts'),
   },
 
   /* ---- Photography and video ---- */
-  { at: 'work/photography', load: async () => (await import('../specialist/photography/room.ts')).openPhotographyRoom },
-  { at: 'work/video', load: async () => (await import('../specialist/video/room.ts')).openVideoWorkRoom },
+  { at: 'work/photography', load: () => import('../specialist/photography/room.ts') },
+  { at: 'work/video', load: () => import('../specialist/video/room.ts') },
 
   /* ---- Vendors ---- */
   {
     at: 'work/vending work/staff/vendors staff-show/:/vendor-logistics',
-    load: async () => (await import('../specialist/vendors/room.ts')).openVendorsRoom,
+    load: () => import('../specialist/vendors/room.ts'),
   },
 
   /* ---- Money ---- */
-  { at: 'work/finance', load: async () => (await import('../money/finance/room.ts')).openFinanceRoom },
-  { at: 'work/closeout', load: async () => (await import('../money/closeout/room.ts')).openCloseoutRoom },
+  { at: 'work/finance', load: () => import('../money/finance/room.ts') },
+  { at: 'work/closeout', load: () => import('../money/closeout/room.ts') },
   {
     at: 'work/duplicate-shows admin/duplicate-shows',
-    load: async () => (await import('../money/duplicates/room.ts')).openDuplicatesRoom,
+    load: () => import('../money/duplicates/room.ts'),
   },
-  { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },
+  { at: 'work/show-tools', load: () => import('../money/show-tools/room.ts') },
   {
     at: 'work/finance/:/:/partner-settlement',
-    load: async () => (await import('../money/partner/room.ts')).openPartnerSettlementRoom,
+    load: () => import('../money/partner/room.ts'),
   },
 
   /* ---- City pilots ---- */
-  { at: 'work/cities', load: async () => (await import('../cities/pilots/room.ts')).openCitiesRoom },
+  { at: 'work/cities', load: () => import('../cities/pilots/room.ts') },
 
   /* ---- Scene resources, learnings and clips ---- */
   {
     at: 'admin/resources admin/opportunities work/learnings work/companion',
-    load: async () => (await import('../cities/scene/desk-room.ts')).openSceneDeskRoom,
+    load: () => import('../cities/scene/desk-room.ts'),
   },
 
   /* ---- Cues, reviews and plans ---- */
   {
     at: 'staff-show/:/cues staff-show/:/packet',
     moments: ['signedOut'],
-    load: async () => (await import('../cities/cues/room.ts')).openCuesRoom,
+    load: () => import('../cities/cues/room.ts'),
   },
 
   /* ---- The staff desk ---- */
   {
     at: 'work/staff/notion-sheets',
     hooks: '[data-notion-show-files]',
-    load: async () => (await import('../cities/sheets/room.ts')).openSheetsRoom,
+    load: () => import('../cities/sheets/room.ts'),
   },
-  { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },
+  { at: 'work/staff staff-show', load: () => import('../cities/desk/room.ts') },
   {
     at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',
-    load: async () => (await import('../cities/desk/deep-links.ts')).openDeepLinksRoom,
+    load: () => import('../cities/desk/deep-links.ts'),
   },
 
   /* ---- Imports, connections and exports ---- */
-  { at: 'integrations', load: async () => (await import('../cities/integrations/room.ts')).openIntegrationsRoom },
+  { at: 'integrations', load: () => import('../cities/integrations/room.ts') },
   {
     at: 'integrations/connections work/exports',
-    load: async () => (await import('../cities/interop/room.ts')).openInteropRoom,
+    load: () => import('../cities/interop/room.ts'),
   },
 
   /* ---- The Admin Desk ---- */
-  { screens: ['staffConsole'], load: async () => (await import('../staff/console/room.ts')).openConsoleRoom },
+  { screens: ['staffConsole'], load: () => import('../staff/console/room.ts') },
 
   /* ---- The staff desk's tools have a table of their own ---- */
-  { at: 'work/staff staff-show', load: async () => (await import('./staff-desk-rooms.ts')).openStaffDeskRooms },
+  { at: 'work/staff staff-show', load: () => import('./staff-desk-rooms.ts') },
 
   /* ---- The Admin Desk ---- */
-  { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
-  { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
-  { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
-  { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
+  { at: 'admin/content', load: () => import('../staff/content/room.ts') },
+  { at: 'admin/homepage-feature', load: () => import('../booking/homepage/room.ts') },
+  { at: 'records', load: () => import('../staff/records/room.ts') },
+  { at: 'admin/members admin/access', load: () => import('../staff/members/room.ts') },
 ];
 
-export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });
+export const openRoom: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

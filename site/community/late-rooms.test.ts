@@ -12,7 +12,7 @@ afterEach(() => listening.abort());
 
 const row = (opens: Omit<LateRoom, 'load'>, room: Partial<Room> = {}) => ({
   ...opens,
-  load: vi.fn(async () => () => ({ name: 'test', ...room })),
+  load: vi.fn(async () => ({ openRoom: () => ({ name: 'test', ...room }) })),
 });
 
 const open = (...table: LateRoom[]) => {

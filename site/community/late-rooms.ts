@@ -15,7 +15,7 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
   const addDoor = (row: LateRoom): void => {
     const rank = doors.length;
     const room = deferredPage(async () => {
-      const room = (await row.load())(shell);
+      const room = (await row.load()).openRoom(shell);
       house.join(room, rank);
       room.rooms?.forEach(addDoor);
       offerSheets(room.sheets ?? []);

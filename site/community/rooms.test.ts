@@ -11,9 +11,9 @@ import { staffDeskRooms } from './staff-desk-rooms.ts';
 const { house, open } = madeUpShell({});
 for (const room of [openFrameRoom({} as never), openFields, openEntryRoom]) open(room);
 const loaded = await Promise.all(
-  [...rooms, ...crewRooms, ...staffDeskRooms].map(async (row) => ({ row, load: await row.load() })),
+  [...rooms, ...crewRooms, ...staffDeskRooms].map(async (row) => ({ row, ...(await row.load()) })),
 );
-const late = loaded.map(({ row, load }) => ({ row, room: open(load) }));
+const late = loaded.map(({ row, openRoom }) => ({ row, room: open(openRoom) }));
 
 test('what must come first or last does', () => {
   // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.

@@ -12,28 +12,28 @@ export const rooms: readonly LateRoom[] = [
     hooks: '[data-show-memory], [data-signup-invite], [data-entry-form]',
     verbs: 'connections follow-request remove-follower',
     screens: ['myPage'],
-    load: async () => (await import('../account/room.ts')).openAccountRoom,
+    load: () => import('../account/room.ts'),
   },
   {
     at: 'me profile edit',
     verbs: 'compose-portfolio remove-portfolio',
     screens: ['profile'],
-    load: async () => (await import('../account/profile/profile-room.ts')).openProfileRoom,
+    load: () => import('../account/profile/profile-room.ts'),
   },
   {
     at: 'me profile edit book wallet benefit band band-edit band-workspace venue venue-edit my-bands team organization search people settings/visitor',
-    load: async () => (await import('../account/looks/room.ts')).openLooksRoom,
+    load: () => import('../account/looks/room.ts'),
   },
   {
     at: `${crewHQ} settings/borough edit`,
     screens: ['geography'],
-    load: async () => (await import('../account/boroughs/borough-room.ts')).openBoroughRoom,
+    load: () => import('../account/boroughs/borough-room.ts'),
   },
   {
     at: `${crewHQ} measurements`,
     addsTo: '*',
     hooks: 'a[data-measure-ticket]',
-    load: async () => (await import('../account/measurement/measurement-room.ts')).openMeasurementRoom,
+    load: () => import('../account/measurement/measurement-room.ts'),
   },
 
   /* ---- Shows ---- */
@@ -42,137 +42,137 @@ export const rooms: readonly LateRoom[] = [
     addsTo: '*',
     hooks: '[data-react]',
     verbs: 'save follow',
-    load: async () => (await import('../shows/room.ts')).openShowsRoom,
+    load: () => import('../shows/room.ts'),
   },
   {
     at: 'event event-edit band venue organization/promoter scene-packs',
     hooks: '[data-correction-review], [data-show-correction], [data-check-receipt]',
     moments: ['missing'],
-    load: async () => (await import('../shows/event/event-room.ts')).openEventRoom,
+    load: () => import('../shows/event/event-room.ts'),
   },
-  { at: 'archive', load: async () => (await import('../shows/archive/room.ts')).openArchiveRoom },
+  { at: 'archive', load: () => import('../shows/archive/room.ts') },
   {
     at: 'saved',
     hooks: '[data-plans-action], [data-going-form], [data-public-calendar]',
     verbs: 'export-calendar',
     screens: ['plans'],
-    load: async () => (await import('../shows/plans/plans-room.ts')).openPlansRoom,
+    load: () => import('../shows/plans/plans-room.ts'),
   },
 
   /* ---- Pages ---- */
   {
     at: 'my-bands claims team organization/vendor organization/media_team organization/service',
     verbs: 'request-shared request-band',
-    load: async () => (await import('../pages/teams/room.ts')).openTeamsRoom,
+    load: () => import('../pages/teams/room.ts'),
   },
   {
     at: 'search people directory inquiries work-inquiries',
     addsTo: 'me profile organization',
-    load: async () => (await import('../pages/directory/room.ts')).openDirectoryRoom,
+    load: () => import('../pages/directory/room.ts'),
   },
-  { verbs: 'feedback', load: async () => (await import('../pages/feedback/room.ts')).openFeedbackRoom },
+  { verbs: 'feedback', load: () => import('../pages/feedback/room.ts') },
   {
     at: 'band band-edit band-workspace band-inquiry',
     hooks: 'button[data-artist-document]',
-    load: async () => (await import('../pages/bands/room.ts')).openBandsRoom,
+    load: () => import('../pages/bands/room.ts'),
   },
   {
     at: 'band-edit venue-edit',
-    load: async () => (await import('../pages/collaboration/room.ts')).openCollaborationRoom,
+    load: () => import('../pages/collaboration/room.ts'),
   },
-  { screens: ['rehearsals'], load: async () => (await import('../pages/rehearsals/room.ts')).openRehearsalsRoom },
+  { screens: ['rehearsals'], load: () => import('../pages/rehearsals/room.ts') },
   {
     verbs: 'show-repost-options remove-show-repost',
     hooks: '[data-band-tag-row]',
-    load: async () => (await import('../pages/reposts/room.ts')).openRepostsRoom,
+    load: () => import('../pages/reposts/room.ts'),
   },
   {
     at: 'venue venue-edit admin/venue-feedback',
-    load: async () => (await import('../pages/venue/room.ts')).openVenueRoom,
+    load: () => import('../pages/venue/room.ts'),
   },
   {
     addsTo: 'operations/:/booking',
     hooks: '[data-event-practical]',
-    load: async () => (await import('../pages/venue/policies-room.ts')).openPoliciesRoom,
+    load: () => import('../pages/venue/policies-room.ts'),
   },
   {
     at: 'organization/promoter organization/partner',
     addsTo: 'work/show/:',
-    load: async () => (await import('../pages/organization/room.ts')).openOrganizationRoom,
+    load: () => import('../pages/organization/room.ts'),
   },
-  { at: 'bands venues galleries gallery', load: async () => (await import('../pages/lists/room.ts')).openListsRoom },
+  { at: 'bands venues galleries gallery', load: () => import('../pages/lists/room.ts') },
 
   /* ---- Posts ---- */
-  { at: 'feed', load: async () => (await import('../posts/feed/room.ts')).openFeedRoom },
+  { at: 'feed', load: () => import('../posts/feed/room.ts') },
   {
     at: 'search',
     hooks: '[data-discover-bands]',
-    load: async () => (await import('../posts/search/room.ts')).openSearchRoom,
+    load: () => import('../posts/search/room.ts'),
   },
   {
     at: 'post',
     verbs: 'new-post compose-normal post-drafts edit-post delete-post',
-    load: async () => (await import('../posts/composer/room.ts')).openComposerRoom,
+    load: () => import('../posts/composer/room.ts'),
   },
   {
     hooks: '[data-action="feedback"][data-kind="report"]',
-    load: async () => (await import('../posts/reports/room.ts')).openReportsRoom,
+    load: () => import('../posts/reports/room.ts'),
   },
-  { at: 'media', load: async () => (await import('../posts/library/room.ts')).openLibraryRoom },
+  { at: 'media', load: () => import('../posts/library/room.ts') },
   {
     at: 'photo band-photos venue-photos',
     hooks: '#community-dialog [data-photo-credit-link]',
     verbs: 'view-photo photo-repost-options remove-page-repost more-page-reposts',
     screens: ['photoViewer'],
-    load: async () => (await import('../posts/photos/room.ts')).openPhotosRoom,
+    load: () => import('../posts/photos/room.ts'),
   },
   {
     hooks: '[data-music-action], [data-music-return]',
-    load: async () => (await import('../posts/music/room.ts')).openMusicRoom,
+    load: () => import('../posts/music/room.ts'),
   },
-  { at: 'video', hooks: '.kx-videos', load: async () => (await import('../posts/video/room.ts')).openVideoRoom },
+  { at: 'video', hooks: '.kx-videos', load: () => import('../posts/video/room.ts') },
   {
     at: 'notifications settings/notifications work/notifications',
-    load: async () => (await import('../posts/notifications/room.ts')).openNotificationsRoom,
+    load: () => import('../posts/notifications/room.ts'),
   },
-  { at: 'editorial', load: async () => (await import('../posts/editorial/room.ts')).openEditorialRoom },
+  { at: 'editorial', load: () => import('../posts/editorial/room.ts') },
 
   /* ---- The scene's own pages ---- */
   {
     at: 'resources opportunities series prompts co-publication',
     addsTo: 'event band venue post',
     screens: ['sceneResources', 'roadmap'],
-    load: async () => (await import('../cities/scene/room.ts')).openSceneRoom,
+    load: () => import('../cities/scene/room.ts'),
   },
 
   /* ---- The sticker book ---- */
-  { at: 'book wallet', load: async () => (await import('../book/room.ts')).openBookRoom },
-  { verbs: 'member-code copy-code', load: async () => (await import('../book/checkin/room.ts')).openCheckinRoom },
+  { at: 'book wallet', load: () => import('../book/room.ts') },
+  { verbs: 'member-code copy-code', load: () => import('../book/checkin/room.ts') },
   {
     at: 'benefit work/benefits admin/redemptions',
-    load: async () => (await import('../book/benefits/room.ts')).openBenefitsRoom,
+    load: () => import('../book/benefits/room.ts'),
   },
   {
     at: 'participation work/participation',
-    load: async () => (await import('../book/participation/room.ts')).openParticipationRoom,
+    load: () => import('../book/participation/room.ts'),
   },
 
   /* ---- Crew HQ ---- */
-  { at: crewHQ, moments: ['signedOut'], load: async () => (await import('./crew-rooms.ts')).openCrewHQ },
+  { at: crewHQ, moments: ['signedOut'], load: () => import('./crew-rooms.ts') },
 
   /* ---- The Admin Desk ---- */
   {
     at: 'admin',
     moments: ['staffPage'],
-    load: async () => (await import('../staff/room.ts')).openStaffRoom,
+    load: () => import('../staff/room.ts'),
   },
   {
     at: 'admin/moderation admin/audit decisions',
-    load: async () => (await import('../staff/moderation/room.ts')).openModerationRoom,
+    load: () => import('../staff/moderation/room.ts'),
   },
   {
     at: 'reviews admin/reviews admin/account-approvals admin/profile-approvals admin/band-access',
-    load: async () => (await import('../staff/reviews/room.ts')).openReviewsRoom,
+    load: () => import('../staff/reviews/room.ts'),
   },
-  { at: 'cases admin/inbox', load: async () => (await import('../staff/cases/room.ts')).openCasesRoom },
+  { at: 'cases admin/inbox', load: () => import('../staff/cases/room.ts') },
 ];

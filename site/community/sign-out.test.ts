@@ -18,7 +18,7 @@ const signOut = (...unsent: number[]) => {
   const house = layHouse([]);
   // Nobody has been in the room that keeps the queues.
   const late = createLateRooms(
-    [{ moments: ['signedOut'], load: async () => () => ({ name: 'test', steps }) }],
+    [{ moments: ['signedOut'], load: async () => ({ openRoom: () => ({ name: 'test', steps }) }) }],
     house,
     {} as never,
   );

@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../kit/room.ts';
 import { currentCopies } from './copy-store.ts';
 
-export const openExpiryRoom: OpenRoom = () => ({
+export const openRoom: OpenRoom = () => ({
   name: 'door copies',
   // Where the browser keeps nothing, there is nothing to remove.
   steps: [{ at: 'start', name: 'expired door copies', run: () => currentCopies().catch(() => {}) }],

@@ -293,5 +293,5 @@ export interface LateRoom {
   screens?: readonly (keyof Screens)[];
   /** Moments that wait for it. `signedOut` is for whatever keeps things on the device, and brings `unsent` too. */
   moments?: readonly ('signedOut' | 'staffPage' | 'missing')[];
-  load(): Promise<OpenRoom>;
+  load(): Promise<{ openRoom: OpenRoom }>;
 }

@@ -20,7 +20,7 @@ const placeReader = ({ root, from, to, top }: Arrival): boolean => {
   return true;
 };
 
-export const openProductionRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'production',
   routes: [
     {

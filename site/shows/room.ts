@@ -61,7 +61,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
   ];
 };
 
-export const openShowsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'shows',
   screens: {
     shows: async () => (await import('./discovery/community-shows.ts')).createShowsUI(shell),

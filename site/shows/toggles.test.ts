@@ -4,7 +4,7 @@ import { fill, html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { followButton } from '../kit/widgets/follow-button.ts';
 import { reactionButtons } from '../kit/widgets/reactions.ts';
-import { openShowsRoom } from './room.ts';
+import { openRoom as openShowsRoom } from './room.ts';
 
 /** The server's answers, each given when the test lets it. */
 const sent: { route: string; body: unknown; answer(value?: unknown): void; fail(message: string): void }[] = [];

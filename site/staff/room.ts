@@ -14,7 +14,7 @@ declare module '../kit/room.ts' {
   }
 }
 
-export const openStaffRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { state } = shell;
   const frame = () => shell.screen('staffFrame');
 

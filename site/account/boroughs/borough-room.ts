@@ -17,7 +17,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openBoroughRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { state, screen } = shell;
   const stay = createBoroughStay(shell.api);
   /** Whether somebody with work there comes to a page of Crew HQ. */

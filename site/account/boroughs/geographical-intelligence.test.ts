@@ -8,7 +8,7 @@ import type { BoroughChange, BoroughPreference, GeographyDesk, MapBorough } from
 import type { Session } from '../../records/session-records.ts';
 import { mapMarkup } from './borough-map.ts';
 import { boroughEditorForm, boroughPanel } from './borough-panel.ts';
-import { openBoroughRoom } from './borough-room.ts';
+import { openRoom as openBoroughRoom } from './borough-room.ts';
 
 const square = (west: number): MapBorough['ring'] => [
   [west, 60],

@@ -8,8 +8,8 @@ import { fill } from '../../kit/markup.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { Profile, ProfileOptions, SectionLayout } from '../../records/profile-records.ts';
 import type { SessionUser } from '../../records/session-records.ts';
-import { openBoroughRoom } from '../boroughs/borough-room.ts';
-import { openProfileRoom } from '../profile/profile-room.ts';
+import { openRoom as openBoroughRoom } from '../boroughs/borough-room.ts';
+import { openRoom as openProfileRoom } from '../profile/profile-room.ts';
 import { createProfileEditor, type ProfileEditor } from './profile-editor.ts';
 
 const stored: Profile = {

@@ -3,7 +3,7 @@ import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { SignupInvite, SignupInviteView } from '../../records/account-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 import { signupInviteButton } from '../shared/signup-invite-button.ts';
 import { inviteEntryMarkup } from './signup-invite-entry.ts';
 import { createSignupInvitesUI } from './signup-invites.ts';

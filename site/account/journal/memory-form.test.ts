@@ -3,7 +3,7 @@ import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { html } from '../../kit/markup.ts';
 import type { ShowMemory } from '../../records/journal-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 import { memoryForm } from './memory-form.ts';
 
 const photo = (name: string, padding = 0): File => {

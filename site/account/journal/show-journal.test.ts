@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import type { JournalView, ShowMemory } from '../../records/journal-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 
 const entry = (id: string, date: string, more: Partial<ShowMemory> = {}): ShowMemory => ({
   id: `memory-${id}`,

@@ -2,4 +2,4 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import looks from './profile-presentation.css?url';
 
-export const openLooksRoom: OpenRoom = () => ({ name: 'looks', sheets: [{ href: looks }] });
+export const openRoom: OpenRoom = () => ({ name: 'looks', sheets: [{ href: looks }] });

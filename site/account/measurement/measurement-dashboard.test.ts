@@ -9,7 +9,7 @@ import type {
   OperatorFacts,
   ShowResults,
 } from '../../records/measurement-records.ts';
-import { openMeasurementRoom } from './measurement-room.ts';
+import { openRoom as openMeasurementRoom } from './measurement-room.ts';
 
 const base: MeasurementDashboard = {
   ...{ tab: 'shows', productAllowed: false, full: false, cohort: 'non_test', notice: 'Plain facts.', scene: 'mv' },

@@ -19,7 +19,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openMeasurementRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen, admitted } = shell;
   return {
     name: 'measurement',

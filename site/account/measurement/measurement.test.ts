@@ -6,7 +6,7 @@ import { html } from '../../kit/markup.ts';
 import type { Drawn, Visit } from '../../kit/room.ts';
 import type { MeasurementChoice, MeasurementPreferences } from '../../records/measurement-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { openMeasurementRoom } from './measurement-room.ts';
+import { openRoom as openMeasurementRoom } from './measurement-room.ts';
 
 const rule: MeasurementPreferences = {
   ...{ notice: 'Visits are counted.', required: false, roles: [], acknowledged: false, enabled: true },

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 
 const person = (id: string) => ({
   id,

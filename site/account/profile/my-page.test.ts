@@ -4,7 +4,7 @@ import { isEmpty } from '../../kit/markup.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import { approvalNotice, createMyPage } from './my-page.ts';
-import { openProfileRoom } from './profile-room.ts';
+import { openRoom as openProfileRoom } from './profile-room.ts';
 
 const profile: Profile = { id: 'u1', username: 'nell', display_name: 'Nell', privacy: 'private' };
 const sticker = (id: string, published: boolean) => ({ id, definition: { id, name: id, published } });

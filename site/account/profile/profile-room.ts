@@ -20,7 +20,7 @@ const arrange = async ({ screen }: ScreenHelpers, root: ParentNode) => {
   if (root.querySelector('.portfolio-rail')) await screen('profile').call('setupPortfolioRails', root);
 };
 
-export const openProfileRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'profiles',
   screens: {
     profile: async () => (await import('./profile-page.ts')).createProfileUI(shell),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 
 const invitation: AccessInvitation = {
   id: 'i1',

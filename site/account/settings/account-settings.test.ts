@@ -3,7 +3,7 @@ import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { AccountPreferences } from '../../records/account-records.ts';
 import type { SessionUser } from '../../records/session-records.ts';
-import { openAccountRoom } from '../room.ts';
+import { openRoom as openAccountRoom } from '../room.ts';
 
 const user: SessionUser = { id: 'u1', username: 'nell', email: 'nell@example.org', verified: true, permissions: [] };
 const preferences: AccountPreferences = {

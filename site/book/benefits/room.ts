@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openBenefitsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const benefits = () => shell.screen('benefits');
   const desk = () => shell.screen('benefitsDesk');
   const kinds = (...names: string[]) => names.map((name) => `[data-benefit-form="${name}"]`).join();

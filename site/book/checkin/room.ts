@@ -3,7 +3,7 @@ import { copyText } from '../../kit/page/copy.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { createCheckinUI } from './community-checkin.ts';
 
-export const openCheckinRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const checkin = createCheckinUI(shell);
   return {
     name: 'check-in',

@@ -22,7 +22,7 @@ const isDeclined = ({ dataset }: HTMLElement): boolean => {
 
 const importing = () => import('./import-page.ts');
 
-export const openParticipationRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('participation');
   const form = (kind: string) => `[data-participation-form="${kind}"]`;
   return {

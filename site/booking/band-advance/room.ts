@@ -13,7 +13,7 @@ declare module '../../kit/room.ts' {
 
 const forms = '[data-band-advance]';
 
-export const openBandAdvanceRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const tools = () => shell.screen('artistShowTools');
   return {
     name: 'band advance',

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openContactsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const contacts = () => shell.screen('contacts');
   return {
     name: 'contacts',

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openHomepageRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('homepageFeatureDesk');
   return {
     name: 'homepage features',

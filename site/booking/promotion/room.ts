@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPromotionRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const marketing = () => shell.screen('marketing');
   const form = (hook: string, name: keyof MarketingUI['forms']) =>
     deferredForm(hook, async () => (await marketing().ready()).forms[name]);

@@ -18,7 +18,7 @@ const actionsOf: Record<keyof BookingUI['forms'], string> = {
   direct: 'hold save_draft save_packet request_item review_item revoke_share acknowledge answer request_info',
 };
 
-export const openBookingRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const booking = () => shell.screen('booking');
   const legacyLineup = (show: string) => shell.screen('operationsDesk').call('lineup', show);
   return {

@@ -3,7 +3,7 @@ import type { OpenRoom } from '../../kit/room.ts';
 import { staffTabRoute } from '../shared/staff-tool.ts';
 import { clearOfflineCues, countOfflineCues } from './cue-copies.ts';
 
-export const openCuesRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'cues',
   routes: [
     staffTabRoute(shell, 'cues', async () => (await import('./cue-sheet.ts')).cueSheet),

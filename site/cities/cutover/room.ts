@@ -3,7 +3,7 @@ import type { OpenRoom } from '../../kit/room.ts';
 import { staffToolRoute } from '../shared/staff-tool.ts';
 import type { CutoverState } from './cutover.ts';
 
-export const openCutoverRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   let kept = { member: '', state: {} as CutoverState };
   const load = async () => {
     if (kept.member !== shell.userId()) kept = { member: shell.userId(), state: {} };

@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openDealsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'deals',
   routes: [
     staffToolRoute(shell, 'booking', async () => (await import('./inquiries.ts')).bookingInquiries),

@@ -48,7 +48,7 @@ export const focusReadinessTask = (root: Element, hash: string): boolean => {
   return true;
 };
 
-export const openDeepLinksRoom: OpenRoom = () => ({
+export const openRoom: OpenRoom = () => ({
   name: 'deep links',
   steps: [{ at: 'placing', place: 30, name: 'deep links', run: ({ root, to }) => focusReadinessTask(root, to) }],
 });

@@ -14,7 +14,7 @@ const unavailable = (): never => {
   throw apiError('This workspace link points to a tool that is unavailable.', 404);
 };
 
-export const openStaffDeskRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('staffOps');
   const controls = () => import('./tool-controls.ts');
   return {

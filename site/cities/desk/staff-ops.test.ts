@@ -5,7 +5,7 @@ import { fill, html, type Value } from '../../kit/markup.ts';
 import type { Visit } from '../../kit/room.ts';
 import { type StaffPlace, staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 import { focusReadinessTask } from './deep-links.ts';
-import { openStaffDeskRoom } from './room.ts';
+import { openRoom as openStaffDeskRoom } from './room.ts';
 
 const desk = (answers: Record<string, unknown>, draw: (view: never, place: StaffPlace) => Value) => {
   const made = madeUpShell(answers);

@@ -7,7 +7,7 @@ const pilot = async () => (await import('./pilot.ts')).crewPilot;
 const gear = () => import('./gear.ts');
 const batchForm = '[data-handoff-batch]';
 
-export const openDeskHomeRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'staff desk home',
   routes: [
     staffToolRoute(shell, '', async () => (await import('./home.ts')).deskHome),

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openIntegrationsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const health = () => shell.screen('integrations');
   return {
     name: 'integrations',

@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
 
 const calendar = '[data-interop-form=public]';
 
-export const openInteropRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const tools = () => shell.screen('interopTools');
   const route = { catalogue: 'none', screen: 'interopTools' } as const;
   return {

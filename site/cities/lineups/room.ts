@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openLineupsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'lineups',
   routes: [
     staffTabRoute(shell, 'roster', async () => (await import('./band-roster.ts')).bandRoster),

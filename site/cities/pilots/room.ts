@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
 
 const filters = '[data-city-form$=_filters]';
 
-export const openCitiesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const cities = () => shell.screen('cities');
   return {
     name: 'cities',

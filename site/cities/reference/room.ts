@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openReferenceRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'reference',
   routes: [
     staffToolRoute(shell, 'reference', async () => (await import('./crew-reference.ts')).crewReference),

@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openShowReviewsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'show reviews',
   routes: [
     staffTabRoute(shell, 'audit', async () => (await import('./show-audit.ts')).showAudit),

@@ -1,7 +1,7 @@
 /** The same family inside Crew HQ: its pages of the Admin Desk, a show's learnings and a video's companion clip. */
 import type { OpenRoom, Route } from '../../kit/room.ts';
 
-export const openSceneDeskRoom: OpenRoom = ({ screen }) => ({
+export const openRoom: OpenRoom = ({ screen }) => ({
   name: 'scene desk',
   routes: [
     ...(['resources', 'opportunities'] as const).map(

@@ -24,7 +24,7 @@ const moved: Route[] = [
   },
 ];
 
-export const openSceneRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('sceneResources');
   const routes = (['resources', 'opportunities'] as const).flatMap((kind): Route[] => {
     const route: Route = {

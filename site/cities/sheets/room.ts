@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openSheetsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   let page = new AbortController();
   return {
     name: 'imported sheets',

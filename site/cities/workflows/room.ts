@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 
-export const openWorkflowsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'workflows',
   routes: [
     staffTabRoute(shell, 'booking-grid', async () => (await import('./booking-grid.ts')).bookingGrid),

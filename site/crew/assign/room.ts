@@ -2,7 +2,7 @@
 import { decoded } from '../../kit/answers.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openAssignRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const open = async (button: HTMLElement, query?: URLSearchParams) => {
     const { openQuickAssignment } = await import('./quick-assignment.ts');
     if (button.isConnected) await openQuickAssignment(shell, button, query);

@@ -7,7 +7,7 @@ import { observeServerTime } from '../../kit/time/scene-clock.ts';
 import type { CalendarProject, CalendarView } from '../../records/calendar-records.ts';
 import { calendarEntries, filterCalendar } from './calendar-entries.ts';
 import { noFilters } from './calendar-state.ts';
-import { openCalendarRoom } from './room.ts';
+import { openRoom as openCalendarRoom } from './room.ts';
 
 const today = '2026-03-10';
 const rafa = { id: 'r', name: 'Rafa', username: 'rafa.d' };

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
 const within = (hook: string): string => `[data-work-calendar] ${hook}`;
 const assignForm = '[data-work-form="assign-promoter"]';
 
-export const openCalendarRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const calendar = () => shell.screen('calendar').current();
   return {
     name: 'calendar',

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
 
 const keys = 'today approvals shows crew create getting-started todays-shows search phase-reports'.split(' ');
 
-export const openDeskRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('desk');
   /** These forms store nothing: they choose what is looked at. */
   const asking = (hook: string, run: (data: FormData, form: HTMLElement) => unknown): Listener => ({

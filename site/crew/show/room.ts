@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openShowWorkspaceRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const workspace = () => shell.screen('showWorkspace');
   return {
     name: 'show workspace',

@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openTasksRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('taskDesk');
   const route = (path: string, page: 'mine' | 'ofShow' | 'detail'): Route => ({
     path,

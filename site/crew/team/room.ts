@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
 
 const teamForms = '[data-team-add], [data-team-remove]';
 
-export const openShowTeamRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const team = () => shell.screen('showTeam');
   return {
     name: 'show team',

@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openCloseoutRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const closeout = () => shell.screen('closeout');
   return {
     name: 'closeout',

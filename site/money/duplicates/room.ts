@@ -17,7 +17,7 @@ const places = [
   ['production', 'work/duplicate-shows'],
 ] as const;
 
-export const openDuplicatesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const create = (mode: Mode) => async () => (await import('./duplicate-shows.ts')).createDuplicateShows(shell, mode);
   const screen = (mode: Mode) => shell.screen(`${mode}Duplicates`);
   const within = (mode: Mode, hook: string) => `[data-duplicate-shows="${mode}"] ${hook}`;

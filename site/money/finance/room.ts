@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openFinanceRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const finance = () => shell.screen('finance');
   return {
     name: 'finance',

@@ -2,7 +2,7 @@
 import { staffTabRoute, staffToolRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openManageRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'show management',
   routes: [
     staffToolRoute(shell, 'routing', async () => (await import('./routing.ts')).routing),

@@ -2,7 +2,7 @@
 import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openNightRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'tally, cash and incidents',
   routes: [
     staffTabRoute(shell, 'door-tally', async () => (await import('./door-tally.ts')).doorTally),

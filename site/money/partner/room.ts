@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPartnerSettlementRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('partnerSettlement');
   return {
     name: 'partner settlement',

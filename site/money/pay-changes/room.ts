@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPayChangesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const payChanges = () => shell.screen('payChanges');
   return {
     name: 'pay changes',

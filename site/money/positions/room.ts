@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPositionsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const positions = () => shell.screen('showPositions');
   return {
     name: 'show positions',

@@ -2,7 +2,7 @@
 import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openPreparationRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'crew preparation',
   routes: [
     staffTabRoute(shell, 'readiness', async () => (await import('./readiness.ts')).readiness),

@@ -2,7 +2,7 @@
 import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openShowCycleRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'production cycle',
   routes: [
     staffTabRoute(shell, 'backup-lead', async () => (await import('./backup-lead.ts')).backupLead),

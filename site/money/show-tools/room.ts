@@ -10,7 +10,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openShowToolsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const tools = () => shell.screen('showTools');
   return {
     name: 'show tools',

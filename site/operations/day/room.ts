@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openShowDayRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const room = () => shell.screen('controlRoom');
   return {
     name: 'show day',

@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openOperationsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('operationsDesk');
   return {
     name: 'show operations',

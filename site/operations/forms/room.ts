@@ -6,7 +6,7 @@ import { renderAround } from '../shared/agency-hosts.ts';
 /** The run of show saves itself, and so does a form marked `data-own-post`. */
 const posted = '[data-agency-form]:not([data-own-post], [data-ros-id] *)';
 
-export const openAgencyFormsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'agency forms',
   guarded: [posted],
   forms: [deferredForm(posted, async () => (await import('./agency-post.ts')).agencyPost(shell))],

@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openInboxRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const inbox = () => shell.screen('offersInbox');
   return {
     name: 'offers inbox',

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openLeadDeskRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('leadDesk');
   const form = (hook: string, name: keyof LeadDeskUI['forms']) =>
     deferredForm(hook, async () => (await desk().ready()).forms[name]);

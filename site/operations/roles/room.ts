@@ -10,7 +10,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openRolesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const roles = () => shell.screen('roleWorkspace');
   const form = (hook: string, name: keyof RoleWorkspaceUI['forms']) =>
     deferredForm(hook, async () => (await roles().ready()).forms[name]);

@@ -15,7 +15,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openBandsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { api, screen } = shell;
 
   const download = async ({ artistId = '', artistDocument = '', showId }: DOMStringMap): Promise<void> => {

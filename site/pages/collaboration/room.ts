@@ -17,7 +17,7 @@ declare module '../../kit/room.ts' {
 
 const forms = ['#band-page-form', '#venue-page-form'];
 
-export const openCollaborationRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
+export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
   let page = '';
   let unsent: Promise<Unsent | undefined> | undefined;
 

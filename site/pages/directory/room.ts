@@ -18,7 +18,7 @@ declare module '../../kit/room.ts' {
 
 const marked = (...names: string[]): string => names.map((name) => `[data-dir-form="${name}"]`).join();
 
-export const openDirectoryRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen } = shell;
   const listing: Omit<Route, 'path'> = {
     catalogue: 'none',

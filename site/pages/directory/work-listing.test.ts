@@ -4,7 +4,7 @@ import { takeApart } from '../../community/addresses.ts';
 import { html } from '../../kit/markup.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { Session } from '../../records/session-records.ts';
-import { openDirectoryRoom } from './room.ts';
+import { openRoom as openDirectoryRoom } from './room.ts';
 
 const at = (hash: string) => {
   history.replaceState(null, '', hash);

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
-import { openFeedbackRoom } from './room.ts';
+import { openRoom as openFeedbackRoom } from './room.ts';
 
 const events = [
   { id: 'old', date: '2026-01-02', title: 'Old' },

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openFeedbackRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'feedback',
   screens: { feedback: async () => (await import('./private-feedback.ts')).createPrivateFeedback(shell) },
   actions: {

@@ -13,7 +13,7 @@ declare module '../../kit/room.ts' {
 const lists = () => import('./scene-lists.ts');
 const photos = () => import('./galleries.ts');
 
-export const openListsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { state } = shell;
   return {
     name: 'scene lists',

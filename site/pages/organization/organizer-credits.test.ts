@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { OrganizationShowCredits } from '../../records/organization-records.ts';
-import { openOrganizationRoom } from './room.ts';
+import { openRoom as openOrganizationRoom } from './room.ts';
 
 const route = '/organization-show-credits/exit-sign';
 

@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openOrganizationRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const [pages, credits] = [() => shell.screen('organization'), () => shell.screen('organizerCredits')];
   const route = (kind: string): Route => ({
     path: `organization/${kind}/:`,

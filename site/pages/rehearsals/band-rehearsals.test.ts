@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { RehearsalSlot } from '../../records/rehearsal-records.ts';
-import { openRehearsalsRoom } from './room.ts';
+import { openRoom as openRehearsalsRoom } from './room.ts';
 
 const polls = '/bands/owls/rehearsals';
 const none = { available: 0, unavailable: 0, maybe: 0, unanswered: 0 };

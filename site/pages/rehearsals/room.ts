@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openRehearsalsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   // Whatever is pressed or typed stands on a page that the screen has drawn.
   const drawn = () => shell.screen('rehearsals').current();
   return {

@@ -3,7 +3,7 @@ import type { OpenRoom } from '../../kit/room.ts';
 
 const verbs = () => import('./show-reposts.ts');
 
-export const openRepostsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'show reposts',
   actions: {
     'show-repost-options': async ({ dataset }) => (await verbs()).offerReposts(shell, dataset.id ?? ''),

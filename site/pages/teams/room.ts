@@ -15,7 +15,7 @@ const writes = ['notice', 'invitation', 'positions', 'team', 'edit', 'claim', 'r
 
 export type PageWrite = (typeof writes)[number];
 
-export const openTeamsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('pageTeams');
   const route = (at: string, page: keyof PageTeams['pages'], catalogue: Route['catalogue'] = 'none'): Route => ({
     path: at,

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPoliciesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const panel = () => shell.screen('showPolicies');
   const forms = () => import('./policy-forms.ts');
   const rows = { show: '[data-venue-form="show"]', arrival: '[data-venue-form^="arrival-"]' };

@@ -14,7 +14,7 @@ declare module '../../kit/room.ts' {
 const feedbackForms = ['experience', 'correction', 'reply', 'moderate'] as const;
 const hookOf = (kind: string): string => `[data-venue-form="${kind}"]`;
 
-export const openVenueRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const editor = () => shell.screen('venueEditor').current();
   const feedback = () => import('./feedback-forms.ts');
   const queue = () => import('./feedback-queue.ts');

@@ -5,7 +5,7 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { DraftFields } from '../../records/post-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { openComposerRoom } from './room.ts';
+import { openRoom as openComposerRoom } from './room.ts';
 
 afterEach(() => vi.restoreAllMocks());
 

@@ -8,7 +8,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openComposerRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const composer = () => shell.screen('composer');
   const postPage = () => import('./post-page.ts');
   return {

@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { EditorialStory } from '../../records/story-records.ts';
 
-export const openEditorialRoom: OpenRoom = ({ api, screen }) => ({
+export const openRoom: OpenRoom = ({ api, screen }) => ({
   name: 'editorial',
   routes: [
     {

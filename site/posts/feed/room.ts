@@ -18,7 +18,7 @@ declare module '../../kit/room.ts' {
 const buttons =
   '[data-scene-mode], [data-feed-choice], [data-feed-older], [data-feed-more], [data-feed-load-following], [data-feed-retry], [data-feed-undo]';
 
-export const openFeedRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen, state } = shell;
   const showFresh = () => screen('feed').current()?.showFresh();
   return {

@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
 
 const dialogForms = { details: '#media-details-form', bulk: '#media-bulk-form', delete: '#media-delete-form' } as const;
 
-export const openLibraryRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const library = () => shell.screen('mediaLibrary');
   return {
     name: 'media library',

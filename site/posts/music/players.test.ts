@@ -5,9 +5,9 @@ import type { VideoRelease } from '../../records/music-records.ts';
 import { musicRow } from '../shared/community-music.ts';
 import { videoSection } from '../shared/community-video.ts';
 import { listeningContext, musicConfirmationKey } from '../shared/music-context.ts';
-import { openVideoRoom } from '../video/room.ts';
+import { openRoom as openVideoRoom } from '../video/room.ts';
 import type { SpotifyController, YouTubeApi, YouTubeOptions } from './player-scripts.ts';
-import { openMusicRoom } from './room.ts';
+import { openRoom as openMusicRoom } from './room.ts';
 
 const tube = 'https://youtu.be/abcdefghijk';
 const act = (name: string, musicUrl: string) => {

@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { pressMusic } from './sample-player.ts';
 
-export const openMusicRoom: OpenRoom = () => ({
+export const openRoom: OpenRoom = () => ({
   name: 'music',
   listeners: [
     {

@@ -5,7 +5,7 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { NotificationPreferences } from '../../records/notification-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { openNotificationsRoom } from './room.ts';
+import { openRoom as openNotificationsRoom } from './room.ts';
 
 const open = async (hash: string, answers: Record<string, unknown>) => {
   const session = {

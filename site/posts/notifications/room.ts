@@ -3,7 +3,7 @@ import type { OpenRoom, Route, Visit } from '../../kit/room.ts';
 import type { View } from './center.ts';
 import { createNotificationsUI } from './community-notifications.ts';
 
-export const openNotificationsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { page, failed, forms, listeners } = createNotificationsUI(shell);
   const route = (path: string, viewOf: (visit: Visit) => View): Route => ({
     path,

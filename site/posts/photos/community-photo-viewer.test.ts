@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { html } from '../../kit/markup.ts';
 import { rememberPhotos } from '../shared/photo-cache.ts';
-import { openPhotosRoom } from './room.ts';
+import { openRoom as openPhotosRoom } from './room.ts';
 
 const src = URL.createObjectURL(
   new Blob(['<svg xmlns="http://www.w3.org/2000/svg" width="3" height="2"/>'], { type: 'image/svg+xml' }),

@@ -4,7 +4,7 @@ import { isEmpty } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import type { PhotoRepost } from '../../records/photo-records.ts';
 import { photoActions, repostSection } from '../shared/page-photos.ts';
-import { openPhotosRoom } from './room.ts';
+import { openRoom as openPhotosRoom } from './room.ts';
 
 const photo = { id: 'p', src: '', alt: '', label: '' };
 const admin = [{ capability: 'admin', event_id: '*' }];

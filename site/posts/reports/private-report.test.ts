@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { choosePicture } from '../../../testing/pictures.ts';
-import { openReportsRoom } from './room.ts';
+import { openRoom as openReportsRoom } from './room.ts';
 
 const report = async (target: string) => {
   const made = madeUpShell({

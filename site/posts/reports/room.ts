@@ -10,7 +10,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openReportsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'reports',
   screens: { reports: async () => (await import('./private-report.ts')).createPrivateReports(shell) },
   listeners: [

@@ -17,7 +17,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openSearchRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { go, screen, state } = shell;
   return {
     name: 'search',

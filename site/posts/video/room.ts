@@ -6,7 +6,7 @@ import { moreVideos } from './more-videos.ts';
 import { releasePage } from './release-page.ts';
 import { pressVideo } from './video-player.ts';
 
-export const openVideoRoom: OpenRoom = ({ api }) => ({
+export const openRoom: OpenRoom = ({ api }) => ({
   name: 'video',
   routes: [
     {

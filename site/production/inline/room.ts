@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../../kit/room.ts';
 import { addTriggers, listsAssignments } from './triggers.ts';
 
-export const openInlineTasksRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   let page: HTMLElement | undefined;
   /** Lists paint their rows again by themselves. */
   const painting = new MutationObserver(() => page && addTriggers(page));

@@ -112,7 +112,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
   };
 };
 
-export const openRunOfShowRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const everywhere = new Map<HTMLElement, ReturnType<typeof createPanels>>();
   const panelsOf = (root: HTMLElement) => {
     const panels = everywhere.get(root) ?? createPanels(root, shell);

@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
 
 const form = '[data-guide-form="show-sheet"]';
 
-export const openShowSheetRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const sheet = () => shell.screen('showSheet');
   return {
     name: 'show sheet',

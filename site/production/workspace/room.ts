@@ -18,7 +18,7 @@ const paths = [
   'assignment/:',
 ];
 
-export const openWorkPagesRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'work pages',
   screens: {
     workspace: async () => (await import('./workspace.ts')).workspaceWithTools(shell),

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openArchiveRoom: OpenRoom = ({ api, go }) => ({
+export const openRoom: OpenRoom = ({ api, go }) => ({
   name: 'show archive',
   routes: [
     {

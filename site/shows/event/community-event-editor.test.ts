@@ -9,7 +9,7 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { createEventEditor } from './community-event-editor.ts';
-import { openEventRoom } from './event-room.ts';
+import { openRoom as openEventRoom } from './event-room.ts';
 
 const show: CommunityEvent = {
   id: 's1',

@@ -96,7 +96,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
   },
 ];
 
-export const openEventRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { loadCatalog, screen } = shell;
   const corrections = () => import('./show-corrections.ts');
   return {

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openPlansRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { auth, screen, userId } = shell;
   const plans = () => screen('plans');
   const form = (hook: string, name: keyof PlansExperience['forms']) =>

@@ -7,7 +7,7 @@ import type { Session } from '../../records/session-records.ts';
 import type { CalendarOptions, SavedShows } from '../../records/show-answers.ts';
 import { devicePlans } from '../shared/device-plans.ts';
 import { undoSave } from '../undo-save.ts';
-import { openPlansRoom } from './plans-room.ts';
+import { openRoom as openPlansRoom } from './plans-room.ts';
 
 const member = (id: string) => ({ user: { id }, profile: { username: id } }) as unknown as Session;
 

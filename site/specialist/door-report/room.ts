@@ -2,7 +2,7 @@
 import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openDoorReportRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'door report',
   routes: [staffTabRoute(shell, 'door-report', async () => (await import('./crew-door-report.ts')).doorReportUI)],
   guarded: ['[data-door-report]'],

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openDoorRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const door = () => shell.screen('door');
   const route = (path: string): Route => ({
     path,

@@ -5,7 +5,7 @@ import type { Drawn, OpenRoom } from '../../kit/room.ts';
 import type { CrewDispatch } from '../../records/flow-records.ts';
 import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
 
-export const openCompactDispatchRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   let life = new AbortController();
 
   const follow = ({ root, visit }: Drawn): void => {

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openCrewFlowRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const flow = () => shell.screen('crewFlow');
   return {
     name: 'crew flow',

@@ -11,7 +11,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openFlyersRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const flyers = () => shell.screen('flyers');
   const form = (hook: string, name: 'action' | 'boardAction' | 'filter') =>
     deferredForm(hook, async () => (await flyers().call('forms'))[name]);

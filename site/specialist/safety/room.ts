@@ -19,7 +19,7 @@ const jump = ({ dataset }: HTMLElement): void => {
   section?.focus({ preventScroll: true });
 };
 
-export const openSafetyRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const safety = () => shell.screen('safety');
   const failed = (failure: unknown) => failedPage(messageOf(failure));
   return {

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openTechnicalRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const technical = () => shell.screen('technical');
   const failed = (failure: unknown) => failedPage(messageOf(failure));
   return {

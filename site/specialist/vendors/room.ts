@@ -3,7 +3,7 @@ import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Route } from '../../kit/room.ts';
 
-export const openVendorsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const forms = () => import('./vendor-forms.ts');
   const coordination = (path: string): Route => ({
     ...{ path, catalogue: 'none' },

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openVideoWorkRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'video work',
   screens: { videoWork: async () => (await import('./community-video-work.ts')).createVideoWorkUI(shell) },
   routes: [

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openCasesRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const own = () => shell.screen('ownCases');
   const staff = () => shell.screen('staffInbox');
   const form = (side: string, kind = '') => `[data-case-inbox="${side}"] [data-case-form${kind && `="${kind}"`}]`;

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
 const reviews =
   '[data-account-review], [data-profile-review], [data-band-review], [data-shared-review], [data-venue-revoke]';
 
-export const openConsoleRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('staffConsole');
   return {
     name: 'older console',

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openContentRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('contentDesk');
   return {
     name: 'content desk',

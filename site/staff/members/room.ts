@@ -13,7 +13,7 @@ const kinds = (...names: string[]): string => names.map((name) => `[data-mm-form
 
 const filters = kinds('search', 'attendance-filters');
 
-export const openMembersRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('memberDesk');
   const form = (hook: string, name: keyof MemberDesk['forms']) =>
     deferredForm(hook, async () => (await desk().ready()).forms[name]);

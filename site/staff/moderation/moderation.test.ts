@@ -7,7 +7,7 @@ import { queryOf } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { ModerationCase, OwnDecision, UnmanagedReport } from '../../records/moderation-records.ts';
 import { reportPage } from './review-page.ts';
-import { openModerationRoom } from './room.ts';
+import { openRoom as openModerationRoom } from './room.ts';
 
 const cases = '/admin/moderation-cases';
 const at = '2027-03-06T03:00:00Z';

@@ -19,7 +19,7 @@ declare module '../../kit/room.ts' {
 const kinds = (...names: string[]): string => names.map((name) => `[data-md-form=${name}]`).join();
 const filters = kinds('filters', 'audit-filters');
 
-export const openModerationRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen } = shell;
   return {
     name: 'moderation',

@@ -13,7 +13,7 @@ const forms = ['filters', 'compare', 'choices', 'merge', 'distinct', 'site', 've
 
 export type RecordForm = (typeof forms)[number];
 
-export const openRecordsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const review = () => shell.screen('recordReview');
   return {
     name: 'record review',

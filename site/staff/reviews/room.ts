@@ -15,7 +15,7 @@ declare module '../../kit/room.ts' {
 
 const forms = (...kinds: string[]): string => kinds.map((kind) => `[data-staff-review-form="${kind}"]`).join();
 
-export const openReviewsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const staff = () => shell.screen('staffReviews');
   const own = () => shell.screen('ownReviews');
   const desk = { catalogue: 'none', screen: 'staffReviews' } as const;

@@ -10,7 +10,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openAmbassadorRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('ambassador');
   const route = (path: string, page: 'list' | 'offer' | 'creator'): Route => ({
     path: `work/ambassador${path}`,

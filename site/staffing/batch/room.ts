@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openStaffingRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const staffing = () => shell.screen('staffing');
   return {
     name: 'staffing',

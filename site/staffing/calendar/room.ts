@@ -2,7 +2,7 @@
 import { staffToolRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openCrewCalendarsRoom: OpenRoom = (shell) => ({
+export const openRoom: OpenRoom = (shell) => ({
   name: 'crew calendars',
   routes: ['coverage', 'workload'].map((key) =>
     staffToolRoute(shell, key, async () => (await import('./crew-calendars.ts')).crewCalendar(shell)),

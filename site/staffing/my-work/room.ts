@@ -15,7 +15,7 @@ interface Handed {
 
 const searchIn = (root: ParentNode) => root.querySelector<HTMLInputElement>('[data-my-work-search]');
 
-export const openMyWorkRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { api, state } = shell;
   let timer = 0;
   /** A search is on its way to its address; the field stays in use meanwhile. */

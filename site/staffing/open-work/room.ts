@@ -17,7 +17,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openOpenWorkRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const { screen } = shell;
   const route = (path: string, name: 'openWork' | 'opportunityEditor' | 'availability' | 'qualifications'): Route => ({
     path: `work/${path}`,

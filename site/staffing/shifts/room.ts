@@ -20,7 +20,7 @@ const failed = (failure: unknown): Markup => html`<section class="work-space" da
   </div>
 </section>`;
 
-export const openShiftsRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const shifts = () => shell.screen('shifts');
   const route = (path: string, page: 'list' | 'shift' | 'editor' | 'swaps'): Route => ({
     ...{ path: `work/shifts${path}`, catalogue: 'none', screen: 'shifts', failed },

@@ -12,7 +12,7 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openVolunteerRoom: OpenRoom = (shell) => {
+export const openRoom: OpenRoom = (shell) => {
   const task = () => shell.screen('volunteerTask');
   const failed = (failure: unknown) => failedPage(messageOf(failure));
   return {
