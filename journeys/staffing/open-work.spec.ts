@@ -64,8 +64,10 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   await page.getByRole('combobox', { name: 'Availability', exact: true }).selectOption('unavailable');
   await page.getByRole('button', { name: 'Add to unsaved changes' }).click();
   await page.getByRole('button', { name: 'Edit rule' }).click();
-  await page.getByLabel(/^From time/).fill('6pm');
   await page.getByLabel(/^Until time/).fill('9pm');
+  await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
+  await expect(page.getByText('Enter both times, or leave both blank.')).toBeVisible();
+  await page.getByLabel(/^From time/).fill('6pm');
   await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
   await expect(page.locator('[data-rule-list] li')).toHaveText([/6:00 PM – 9:00 PM/]);
 

@@ -142,8 +142,9 @@ const ruleFrom = (sent: Partial<AvailabilityRule> | null): AvailabilityRule => {
   const until = kind === 'exception' ? from : text(sent?.until);
   if (!validDay(from) || !validDay(until) || until < from) refuse(400, 'Each rule needs its dates, in order.');
   const start = text(sent?.start);
-  const end = start && text(sent?.end);
-  if (start && !(isClockTime(start) && isClockTime(end))) refuse(400, 'Give a rule both of its times, or neither.');
+  const end = text(sent?.end);
+  if ((start || end) && !(isClockTime(start) && isClockTime(end)))
+    refuse(400, 'Give a rule both of its times, or neither.');
   const weekdays = [0, 1, 2, 3, 4, 5, 6].filter((day) => Array.isArray(sent?.weekdays) && sent.weekdays.includes(day));
   if (kind === 'recurring' && !weekdays.length) refuse(400, 'A recurring rule needs at least one weekday.');
   const id = text(sent?.id, 80) || crypto.randomUUID();

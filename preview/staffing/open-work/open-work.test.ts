@@ -171,12 +171,9 @@ test('the more particular rule wins, and unavailable hours block work without te
   const save = async (...rules: object[]) => {
     const route = `/workspace/availability?from=${day}`;
     const { revision } = (await fan.call<CrewAvailability>('GET', route)).body;
-    await fan.call('PUT', '/workspace/availability', {
-      revision,
-      timeZone: 'America/Los_Angeles',
-      sharing: 'private',
-      rules,
-    });
+    const terms = { revision, timeZone: 'America/Los_Angeles', sharing: 'private' };
+    const { status } = await fan.call('PUT', '/workspace/availability', { ...terms, rules });
+    if (status !== 200) return status;
     return [(await fan.call<CrewAvailability>('GET', route)).body.days[0], (await fan.read(id)).schedule.reasons];
   };
   expect(await save(rule('range', 'unavailable', '22:00', '02:00'))).toMatchObject([
@@ -192,4 +189,5 @@ test('the more particular rule wins, and unavailable hours block work without te
     { label: '00:00 – 18:00' },
     [],
   ]);
+  expect(await save(rule('range', 'unavailable', '', '18:00'))).toBe(400);
 });

@@ -22,7 +22,7 @@ const ruleFrom = (data: FormData): AvailabilityRule => {
   const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
   if (rule.kind === 'exception') rule.until = rule.from;
   if (rule.until < rule.from) throw new Error('“Through” cannot be before “From”.');
-  if (rule.start && !rule.end) throw new Error('Enter the time at which this ends, or leave both times blank.');
+  if (!rule.start !== !rule.end) throw new Error('Enter both times, or leave both blank.');
   if (rule.kind === 'recurring' && !rule.weekdays.length) throw new Error('Tick at least one weekday.');
   return rule;
 };
