@@ -54,6 +54,7 @@ test('a form that was drawn again meanwhile is the same form', async () => {
   const sent = send();
   draw();
   expect(await send()).toBe(false);
+  expect(toast).toHaveBeenCalledExactlyOnceWith(expect.stringContaining('still on its way'));
   answers[0]?.reject(apiError('Out of service.', 503));
   expect([await sent, answers.length, form().querySelector('.form-error')?.textContent]).toEqual([
     false,
@@ -127,6 +128,19 @@ test('the pressed button travels with its form, and no button can be pressed mea
   await sendForm(form(), { send: (_, data) => seen(data.getAll('action'), held()) }, { toast }, buttons[1]);
   expect(seen).toHaveBeenCalledWith(['submit'], [true, true, true]);
   expect(held()).toEqual([false, false, true]);
+});
+
+test('a conflict after a try without an answer may be with that very try, and says so', async () => {
+  const attempt = async (failure: Error) => {
+    await sendForm(form(), { send: () => Promise.reject(failure) }, { toast });
+    return form().querySelector('.form-error')?.textContent;
+  };
+  const changed = () => apiError('Somebody changed this.', 409);
+  await attempt(new Error('Tick at least one day.'));
+  expect(await attempt(changed())).toBe('Somebody changed this.');
+  await attempt(new TypeError('Failed to fetch'));
+  expect(await attempt(changed())).toMatch(/^Somebody changed this\. This may be your own change/);
+  expect(await attempt(changed())).toBe('Somebody changed this.');
 });
 
 test('a retry is the same request, also after a redraw; an edit, a conflict and a success end it', async () => {

@@ -159,6 +159,8 @@ export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unk
   });
 
 const underWay = new Set<HTMLFormElement>();
+/** A form that was drawn again while it is sent has buttons that can be pressed. */
+const underWayMessage = 'What you sent before is still on its way. Try again in a moment.';
 
 /** Sends a form; `true` when the server has accepted it. */
 export const sendForm = async <Answer>(
@@ -167,7 +169,10 @@ export const sendForm = async <Answer>(
   sender: Sender,
   pressed?: HTMLElement | null,
 ): Promise<boolean> => {
-  if ([...underWay].some((other) => presentForm(other) === form)) return false;
+  if ([...underWay].some((other) => presentForm(other) === form)) {
+    sender.toast(underWayMessage);
+    return false;
+  }
   const buttons = submitButtons(form);
   // Read before the buttons are held: a disabled one says nothing.
   const data = new FormData(

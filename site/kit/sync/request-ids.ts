@@ -1,4 +1,4 @@
-import { statusOf } from '../answers.ts';
+import { messageOf, statusOf } from '../answers.ts';
 import { writing } from './writes.ts';
 
 /**
@@ -20,8 +20,16 @@ export const requestIds = () => {
   };
 };
 
+interface Unanswered {
+  ids: ReturnType<typeof requestIds>;
+  /** An earlier try may have been carried out all the same: its repeat then meets the person's own change. */
+  mayHaveArrived: boolean;
+}
+
 /** The writes that have had no answer, by page and sender. */
-const unanswered = new Map<string, ReturnType<typeof requestIds>>();
+const unanswered = new Map<string, Unanswered>();
+
+const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
 /** Sends the body of a form or button under its request id, which outlives every redraw of the page. */
 export const underRequestId = async <Answer>(
@@ -30,15 +38,19 @@ export const underRequestId = async <Answer>(
   send: (requestId: string) => Promise<Answer>,
 ): Promise<Answer> => {
   const key = `${location.hash.split('?')[0]} ${sender}`;
-  const ids = unanswered.get(key) ?? requestIds();
-  unanswered.set(key, ids);
+  const held = unanswered.get(key) ?? { ids: requestIds(), mayHaveArrived: false };
+  unanswered.set(key, held);
   try {
-    const answer = await writing(() => send(ids.for(body)));
+    const answer = await writing(() => send(held.ids.for(body)));
     unanswered.delete(key);
     return answer;
   } catch (failure) {
     // A conflict is an answer too, and what is sent after it is made against another record.
-    if (statusOf(failure) === 409) unanswered.delete(key);
+    if (statusOf(failure) === 409) {
+      unanswered.delete(key);
+      if (held.mayHaveArrived) throw Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
+    }
+    held.mayHaveArrived ||= failure instanceof TypeError || (statusOf(failure) ?? 0) >= 500;
     throw failure;
   }
 };
