@@ -57,6 +57,8 @@ test('a band is created from the Create page', async ({ page, town }) => {
   await name.fill('Velvet Hinge');
   await dialog.getByLabel('Home location').selectOption({ index: 1 });
   await dialog.getByRole('checkbox').first().check();
+  // Whoever is asked, and does not want to discard the band, keeps it.
+  await name.press('Escape');
   await name.press('Enter');
   await expect(dialog.getByRole('alert')).toContainText(/already/);
   await expect(name).toHaveValue('Velvet Hinge');
@@ -111,6 +113,14 @@ test('two people fill the same position, and neither choice is lost', async ({ p
     await one.getByRole('button', { name: new RegExp(`^${holder}`) }).click();
     await one.getByLabel('Reason').fill('Good with a list.');
   }
+  const asked = page.waitForEvent('dialog').then(async (dialog) => {
+    await dialog.dismiss();
+    return dialog.message();
+  });
+  await page.keyboard.press('Escape');
+  expect(await asked).toBe('Close and discard this unsaved assignment?');
+  await expect(page.getByLabel('Reason')).toHaveValue('Good with a list.');
+
   await other.getByRole('button', { name: 'Save assignment' }).click();
   await expect(other.locator('#toast')).toHaveText('Show position saved.');
   await other.close();

@@ -2,6 +2,8 @@
 import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { errorLine, sendForm } from '../../kit/forms/form-sender.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, fieldset, formGrid, submitButton } from '../../kit/parts.ts';
 import type { NewRosterBand } from '../../records/roster-records.ts';
@@ -55,6 +57,13 @@ export const openRosterArtistDialog = (
   filterGenres(dialog);
   errorLine(formOf(dialog)).textContent = '';
   dialog.showModal();
+  // While the band is being created, nothing closes the dialog.
+  askBeforeClosing(
+    dialog,
+    formOf(dialog),
+    'Close and discard this new band?',
+    (form) => !form.querySelector('[aria-busy]') && hasTyping(form),
+  );
   fieldOf(dialog, name ? '[name=hometown]' : '[name=name]').focus();
 };
 

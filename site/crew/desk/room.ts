@@ -32,6 +32,7 @@ export const openRoom: OpenRoom = (shell) => {
         draw: (visit) => desk().call('page', visit),
       }),
     ),
+    guarded: ['[data-new-roster-dialog]'],
     listeners: [
       asking('[data-show-list-filters]', () => {}),
       asking('[data-desk-search]', (data) => desk().call('remember', { search: textsOf(data, 'q', 'kind') })),

@@ -4,6 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -20,6 +21,8 @@ interface Editing {
 }
 
 const isAmong = (people: readonly WorkPerson[]) => (one: WorkPerson) => people.some(({ id }) => id === one.id);
+
+const idsOf = (people: readonly WorkPerson[]): string => people.map(({ id }) => id).join();
 
 const holderRows = (chosen: readonly WorkPerson[]): Markup =>
   recordList(
@@ -52,6 +55,8 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
         ...{ form: true, title: slot.label, line: view.show.title },
         attributes: html`data-position-form="${slot.key}"`,
         body: [
+          // Says who is chosen, so that this is guarded like any typing.
+          html`<input hidden name="holders" value="${idsOf(slot.holders)}">`,
           section('Assigned members', html`<div data-position-holders aria-live="polite"></div>`, { level: 3 }),
           liveMemberSearch('Add a member'),
           area('reason', 'Reason', '', html`required maxlength="1000" rows="2"`),
@@ -67,6 +72,11 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       paint() {
         const { chosen, slot: saved } = editing;
         fill(part('[data-position-holders]'), holderRows(chosen));
+        const field = part<HTMLInputElement>('[name=holders]');
+        if (field.value !== idsOf(chosen)) {
+          field.value = idsOf(chosen);
+          field.dispatchEvent(new Event('input', { bubbles: true }));
+        }
         part<HTMLButtonElement>('[type=submit]').disabled =
           chosen.length === saved.holders.length && chosen.every(isAmong(saved.holders));
       },
@@ -95,13 +105,19 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
     });
     // Enter in the search looks for somebody; it does not save.
     part('[data-member-query]').addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+    askBeforeClosing(
+      dialog,
+      form,
+      'Close and discard this unsaved assignment?',
+      () =>
+        !part<HTMLButtonElement>('[type=submit]').disabled || part<HTMLTextAreaElement>('[name=reason]').value !== '',
+    );
     search.open();
   };
 
   const form = sending({
     inert: true,
-    beside: (element: HTMLFormElement) => editingOf(element).chosen,
-    send(element, data) {
+    send(element: HTMLFormElement, data) {
       const { view, slot, chosen } = editingOf(element);
       const inOrder = [...slot.holders.filter(isAmong(chosen)), ...chosen];
       const memberIds = [...new Set(inOrder.map(({ id }) => id))];

@@ -23,6 +23,7 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     forms: [deferredForm('[data-position-form]', async () => (await positions().ready()).form)],
+    guarded: ['[data-position-form]'],
     listeners: [
       {
         on: 'input',

@@ -8,7 +8,7 @@ const posted = '[data-agency-form]:not([data-own-post], [data-ros-id] *)';
 
 export const openRoom: OpenRoom = (shell) => ({
   name: 'agency forms',
-  guarded: [posted],
+  guarded: [posted, '[data-new-roster-dialog]'],
   forms: [deferredForm(posted, async () => (await import('./agency-post.ts')).agencyPost(shell))],
   listeners: [
     {
