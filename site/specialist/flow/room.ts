@@ -22,6 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
         draw: ({ segments: [, , section = '', id = ''] }) => flow().call('page', section, id),
       },
     ],
+    guarded: ['.crew-flow [data-flow-form]:not([data-flow-mode$="filter"], [data-flow-mode$="preview"])'],
     forms: [deferredForm('.crew-flow [data-flow-form]', async () => (await flow().ready()).form)],
   };
 };

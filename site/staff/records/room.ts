@@ -24,6 +24,8 @@ export const openRoom: OpenRoom = (shell) => {
     forms: forms.map((name) =>
       deferredForm(`[data-record-form="${name}"]`, async () => (await review().ready()).forms[name]),
     ),
+    // The others only choose what is looked at.
+    guarded: ['[data-record-form]:not([data-record-form="filters"], [data-record-form="compare"])'],
     listeners: [
       { on: 'click', hook: '[data-record-action]', run: (button) => review().call('press', button) },
       {

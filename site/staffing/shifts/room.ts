@@ -44,7 +44,7 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-shift-editor]', 'editor'),
       form('[data-shift-swap]', 'swap'),
     ],
-    guarded: ['[data-shift-editor]'],
+    guarded: ['[data-shift-editor]', '[data-shift-action]', '[data-shift-swap]'],
     listeners: [
       { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
     ],
