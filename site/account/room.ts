@@ -156,6 +156,7 @@ export const openRoom: OpenRoom = (shell) => {
       '[data-account-settings="activity"]',
       '#settings-form',
       '[data-show-memory]',
+      '[data-access-form]',
     ],
   };
 };

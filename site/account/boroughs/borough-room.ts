@@ -64,6 +64,6 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     sheets: [{ href: looks }],
-    guarded: ['#profile-borough-form'],
+    guarded: ['#profile-borough-form', '[data-venue-place]'],
   };
 };
