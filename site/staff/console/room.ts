@@ -10,7 +10,8 @@ declare module '../../kit/room.ts' {
 }
 
 const reviews =
-  '[data-account-review], [data-profile-review], [data-band-review], [data-shared-review], [data-venue-revoke]';
+  '[data-console] :is([data-account-review], [data-profile-review], [data-band-review], [data-shared-review], [data-venue-revoke])';
+const batches = '[data-console] [id^=bulk-], #correction-form';
 
 export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('staffConsole');
@@ -18,10 +19,11 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'older console',
     screens: { staffConsole: async () => (await import('./staff-console.ts')).createStaffConsole(shell) },
     forms: [
-      deferredForm(`[data-console] :is(${reviews})`, async () => (await screen().ready()).reviewForm),
-      deferredForm('[data-console] [id^=bulk-], #correction-form', async () => (await screen().ready()).batchForm),
+      deferredForm(reviews, async () => (await screen().ready()).reviewForm),
+      deferredForm(batches, async () => (await screen().ready()).batchForm),
       deferredForm('#checkin-form', async () => (await screen().ready()).checkinForm),
     ],
+    guarded: [reviews, batches],
     actions: {
       'access-kind': (button) => screen().call('showKind', button.dataset.kind),
       'apply-bulk': (button) => screen().call('applyBulk', button as HTMLButtonElement),

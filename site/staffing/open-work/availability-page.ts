@@ -166,7 +166,8 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
           { className: 'rule-weekdays' },
         ),
       ),
-      area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`),
+      // The rest of the rule also follows from looking at a day.
+      html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
     ],
     actions: button('Add to unsaved changes', { submit: true }),
   });
