@@ -20,7 +20,7 @@ import { matcher } from '../pages/access/listing.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { automaticStage } from '../production/production-view.ts';
 import { comingFirst, showAtWork, showsWith } from '../production/productions.ts';
-import { keptRunOfShow } from '../production/run-of-show/run-of-show.ts';
+import { keptRunOfShow, progressTonight } from '../production/run-of-show/run-of-show.ts';
 import { type Env, text } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { holds, isAdministrator, mayMeet, runsShow, showRights } from '../server/rights.ts';
@@ -115,7 +115,7 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
 
 /** The row that is running, or else the first that is still to come. */
 const cueOf = (town: Town, show: ShowRecord): ShowBriefing['cue'] => {
-  const { rows, progress } = keptRunOfShow(town, show.id);
+  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
   const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
   const coming = rows.find(({ id, value: { dayOffset, time } }) => {
     const start = morvaneStartInstant(dayAfter(show.date, dayOffset), time, show.timeZone) ?? 0;

@@ -6,6 +6,7 @@ import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
+import { entryTonight } from '../book/participation/ledger.ts';
 import { archiveEntryOf } from '../money/closeout/archive.ts';
 import { reviewedPerformers } from '../money/closeout/facts.ts';
 import { musicOf } from '../pages/kits.ts';
@@ -41,7 +42,6 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
   const update = savedUpdate(town, show, account);
   const venue = town.venues.get(show.venueId ?? '');
   const plan = town.plans.get(keyOf(account.id, show.id));
-  const verified = town.attendance.has(keyOf(account.id, show.id));
   const memory = ownedBy(town.memories, account.id).find((kept) => kept.show === show.id);
   const { approvedAt, items = [] } = show.publicSchedule ?? {};
   const performers = reviewedPerformers(town, show) ?? [];
@@ -59,8 +59,12 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     })),
     setTimes: approvedAt ? items : [],
     ...(approvedAt && { setTimesApprovedAt: approvedAt }),
-    memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
-    attendance: { verified, checkinOpen: isCheckinOpen(town, show) },
+    memory: {
+      canWrite: admission.past && town.attendance.has(keyOf(account.id, show.id)),
+      note: memory?.note ?? '',
+      featured: memory?.featured ?? false,
+    },
+    attendance: { verified: Boolean(entryTonight(town, account.id, show.id)), checkinOpen: isCheckinOpen(town, show) },
     canEdit: canEditShow(town, account, show.id),
     archive: Boolean(archiveEntryOf(town, show)),
     history: {

@@ -1,9 +1,9 @@
 /** Somebody comes in. Every door goes through here, so that one admission writes everything at once. */
-import { keyOf, refuse } from '../../server/http.ts';
+import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { redeem } from '../benefits/reservations.ts';
 import { codeAtDoor, isCalledOff, type StoredCode } from './checkin-codes.ts';
-import { addEvidence, type Evidence, entriesOf, isEntry } from './ledger.ts';
+import { addEvidence, type Evidence, entryTonight } from './ledger.ts';
 
 export interface Admission {
   show: string;
@@ -40,9 +40,9 @@ export const admit = (town: Town, { show, reservation, admission, evidence = '',
   if (held) redeem(town, held, { guests: reservation.guests, by, reason: evidence || 'Admitted at the door.' });
 
   const [account] = named;
-  const alreadyCheckedIn = town.attendance.has(keyOf(account, show));
+  const earlier = account && entryTonight(town, account, show);
+  const alreadyCheckedIn = Boolean(earlier);
   if (code) code.used = { show, alreadyCheckedIn };
-  const earlier = account && entriesOf(town, account, show).find(isEntry);
   const party = reservation?.guests ? { guests: reservation.guests } : {};
   if (earlier) return { record: Object.assign(earlier, party), alreadyCheckedIn, stickers: [] };
   const source = code

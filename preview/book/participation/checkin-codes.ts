@@ -6,12 +6,13 @@ import type { CheckinCode, CheckinStatus } from '../../../site/records/participa
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import { isHere } from '../../account/people.ts';
 import { hour } from '../../server/clock.ts';
-import { body, digest, type Env, keyOf, member, ownedBy, refuse, secret, text } from '../../server/http.ts';
+import { body, digest, type Env, member, ownedBy, refuse, secret, text } from '../../server/http.ts';
 import { opensShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { instantAt } from '../../shows/show-night.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { qrPicture } from '../qr-picture.ts';
+import { entryTonight } from './ledger.ts';
 
 export interface StoredCode {
   account: string;
@@ -104,7 +105,7 @@ export const routes = new Hono<Env>()
     const code = town.checkinCodes.get(receipt ?? '');
     if (receipt !== undefined && code?.account !== account) refuse(404, 'This check-in code is not known.');
     const show = town.shows.get(code ? (code.used?.show ?? '') : eventId);
-    if (!show || !(code || town.attendance.has(keyOf(account, show.id))))
+    if (!show || !(code || entryTonight(town, account, show.id)))
       return call.json({ verified: false } satisfies CheckinStatus);
     const alreadyCheckedIn = code?.used?.alreadyCheckedIn ?? true;
     return call.json({ verified: true, alreadyCheckedIn, title: show.title, eventId: show.id } satisfies CheckinStatus);

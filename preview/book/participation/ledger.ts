@@ -11,6 +11,7 @@ import type {
 } from '../../../site/records/participation-records.ts';
 import { keyOf, ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { isOfEarlierNight } from '../../shows/show-night.ts';
 import { grantEarned } from '../stickers.ts';
 
 export interface Evidence {
@@ -63,8 +64,19 @@ export const contributionTypes: ContributionType[] = [
 
 export const isEntry = ({ type, status }: Evidence): boolean => type === 'verified_entry' && status === 'accepted';
 
+/** Its show was broken off and moved since, so whoever came in then still has to come in. */
+export const isBrokenOff = (town: Town, { show, observedAt }: Evidence): boolean => {
+  const moved = town.shows.get(show ?? '');
+  return moved !== undefined && isOfEarlierNight(moved, observedAt);
+};
+
+export const isInTonight = (town: Town, record: Evidence): boolean => isEntry(record) && !isBrokenOff(town, record);
+
 export const entriesOf = (town: Town, account: string, show: string): Evidence[] =>
   ownedBy(town.participation, account).filter((record) => record.show === show && record.type === 'verified_entry');
+
+export const entryTonight = (town: Town, account: string, show: string): Evidence | undefined =>
+  entriesOf(town, account, show).find((record) => isInTonight(town, record));
 
 export const unreadEvidence = (town: Town, account: string): number =>
   ownedBy(town.participation, account).filter(({ unread }) => unread).length;

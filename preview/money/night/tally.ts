@@ -1,12 +1,13 @@
 /** The door tally: the verified entries of a show, and the anonymous admissions, exits and re-entries logged beside them. */
 import { Hono } from 'hono';
 import type { DoorTally, TallyCounts, TallyKind } from '../../../site/records/night-records.ts';
-import { isEntry } from '../../book/participation/ledger.ts';
+import { isInTonight } from '../../book/participation/ledger.ts';
 import { isShowDay } from '../../operations/day/progress.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { body, checkRevision, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { isOfEarlierNight } from '../../shows/show-night.ts';
 
 interface TallyEntry extends ShowRow {
   kind: TallyKind;
@@ -23,16 +24,21 @@ const countedAs: Record<TallyKind, keyof TallyCounts> = {
   ...{ exit: 'exits', reentry: 'reentries' },
 };
 
+const loggedOn = (town: Town, id: string): TallyEntry[] => {
+  const show = town.shows.get(id);
+  return rowsOn(town.tallyEntries, id).filter(({ at }) => !(show && isOfEarlierNight(show, at)));
+};
+
 export const tallyOf = (town: Town, show: string) => {
   const counts: TallyCounts = { paid: 0, cash: 0, comp: 0, guest: 0, other: 0, exits: 0, reentries: 0 };
   const listed = new Set(rowsOn(town.guestEntries, show).map(({ entry }) => entry));
   for (const entry of town.participation.values()) {
-    if (entry.show !== show || !isEntry(entry)) continue;
+    if (entry.show !== show || !isInTonight(town, entry)) continue;
     const kind = (['paid', 'cash', 'comp', 'guest'] as const).find((one) => one === entry.admission);
     counts[listed.has(entry.id) ? 'guest' : (kind ?? 'other')]++;
     counts.other += entry.guests ?? 0;
   }
-  for (const { kind, count } of rowsOn(town.tallyEntries, show)) counts[countedAs[kind]] += count;
+  for (const { kind, count } of loggedOn(town, show)) counts[countedAs[kind]] += count;
   const admissions = counts.paid + counts.cash + counts.comp + counts.guest + counts.other;
   return { counts, admissions, inside: Math.max(0, admissions - counts.exits + counts.reentries) };
 };
@@ -66,7 +72,7 @@ const tallyView = (work: ShowAtWork): DoorTally => {
   const [tally, capacity] = [tallyOf(town, show.id), production.capacity || null];
   return {
     ...{ title: show.title, ...tally, capacity, remaining: capacity && capacity - tally.inside },
-    recent: rowsOn(town.tallyEntries, show.id)
+    recent: loggedOn(town, show.id)
       .slice(-30)
       .reverse()
       .map(({ at, kind, count, note }) => ({ at, kind, count, note })),

@@ -111,6 +111,13 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
       next.venueId !== '' &&
       (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) &&
       `${next.venue} has another show or hold on ${next.date}.`,
+    ...shiftsOn(town, show.id).map(
+      ({ status, terms, account }) =>
+        ['attended', 'completed'].includes(status) &&
+        terms.date === old.date &&
+        old.date !== next.date &&
+        `${personName(town, account)} has worked their ${crewRoleName(terms.role)} shift of ${old.date}. Offer them the new night as a shift of its own.`,
+    ),
     old.time !== next.time &&
       rows.length > 0 &&
       `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,

@@ -163,11 +163,14 @@ const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): Sho
   });
 };
 
-/** The date that was approved moves along, and a venue is confirmed only for the night that it confirmed. */
+/** The date that was approved moves along. A venue is confirmed, and a vendor has arrived, only for the night that it was. */
 const followFacts = ({ town, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
   const { dateRequest, checks } = production;
-  if (old.date !== next.date)
+  if (old.date !== next.date) {
     dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
+    for (const vendor of rowsOn(town.partners, show.id))
+      if (vendor.arrivedAt) changeRow(vendor, { arrivedAt: undefined });
+  }
   if (old.date === next.date && old.venueId === next.venueId) return;
   const isHere = (hold: { date: string; venueId: string }) => hold.date === next.date && hold.venueId === next.venueId;
   checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold))

@@ -1,6 +1,7 @@
 /** The control room's door: guests by name, members by code. Whatever is sent twice lets in once. */
 import type { DayGuest, DoorAnswer } from '../../../site/records/show-day-records.ts';
 import { admit } from '../../book/participation/admit.ts';
+import { isBrokenOff } from '../../book/participation/ledger.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { once, oneOf, refuse, text } from '../../server/http.ts';
@@ -16,9 +17,11 @@ interface GuestEntry extends ShowRow {
 
 export const stores = () => ({ guestEntries: new Map<string, GuestEntry>() });
 
-/** Staff have decided that nobody came in with this entry. */
-export const isUndone = (town: Town, entry: string): boolean =>
-  ['reversed', 'rejected'].includes(town.participation.get(entry)?.status ?? '');
+/** Staff have decided that nobody came in with this entry, or its night was broken off. */
+export const isUndone = (town: Town, entry: string): boolean => {
+  const record = town.participation.get(entry);
+  return record !== undefined && (['reversed', 'rejected'].includes(record.status) || isBrokenOff(town, record));
+};
 
 /** The entry of a guest who is in. Whoever was ticked off by mistake can still come. */
 export const guestEntryOf = (town: Town, show: string, id: string): string | undefined =>

@@ -6,7 +6,7 @@ import type { CueProgress, TimingRow } from '../../../site/records/show-day-reco
 import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { changeProduction, checkProduction, productionOf } from '../../production/productions.ts';
-import { keptRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import { keptRunOfShow, progressTonight } from '../../production/run-of-show/run-of-show.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
@@ -16,7 +16,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import type { Acting } from '../desk-news.ts';
 
 export const progressOf = (town: Town, show: string): CueProgress[] => {
-  const { rows, progress } = keptRunOfShow(town, show);
+  const [{ rows }, progress] = [keptRunOfShow(town, show), progressTonight(town, show)];
   return rows.flatMap(({ id }, step) => {
     const logged = progress.get(id);
     return logged ? { step, status: logged.status, startedAt: logged.startedAt, at: logged.finishedAt } : [];
@@ -28,7 +28,7 @@ export const progressOf = (town: Town, show: string): CueProgress[] => {
  * is planned any more.
  */
 export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
-  const { rows, progress } = keptRunOfShow(town, show.id);
+  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
   const starts = rows.flatMap(({ value }) => (value.time ? startMinute(value) : []));
   return rows.map(({ id, value }, step) => {
     const { status = 'queued', startedAt } = progress.get(id) ?? {};
@@ -73,14 +73,15 @@ export const logProgress = ({ town, account, show }: Acting, sent: Sent, at = to
   const production = productionOf(town, show.id);
   const { rows, progress } = keptRunOfShow(town, show.id);
   const row = /^\d+$/.test(String(sent.step)) ? rows[Number(sent.step)] : undefined;
-  const logged = progress.get(row?.id ?? '');
+  const tonight = progressTonight(town, show.id);
+  const logged = tonight.get(row?.id ?? '');
   // The same press once more, because its answer was lost.
   if (logged?.status === status && Number(sent.revision) === production.revision - 1) return;
   checkProduction(production, sent.revision);
   const { id: key, value } = row ?? refuse(400, 'This activity is no longer in the run of show.');
   const { activity } = value;
   if (status === 'running') {
-    const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
+    const running = rows.find(({ id }) => tonight.get(id)?.status === 'running');
     if (!isShowDay(town, show, at)) refuse(409, 'Activities are started on the day of the show.');
     if (logged) refuse(409, `${activity} was started already.`);
     if (running) refuse(409, `${running.value.activity} is still running. Mark it done first.`);

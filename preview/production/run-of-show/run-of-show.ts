@@ -6,6 +6,7 @@ import type { LiveRow, LiveSchedule } from '../../../site/records/live-records.t
 import type { RunOfShowRow } from '../../../site/records/run-of-show-records.ts';
 import { personName } from '../../crew/crew-members.ts';
 import type { Town } from '../../server/town.ts';
+import { isOfEarlierNight } from '../../shows/show-night.ts';
 import { changeProduction } from '../productions.ts';
 import { conflictsOf } from './warnings.ts';
 
@@ -30,6 +31,12 @@ export const stores = () => ({ runsOfShow: new Map<string, KeptRunOfShow>() });
 
 export const keptRunOfShow = (town: Town, show: string): KeptRunOfShow =>
   town.runsOfShow.get(show) ?? { rows: [], history: [], progress: new Map() };
+
+/** What was started and finished on the night that the show is on now. */
+export const progressTonight = (town: Town, id: string): KeptRunOfShow['progress'] => {
+  const [{ progress }, show] = [keptRunOfShow(town, id), town.shows.get(id)];
+  return new Map([...progress].filter(([, { startedAt }]) => !(show && isOfEarlierNight(show, startedAt))));
+};
 
 /** The activities of a show, by start time. */
 export const runOfShowOf = (town: Town, show: string): RunOfShowRow[] =>

@@ -4,7 +4,7 @@ import type { DoorLookupKind, DoorVerdict, RosterEntry } from '../../../site/rec
 import { isHere, withUsername } from '../../account/people.ts';
 import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
 import { codeShown, isCheckinOpen, type StoredCode } from '../../book/participation/checkin-codes.ts';
-import { type Evidence, entriesOf, isEntry } from '../../book/participation/ledger.ts';
+import { type Evidence, entryTonight, isInTonight } from '../../book/participation/ledger.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { guestEntryOf, guestsAtDoor, isUndone } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
@@ -66,7 +66,7 @@ const memberArrival = (door: Acting, id: string, named?: Reservation): Arrival =
   if (!account || !isHere(account))
     return turnedAway('needs_review', 'No member was found. Check the exact handle, or record a walk-up.');
   const person = personOf(town, id);
-  const entry = entriesOf(town, id, show.id).find(isEntry);
+  const entry = entryTonight(town, id, show.id);
   if (entry) return alreadyIn(entry, { person });
   const reservation = named ?? reservationsAt(door).find((held) => held.account === id && isUsable(door, held));
   const message = 'Member found. Verify their admission before recording the entry.';
@@ -115,7 +115,7 @@ const ticketsIn = (town: Town) =>
   });
 
 const seatEntry = (town: Town, seat: string): Evidence | undefined =>
-  [...town.participation.values()].find((record) => record.seat === seat && isEntry(record));
+  [...town.participation.values()].find((record) => record.seat === seat && isInTonight(town, record));
 
 const chooseAmong = (found: { id: string; name: string }[], message: string): Arrival =>
   turnedAway('needs_review', message, { choices: found.map(({ id, name }) => ({ id, name })) });

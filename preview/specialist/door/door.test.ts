@@ -1,13 +1,18 @@
 import { beforeEach, expect, test } from 'vitest';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorRoster, DoorShowList, DoorVerdict, OpenedDoor } from '../../../site/records/door-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { issueCode } from '../../book/participation/checkin-codes.ts';
+import { tallyOf } from '../../money/night/tally.ts';
 import { guestsAtDoor } from '../../operations/day/door.ts';
+import { progressOf } from '../../operations/day/progress.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import { recordEdit } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -89,6 +94,28 @@ test('a seat, a guest and a member each come in once, at whichever door', async 
   expect(guestsAtDoor(town, tonight).find(({ id }) => id === guest?.id)?.admitted).toBe(true);
   const { entries: roster } = (await one.post<DoorRoster>('roster', { confirmed: true })).body;
   expect(roster.filter(({ kind }) => kind === 'ticket').map(({ admitted }) => admitted)).toEqual([false, true, false]);
+});
+
+test('whoever came in on a night that was broken off comes in again once the show has moved', async () => {
+  const arrivals = [
+    ['ticket', 'it_7001'],
+    ['guest', 'Wen Takeda'],
+    ['member', 'juno.park'],
+  ] as const;
+  const [before, waited] = [await doorAs('tomas.r'), await (await doorAs('lena.w')).look('guest', 'Ruth')];
+  for (const [kind, value] of arrivals) await (await before.look(kind, value)).admit();
+  const show = town.shows.get(tonight) as ShowRecord;
+  recordEdit(town, show, { ...show, date: dayAfter(show.date, 7) });
+  expect((await waited.admit()).body.status).toBe('needs_review');
+  town.clock.set(town.clock.now() + 7 * 24 * hour);
+  expect(tallyOf(town, tonight).inside).toBe(0);
+  expect(progressOf(town, tonight)).toEqual([]);
+  const { look } = await doorAs('tomas.r');
+  for (const [kind, value] of [...arrivals, ['guest', 'Ruth']] as const) {
+    const answers = [await (await look(kind, value)).admit(), await (await look(kind, value)).admit()];
+    expect(answers.map(({ body }) => body.status)).toEqual(['admitted', 'already_admitted']);
+  }
+  expect(tallyOf(town, tonight).inside).toBe(4);
 });
 
 test('a walk-up whose answer was lost is told as on record, and somebody else of that name can come in', async () => {

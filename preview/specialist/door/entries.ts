@@ -71,19 +71,27 @@ const holdForReview = (
   { town, account, show }: Acting,
   { verdict, seat }: Arrival,
   { admission, evidence, guests }: Terms,
-): Evidence =>
-  [...town.participation.values()].find(
+): Evidence => {
+  // The show may have moved to a later date since they came in.
+  const today = town.clock.day(0, show.timeZone);
+  const isAhead = show.date > today;
+  const observedAt = isAhead ? today : show.date;
+  const earlier = [...town.participation.values()].find(
     (held) =>
       held.show === show.id &&
       held.type === 'verified_entry' &&
       held.status === 'needs_review' &&
       (seat ? held.seat === seat : verdict.person && held.account === verdict.person.id),
-  ) ??
-  addEvidence(town, {
-    ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
-    ...{ account: verdict.person?.id, show: show.id, observedAt: show.date, admission, guests, by: account.id },
-    evidence: [verdict.label, evidence].filter(Boolean).join('\n'),
-  }).record;
+  );
+  return (
+    earlier ??
+    addEvidence(town, {
+      ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
+      ...{ account: verdict.person?.id, show: show.id, observedAt, admission, guests, by: account.id },
+      evidence: [verdict.label, evidence].filter(Boolean).join('\n'),
+    }).record
+  );
+};
 
 export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
   const { town, account, show } = door;

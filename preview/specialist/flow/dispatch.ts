@@ -9,7 +9,12 @@ import { cuesNow, isShowDay, timingRowsOf } from '../../operations/day/progress.
 import { tellPeople } from '../../operations/desk-news.ts';
 import { onDutyLead } from '../../operations/lead/command.ts';
 import { noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
-import { type Activity, keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import {
+  type Activity,
+  keptRunOfShow,
+  progressTonight,
+  setRunOfShow,
+} from '../../production/run-of-show/run-of-show.ts';
 import { conflictsOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, text } from '../../server/http.ts';
@@ -52,7 +57,7 @@ const instructionsFor = (work: ShowAtWork): Instruction[] =>
  * not have with a delay of so many minutes.
  */
 const queuedOf = ({ town, show }: ShowAtWork, minutes = 0): Activity[] => {
-  const { rows, progress } = keptRunOfShow(town, show.id);
+  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
   const last = rows.findLastIndex(({ id }) => progress.has(id));
   const timing = timingRowsOf(town, show);
   const isAhead = (at: number) =>
