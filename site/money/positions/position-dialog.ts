@@ -1,6 +1,6 @@
 /** The dialog in which the holders of one position are chosen. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
@@ -132,11 +132,11 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       if (element.isConnected) dialog.close();
       return drawAfterWrite(shell, { message: 'Show position saved.' });
     },
-    /** What somebody else added or removed meanwhile joins what was chosen here. */
+    /** What somebody else added or removed meanwhile joins what was chosen here, and stands on the page behind. */
     async latest(element) {
       const editing = editingOf(element);
       const { slot: before, chosen } = editing;
-      const view = await api<ShowPositions>(addressOf(editing.view));
+      const [view] = await Promise.all([api<ShowPositions>(addressOf(editing.view)), drawLatest(shell)]);
       const slot = view.positions?.find(({ key }) => key === before.key) ?? before;
       const [wasHolder, isHolder] = [isAmong(before.holders), isAmong(slot.holders)];
       const kept = chosen.filter((one) => isHolder(one) || !wasHolder(one));
