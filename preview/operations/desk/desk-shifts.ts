@@ -86,8 +86,9 @@ const added = ({ town, account: { id: by }, show }: ShowAtWork, { status, owner,
   if (status === 'needed' ? owner : !owner)
     refuse(400, owner ? askFirst : 'Choose the crew member, or set the status to needed.');
   if (status === 'cancelled') refuse(400, 'A new shift cannot be cancelled.');
-  const shift = offerShift(town, by, { show: show.id, account: owner || undefined, terms });
-  if (shift.terms.endsAt <= town.clock.stamp())
+  const worked = status === 'attended' || status === 'completed';
+  const shift = offerShift(town, by, { show: show.id, account: owner || undefined, terms, worked });
+  if (!worked && shift.terms.endsAt <= town.clock.stamp())
     refuse(400, 'This shift would already be over. Check its date and times.');
   return recordStatus(town, by, shift, status, record);
 };

@@ -3,10 +3,12 @@ import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { AgencySaved, ShowChangePreview, ShowOperationsView } from '../../../site/records/operations-records.ts';
 import type { PayChangeRequest } from '../../../site/records/pay-change-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { sourcesOf } from '../../money/finance/sources.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { changeNoticesFor } from '../changes/changes.ts';
 
 let town: Town;
@@ -215,6 +217,30 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   });
   await ines.send('shift', { out: '23:30' }, open());
   expect(open()).toMatchObject({ status: 'confirmed', terms: { out: '23:00' }, pending: { terms: { out: '23:30' } } });
+});
+
+test('whoever stepped in on the night is put on record the next day, and can be paid', async () => {
+  const show = 'coat-check-blues';
+  const rafa = await desk('rafa.d', show);
+  const [owner, date] = [sampleId('gus.m'), town.shows.get(show)?.date];
+  const sent = {
+    role: 'door',
+    date,
+    call: '19:00',
+    out: '23:00',
+    owner,
+    payoutBasis: 'flat',
+    expectedPayout: '80',
+    reason: 'Stepped in.',
+  };
+  const told = () => ownedBy(town.notices, owner).map(({ text }) => text.split(':')[0]);
+  const before = told().length;
+  expect(await rafa.send('shift', { ...sent, status: 'confirmed' })).toMatch(/already be over/);
+  expect(await rafa.send('shift', { ...sent, status: 'completed', reason: '' })).toMatch(/Record how/);
+  expect(await rafa.send('shift', { ...sent, status: 'completed' })).toBeUndefined();
+  expect(told().slice(before)).toEqual(['Shift confirmed', 'Shift marked done']);
+  const source = sourcesOf(town, town.shows.get(show) as ShowRecord).find(({ payeeId }) => payeeId === owner);
+  expect(source?.terms).toMatchObject({ basis: 'flat', amount: 8000 });
 });
 
 test('nobody is confirmed on terms they did not accept, and a new recipient inherits nothing', async () => {

@@ -20,6 +20,8 @@ export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCre
   terms: Wanted;
   /** The worker asked for this work themselves, so the role need not be among their recognitions. */
   applied?: boolean;
+  /** Somebody stepped in and did it already. It is put on record, and nobody has to answer. */
+  worked?: boolean;
 }
 
 /** Whether somebody may be asked for a role: by recognition, by door access, or as the show's own lead. */
@@ -53,12 +55,12 @@ export const usualDeadline = (town: Town, { startsAt, endsAt }: ShiftTerms): str
 };
 
 /** Checks that these terms can be put to this worker now, and gives them their deadline. */
-const askable = (town: Town, { id, show, applied }: Offer, account: string, terms: ShiftTerms): ShiftTerms => {
+const askable = (town: Town, { id, show, applied, worked }: Offer, account: string, terms: ShiftTerms): ShiftTerms => {
   const [now, responseUntil] = [town.clock.stamp(), terms.responseUntil || usualDeadline(town, terms)];
   const unfit = unfitFor(town, account, show, terms, applied);
   if (unfit) refuse(400, unfit);
-  if (terms.endsAt <= now) refuse(400, 'This shift would already be over. Check its date and times.');
-  if (responseUntil <= now) refuse(400, 'The response deadline has passed. Choose a later one.');
+  if (!worked && terms.endsAt <= now) refuse(400, 'This shift would already be over. Check its date and times.');
+  if (!worked && responseUntil <= now) refuse(400, 'The response deadline has passed. Choose a later one.');
   if (responseUntil > terms.endsAt) refuse(400, 'The response deadline must not lie after the end of the shift.');
   const key = offerKey({ account, show, terms });
   if (ownedBy(town.shifts, account).some((other) => other.id !== id && isLive(other) && offerKey(other) === key))
@@ -68,7 +70,7 @@ const askable = (town: Town, { id, show, applied }: Offer, account: string, term
 
 /** A checked shift that is not stored yet, so that a batch can be checked whole before `sendShift` stores any. */
 export const draftShift = (town: Town, by: string, offer: Offer): Shift => {
-  const { id = `shift-${crypto.randomUUID()}`, show, account, terms: wanted, applied, ...more } = offer;
+  const { id = `shift-${crypto.randomUUID()}`, show, account, terms: wanted, applied, worked, ...more } = offer;
   checkStillOn(town, show);
   const whole = completeTerms(town, show, wanted);
   const terms = account ? askable(town, offer, account, whole) : { ...whole, responseUntil: '' };
@@ -86,8 +88,13 @@ export const sendShift = (town: Town, shift: Shift): Shift => {
   return shift;
 };
 
-/** Offers a shift, or opens a place. */
-export const offerShift = (town: Town, by: string, offer: Offer): Shift => sendShift(town, draftShift(town, by, offer));
+/** Offers a shift, opens a place, or keeps a shift that was worked without an offer. */
+export const offerShift = (town: Town, by: string, offer: Offer): Shift => {
+  const shift = draftShift(town, by, offer);
+  if (!offer.worked) return sendShift(town, shift);
+  town.shifts.set(shift.id, shift);
+  return shift;
+};
 
 /** Gives the place of a shift to a new one, with a clean history: what one worker wrote is not for the next. */
 export const passOn = (
