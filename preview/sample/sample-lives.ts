@@ -1,4 +1,5 @@
 /** What the sample people have done: the nights they were at, what they wrote, and what waits for them. */
+
 import type { PageAction } from '../../site/records/page-team-records.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import type { StoredMemory } from '../account/journal.ts';
@@ -7,6 +8,7 @@ import { type Chance, chance, times } from '../art/drawing.ts';
 import type { Shot } from '../art/photos.ts';
 import { enterEvidence } from '../book/participation/ledger.ts';
 import { react, reactionKinds } from '../community/reactions.ts';
+import { isCompleted } from '../money/completion.ts';
 import { join } from '../pages/teams.ts';
 import type { StoredMedia } from '../posts/media.ts';
 import { tell } from '../posts/notices.ts';
@@ -205,7 +207,8 @@ const teams: [username: string, page: string, role: string, positions: string[],
 ];
 
 export const seed = (town: Town): void => {
-  const past = pastShows(town);
+  // After midnight, tonight's show is of yesterday, and still on.
+  const past = pastShows(town).filter(isCompleted);
   hangPictures(town);
   goOut(town, past);
   remember(town, past);

@@ -49,7 +49,14 @@ test.each([
   ['2027-03-06T04:30', '', false],
   ['2027-03-04T23:00', '', false],
 ])('at %s the door of a show on March 5 that ends at “%s” is open: %s', (at, endTime, isOpen) => {
-  const night = { ...town.shows.get(show), date: '2027-03-05', showTime: '21:00', time: '', endTime };
+  const night = {
+    ...town.shows.get(show),
+    id: 'no-sets-yet',
+    date: '2027-03-05',
+    showTime: '21:00',
+    time: '',
+    endTime,
+  };
   town.clock.set(Date.parse(`${at}-08:00`));
   const answer = isCheckinOpen(town, night as Parameters<typeof isCheckinOpen>[1]);
   town.clock.set();

@@ -115,6 +115,7 @@ test('nothing that a deleted show promised is still on offer', async () => {
     town.organizerCredits.has(show),
   ];
   Object.assign([...town.access.values()].find(({ state }) => state === 'pending') ?? {}, { show });
+  Object.assign([...town.invites.values()].find(({ token }) => isOpen(town, town.links.get(token))) ?? {}, { show });
   town.payLines.clear();
   expect([await offered(), ...promised()]).not.toContain(false);
   expect((await (await managing('sol', show)).act('delete')).status).toBe(200);
