@@ -20,7 +20,7 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'task desk',
     screens: { taskDesk: async () => (await import('./task-desk.ts')).createTaskDesk(shell) },
     routes: [route('work/assignments', 'mine'), route('work/show/:/tasks', 'ofShow'), route('work/task/:', 'detail')],
-    guarded: ['[data-desk-dependencies]', '[data-inline-form]'],
+    guarded: ['[data-desk-dependencies]', '[data-inline-form]', '[data-desk-value]'],
     steps: [
       { at: 'leaving', name: 'task desk', run: () => desk().current()?.leave() },
       { at: 'drawn', name: 'task desk', run: (drawn) => desk().current()?.arrive(drawn) },

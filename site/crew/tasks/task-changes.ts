@@ -3,6 +3,8 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
@@ -67,6 +69,7 @@ export const openChanges = (
     fill(part('[data-desk-value]'), dialogValue(operation.value, members, items));
     mountCrewPickers(form);
   };
+  askBeforeClosing(dialog, form, 'Close and discard this unsaved change?', () => hasTyping(part('[data-desk-value]')));
   drawValue();
   operation.focus();
   operation.addEventListener('change', drawValue);
