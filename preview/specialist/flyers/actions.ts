@@ -115,6 +115,11 @@ const checkOutsideFinance = ({ town, task }: FlyerAtWork, artist: string): void 
     refuse(400, 'This commission has a line in Pay & finance. Record or correct its payment there.');
 };
 
+/** A picture that hangs on no show is not to be had by its address either. */
+const discardFlyer = (town: Town, src: string): void => {
+  if (![...town.shows.values()].some(({ flyer }) => flyer?.src === src)) town.files.delete(src);
+};
+
 const publish: Step = async (work, sent) => {
   const { town, account, task } = work;
   const check = () => {
@@ -140,7 +145,9 @@ const publish: Step = async (work, sent) => {
   const [src, alt] = [keepFile(town, '/event-media', data, 'webp'), `Flyer for ${show.title}`];
   const flyer = { src, alt, width: info.width, height: info.height, credit: credit.name };
   recordEdit(town, show, { ...show, flyer, flyerCredit: { ...credit } }, account.id);
+  const former = commission.publication;
   commission.publication = { version, note, src };
+  if (former) discardFlyer(town, former.src);
   noteActivity(town, show.id, account.id, `Flyer published: ${task.title}`);
   return changeCommission(town, task, account.id, 'Flyer published');
 };
@@ -157,7 +164,7 @@ const takeDown = ({ town, account, task }: FlyerAtWork): void => {
     changeCommission(town, task, account.id, 'Flyer taken off the show');
     noteActivity(town, show.id, account.id, `Flyer taken down, as its public use has ended: ${task.title}`);
   }
-  if (![...town.shows.values()].some((one) => one.flyer?.src === src)) town.files.delete(src);
+  discardFlyer(town, src);
 };
 
 const steps = {

@@ -95,6 +95,19 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
   expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
 
+  // A revised flyer takes the place of the one before, also at its address.
+  const former = town.shows.get('exit-sign')?.flyer?.src ?? '';
+  expect(town.files.has(former)).toBe(true);
+  await lead.act('amend', termsOn(id));
+  await artist.act('accept');
+  const revised = await sharp(png).negate().png().toBuffer();
+  await artist.act('upload', { ...upload, base64: revised.toString('base64') }, `${artist.address}/files`);
+  await artist.act('submit');
+  await lead.act('approve');
+  await artist.act('deliver_final');
+  expect(await lead.act('publish')).toBeUndefined();
+  expect([town.shows.get('exit-sign')?.flyer?.src === former, town.files.has(former)]).toEqual([false, false]);
+
   // The flyer comes down once terms without public use are agreed.
   const src = town.shows.get('exit-sign')?.flyer?.src ?? '';
   const isUp = () => [Boolean(town.shows.get('exit-sign')?.flyer), town.files.has(src)];
