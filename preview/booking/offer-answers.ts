@@ -168,6 +168,7 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
   return {
     ...{ action, note, terms, warning: isAmendment ? ofAmendment : warning },
     apply(): void {
+      if (action === 'decline' && isAmendment) pending.declined = true;
       if (action === 'counter') addVersion(town, offer, 'artist_counter', terms);
       const agreed = action === 'accept' && { acceptedVersionId: pending.id, guarantee: guaranteeOf(terms) };
       if (status) Object.assign(saveOffer(work, offer, change), agreed);

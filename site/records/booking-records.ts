@@ -115,6 +115,8 @@ export interface OfferVersion {
   /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
   date?: string;
   approved?: boolean;
+  /** An amendment that the band said no to: the agreed terms stand. */
+  declined?: boolean;
 }
 
 export interface OfferListRow {

@@ -8,6 +8,7 @@ import type {
   ShowAdvanceView,
   WindowComparison,
 } from '../../../site/records/booking-records.ts';
+import type { BookingTermsView } from '../../../site/records/deal-records.ts';
 import type { ArtistWorkView, ShowCoordinationView } from '../../../site/records/role-records.ts';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { visit } from '../../../testing/visits.ts';
@@ -123,6 +124,10 @@ test.each([
     intent !== 'accept',
   ]);
   expect(await decide('accept')).toMatch(/takes no response/);
+  // Booking terms offers nobody to approve what the band said no to.
+  const { offers } = await (await open<BookingTermsView>('sol', `/workspace/flow/terms/${draft}`)).read();
+  const current = offers.find(({ id }) => id === offer.id)?.terms?.data.current;
+  if (intent === 'decline') expect(current).toMatchObject({ status: 'applied', amount: 18_000 });
 });
 
 const onDesk = (show: string, offer: Offer | undefined, sent: Record<string, unknown>) =>

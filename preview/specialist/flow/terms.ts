@@ -24,6 +24,9 @@ import { changeRow, namedRow, read, rowsOn, type Sent } from '../../server/desk-
 import { oneOf, refuse } from '../../server/http.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
+/** All but the amendments that the artist declined, which change nothing. */
+const standing = ({ versions = [] }: Offer): OfferVersion[] => versions.filter(({ declined }) => !declined);
+
 /** An offer that was confirmed on the desk stands on the last terms that production put. */
 const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: OfferVersion): boolean => {
   const put = versions.findLast(({ direction }) => direction === 'desk_offer' || direction === 'production_offer');
@@ -38,7 +41,7 @@ const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] =
 
 const lineupOffer = ({ town, show, rights }: ShowAtWork, offer: Offer): LineupOffer => {
   const { id, status, slot, revision, versions = [] } = offer;
-  const history = versions.map((version): BookingTerms => {
+  const history = standing(offer).map((version): BookingTerms => {
     const { terms, date = show.date } = version;
     const withheld = !rights.financial && isFinancial(terms);
     return {
@@ -82,7 +85,7 @@ const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, 240, 'A s
 
 /** The newest terms, when they stand as a step needs them. */
 const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVersion => {
-  const version = offer.versions?.at(-1) ?? refuse(409, 'No terms are recorded yet.');
+  const version = standing(offer).at(-1) ?? refuse(409, 'No terms are recorded yet.');
   if (offer.status === 'declined' || offer.status === 'withdrawn')
     refuse(409, `This offer is ${offer.status}. Record new terms first.`);
   const status = statusOf(offer, version);
@@ -94,7 +97,7 @@ const record: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
   const [last, isConfirmed, isCounter] = [
-    offer.versions?.at(-1),
+    standing(offer).at(-1),
     offer.status === 'confirmed',
     sent.action === 'counter',
   ];
