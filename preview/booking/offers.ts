@@ -138,6 +138,12 @@ export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
   return billed;
 };
 
+/** An act that has no place on the show and is not asked for one. */
+export const isOut = (town: Town, show: ShowRecord, name: string): boolean => {
+  const offer = offerTo(town, show.id, name);
+  return !(offer && isOpenOffer(town, offer)) && !confirmedLineup(town, show).some((act) => sameName(act, name));
+};
+
 /** The public bill still names an act that is out. */
 export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boolean =>
   show.published &&

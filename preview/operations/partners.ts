@@ -5,7 +5,7 @@ import type { PayoutTerms } from '../../site/records/payout-records.ts';
 import type { VendorSetup } from '../../site/records/show-day-records.ts';
 import type { AgreementVersion } from '../../site/records/vendor-records.ts';
 import { type Account, isHere } from '../account/people.ts';
-import { confirmedLineup } from '../booking/offers.ts';
+import { confirmedLineup, isOut } from '../booking/offers.ts';
 import { personName, qualifiesOf } from '../crew/crew-members.ts';
 import { payoutFrom } from '../money/payout.ts';
 import { noteActivity, type ShowAtWork } from '../production/productions.ts';
@@ -52,6 +52,12 @@ export const partnerState = (town: Town, { status, expires }: Pick<Partner, 'sta
 /** The recipient said yes. */
 export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean =>
   status === 'accepted' || status === 'confirmed';
+
+/** What a band sends in its own name counts for as long as it is on the show. */
+export const standsForBand = (town: Town, partner: Partner): boolean => {
+  const show = town.shows.get(partner.show);
+  return isEngaged(partner) && partner.band !== '' && show !== undefined && !isOut(town, show, partner.band);
+};
 
 /** Paid work, for which its recipient may ask other pay. */
 export const isPaidOffer = ({ pay }: Pick<Partner, 'pay'>): boolean => Boolean(pay.expectedPayout);

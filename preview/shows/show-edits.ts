@@ -9,7 +9,7 @@ import { tellCrewWhetherOn } from '../operations/cancellation.ts';
 import { tellSavers } from '../posts/notifications/saved-show-news.ts';
 import { refuse, text, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { lineupOf, previousDatesOf, publicListing } from './listings.ts';
+import { billLineAfter, lineupOf, previousDatesOf, publicListing } from './listings.ts';
 import type { ShowRecord } from './shows.ts';
 
 export const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
@@ -85,6 +85,8 @@ export const withBasics = (
   const chosen = texts(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
   // The form knows who plays, not in which order.
   const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
+  const names = (ids: string[]) => lineupOf(town, { ...show, artistIds: ids }).map(({ name }) => name);
+  const subtitle = text(sent.subtitle, 500);
   const moved = date !== show.date;
   // No editor has a field for the end, so it must not outlive the hours that it belonged to.
   const sameHours = times.time === (show.time ?? '') && startTimeOf({ ...show, ...times }) === startTimeOf(show);
@@ -111,7 +113,8 @@ export const withBasics = (
     }),
     artistIds,
     genres: texts(sent.genres),
-    subtitle: text(sent.subtitle, 500),
+    // A line that somebody wrote anew stands as they wrote it.
+    subtitle: subtitle === show.subtitle ? billLineAfter(show, names(show.artistIds), names(artistIds)) : subtitle,
     description: text(sent.description, 15_000),
     // Set times were approved for one day and one bill.
     ...(publicSchedule && { publicSchedule: isSameNight ? publicSchedule : { items: sets } }),

@@ -3,7 +3,9 @@ import { beforeEach, expect, test } from 'vitest';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { LeadShowView } from '../../../site/records/lead-records.ts';
 import type { AgencySaved } from '../../../site/records/operations-records.ts';
+import type { RunOfShow } from '../../../site/records/run-of-show-records.ts';
 import type { ShowEditing } from '../../../site/records/show-answers.ts';
+import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
@@ -66,6 +68,7 @@ test('whoever heard that a show is cancelled hears that it is on again', async (
 test('a band that is out hears so, and stays in the lead’s sight until the public bill follows', async () => {
   const call = await as('ines.k');
   const desk = `/workspace/agency/show/${show}`;
+  const { bandPlots: plotsBefore } = (await call<ShowDayView>('GET', `${desk}/day`)).body;
   const offer = { artistId: 'velvet-hinge', slot: 'primary', revision: 0, conflictChecked: true };
   const { id } = (await call<AgencySaved>('POST', `${desk}/offer`, { ...offer, status: 'confirmed' })).body;
   await call('POST', `${desk}/offer`, { id, revision: 1, status: 'withdrawn' });
@@ -75,6 +78,11 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   expect(await issues()).toContainEqual(expect.objectContaining({ label }));
   await editListing({ artistIds: ['moth-department'] });
   expect(await issues()).not.toContainEqual(expect.objectContaining({ label }));
+  expect(town.shows.get(show)?.subtitle).toBe('Moth Department');
+  const { bandPlots } = (await call<ShowDayView>('GET', `${desk}/day`)).body;
+  expect([plotsBefore.length, bandPlots]).toEqual([1, []]);
+  const { conflicts } = (await call<RunOfShow>('GET', `${desk}/schedule`)).body.schedule;
+  expect(conflicts).toContain('Velvet Hinge has the 9:40 PM set, and is not on the lineup.');
 });
 
 test('a former lead’s notices into the show’s rooms end, and the new lead reads what work the other still has', async () => {

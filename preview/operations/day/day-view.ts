@@ -25,7 +25,7 @@ import { isOpen, lineupOf } from '../../shows/listings.ts';
 import { isOfEarlierNight } from '../../shows/show-night.ts';
 import { fellThrough, isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
-import { isEngaged, type Partner } from '../partners.ts';
+import { isEngaged, type Partner, standsForBand } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
 import { guestsAtDoor } from './door.ts';
 import { isShowDay, progressOf, takesProgress, timingRowsOf } from './progress.ts';
@@ -127,7 +127,7 @@ const briefOf = (work: ShowAtWork) => {
     packet: forCrew('showweek', 'packet'),
     artistDocuments: rights.manage ? documentsSharedWith(town, show) : [],
     bandPlots: partnersOn(work)
-      .filter(({ band, owner }) => band && (rights.day || owner === account.id))
+      .filter((partner) => standsForBand(town, partner) && (rights.day || partner.owner === account.id))
       .filter(({ arrival, technical, stagePlot, plotFile }) => arrival || technical || stagePlot || plotFile)
       .map(({ id, band, arrival, technical: notes, stagePlot: link, plotFile }) => ({
         ...{ id, band, arrival, notes, link },

@@ -16,7 +16,7 @@ import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
 import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
-import { isEngaged, isPaidOffer, type Partner, partnerRecord } from '../partners.ts';
+import { isEngaged, isPaidOffer, type Partner, partnerRecord, standsForBand } from '../partners.ts';
 import { awaitsReconfirmation } from './reconfirmation.ts';
 
 type Item = Omit<InboxItem, 'eventId' | 'event'>;
@@ -61,7 +61,7 @@ const partnerItem = (town: Town, partner: Partner): Item => {
     },
     attachment: partner.attachment?.name,
     directPay: isPaidOffer(partner),
-    intake: isOn && partner.band ? intakeOf(town, partner) : undefined,
+    intake: isOn && standsForBand(town, partner) ? intakeOf(town, partner) : undefined,
     canFeedback: isOn && isPlayed(town, partner.show),
   };
 };

@@ -1,6 +1,6 @@
 /** A show's lineup by name. Bands with a page are the show's own `artistIds`; the guide keeps the others. */
 import type { Town } from '../../server/town.ts';
-import { lineupOf } from '../../shows/listings.ts';
+import { billLineAfter, lineupOf } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { guideOf, openGuide } from './guides.ts';
 
@@ -16,8 +16,9 @@ export const lineupNames = (town: Town, show: ShowRecord): string[] => {
 /** Keeps the names, and answers the show with these bands on its bill: hand that to `recordEdit`. */
 export const setLineup = (town: Town, show: ShowRecord, names: string[]): ShowRecord => {
   const bands = [...town.bands.values()];
+  const line = billLineAfter(show, lineupNames(town, show), names);
   const idOf = (name: string) => bands.find((band) => band.name.toLowerCase() === name.toLowerCase())?.id;
   const artistIds = names.flatMap((name) => idOf(name) ?? []);
   openGuide(town, show.id).bill = { names, artistIds, unlisted: names.filter((name) => !idOf(name)) };
-  return { ...show, artistIds };
+  return { ...show, artistIds, ...(show.subtitle && { subtitle: line }) };
 };

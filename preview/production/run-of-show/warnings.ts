@@ -2,7 +2,9 @@
 import { clockText, clockValue } from '../../../site/kit/time/clock-display.ts';
 import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { RunOfShowRow, Schedule } from '../../../site/records/run-of-show-records.ts';
+import { isOut, sameName } from '../../booking/offers.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 
 /** The first time in the venue's own words about its curfew. */
@@ -37,5 +39,12 @@ export const conflictsOf = (town: Town, show: string, rows: readonly RunOfShowRo
       return `${row.activity} runs past the curfew at ${clockText(planned.time)}.`;
     return [];
   });
-  return [...overlaps, ...timing].slice(0, 20);
+  const record = town.shows.get(show);
+  const acts = [...town.bands.values(), ...rowsOn(town.offers, show)];
+  const strays = stage.flatMap(({ kind, activity, time }) =>
+    kind === 'set' && record && acts.some(({ name }) => sameName(name, activity)) && isOut(town, record, activity)
+      ? `${activity} has the ${clockText(time)} set, and is not on the lineup.`
+      : [],
+  );
+  return [...strays, ...overlaps, ...timing].slice(0, 20);
 };

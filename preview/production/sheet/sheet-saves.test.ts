@@ -23,12 +23,12 @@ const sheetOf = async (show: string, username = 'ines.k') => {
 
 test('an edit reaches the public listing and leaves alone what the sheet does not show', async () => {
   const { read, save } = await sheetOf('exit-sign');
-  const { genres, subtitle, doorsTime } = town.shows.get('exit-sign') ?? {};
+  const { genres, doorsTime } = town.shows.get('exit-sign') ?? {};
   const fields = { price: '$18.50', lineup: 'The Cousins of Nobody\nMarrow', endTime: '23:30', age: '18+' };
   expect((await save(fields)).status).toBe(200);
   expect((await read()).guide.sheetFacts).toMatchObject(fields);
   expect(town.shows.get('exit-sign')).toMatchObject({
-    ...{ genres, subtitle, doorsTime, published: true, artistIds: ['marrow'] },
+    ...{ genres, doorsTime, published: true, artistIds: ['marrow'], subtitle: 'The Cousins of Nobody, Marrow' },
     admission: { type: 'fixed', amount: 18.5, feesIncluded: false },
   });
 });

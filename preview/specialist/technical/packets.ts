@@ -4,7 +4,7 @@ import { path } from '../../../site/kit/answers.ts';
 import type { ProductionFact, ShiftUpdate, TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
 import { confirmedArtists, isExpired, isStale, packetOf } from '../../booking/packets.ts';
-import { isEngaged } from '../../operations/partners.ts';
+import { standsForBand } from '../../operations/partners.ts';
 import { bandDocumentFor } from '../../pages/band-workspace.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
@@ -200,7 +200,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
 /** What a band returned with its offer at the operations desk. */
 const returnedAdvances = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
   rowsOn(town.partners, show)
-    .filter((partner) => partner.band && isEngaged(partner) && (partner.technical || partner.arrival))
+    .filter((partner) => standsForBand(town, partner) && (partner.technical || partner.arrival))
     .map(({ band, technical, arrival, owner, advancedAt = '' }) => ({
       artist: band,
       notes: technical,
