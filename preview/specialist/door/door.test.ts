@@ -13,6 +13,7 @@ import { keyOf } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { uncoveredRoles } from '../../staffing/shifts/views.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -110,6 +111,7 @@ test('whoever came in on a night that was broken off comes in again once the sho
   town.clock.set(town.clock.now() + 7 * 24 * hour);
   expect(tallyOf(town, tonight).inside).toBe(0);
   expect(progressOf(town, tonight)).toEqual([]);
+  expect(uncoveredRoles(town, tonight)).toContain('sound');
   const { look } = await doorAs('tomas.r');
   for (const [kind, value] of [...arrivals, ['guest', 'Ruth']] as const) {
     const answers = [await (await look(kind, value)).admit(), await (await look(kind, value)).admit()];

@@ -12,6 +12,7 @@ import type { Attached } from '../../server/desk-records.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { isOfEarlierNight } from '../../shows/show-night.ts';
 
 export interface Shift {
   id: string;
@@ -72,6 +73,12 @@ export const isLive = isIn('offered', 'accepted', 'confirmed', 'attended');
 export const fellThrough = isIn('declined', 'expired', 'cancelled');
 /** Its terms can no longer change. */
 export const isSettled = isIn('attended', 'completed', 'cancelled');
+
+/** Worked on a night that was broken off before the show moved, so it covers nothing of the new one. */
+export const isOfBrokenNight = (town: Town, shift: Shift): boolean => {
+  const show = town.shows.get(shift.show);
+  return show !== undefined && isSettled(shift) && isOfEarlierNight(show, shift.terms.date);
+};
 
 export const shiftsOn = (town: Town, show: string): Shift[] =>
   [...town.shifts.values()].filter((shift) => shift.show === show);

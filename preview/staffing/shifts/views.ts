@@ -18,7 +18,7 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { allows } from './moves.ts';
-import { isCovered, isLive, isOff, type Shift, shiftsOn, staffsShow, titleOfShow } from './shifts.ts';
+import { isCovered, isLive, isOfBrokenNight, isOff, type Shift, shiftsOn, staffsShow, titleOfShow } from './shifts.ts';
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
@@ -108,7 +108,7 @@ export const presetRoles = (town: Town, show: string): string[] => town.producti
 
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
-  const covered = shiftsOn(town, show).filter(isCovered);
+  const covered = shiftsOn(town, show).filter((shift) => isCovered(shift) && !isOfBrokenNight(town, shift));
   return isOff(town, show)
     ? []
     : presetRoles(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
