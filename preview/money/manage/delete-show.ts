@@ -2,9 +2,11 @@
  * Deleting a show. Its row stays behind, unpublished and with a `removed` production, because attendance, stickers and
  * other people's history name it; nobody can open it.
  */
+
 import { endAccessTo } from '../../account/access.ts';
 import { withdrawInvitesTo } from '../../account/invites.ts';
 import { crewOfShow } from '../../operations/cancellation.ts';
+import { isShowDay } from '../../operations/day/progress.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { changeProduction, type ShowAtWork } from '../../production/productions.ts';
 import type { Town } from '../../server/town.ts';
@@ -49,7 +51,7 @@ export const deleteShow = (work: ShowAtWork): void => {
   endAccessTo(town, show.id);
   withdrawInvitesTo(town, show.id);
   // Reservations and ambassadors' offers go by the show itself. A night that people went to is not called off.
-  const wasAhead = !isCompleted(show) && show.date >= town.clock.day(0, show.timeZone);
+  const wasAhead = !isCompleted(show) && (show.date >= town.clock.day(0, show.timeZone) || isShowDay(town, show));
   town.shows.set(show.id, {
     ...{ ...show, published: false, publication: 'draft', viewRevision: show.viewRevision + 1 },
     ...(wasAhead && { status: 'cancelled' }),
