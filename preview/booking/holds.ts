@@ -32,7 +32,7 @@ export interface Hold extends ShowRow, Omit<HoldData, 'venue'> {
 
 export const stores = () => ({ holds: new Map<string, Hold>() });
 
-const isReserved = ({ status }: Pick<Hold, 'status'>): boolean => status === 'held' || status === 'confirmed';
+export const isReserved = ({ status }: Pick<Hold, 'status'>): boolean => status === 'held' || status === 'confirmed';
 
 /** A request or a tentative hold lapses after its last day. */
 export const holdState = (town: Town, { status, expires }: Pick<Hold, 'status' | 'expires'>): HoldStatus | 'expired' =>

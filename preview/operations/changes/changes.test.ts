@@ -16,6 +16,7 @@ import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { changeNoticesFor } from './changes.ts';
+import { previewChange } from './proposals.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -53,6 +54,20 @@ test('an edit that moves the listing asks crew and bands again; any other edit a
     expect(changeNoticesFor(town, sampleId(username))[0]).toMatchObject({ seen: false, after: { date: later } });
   expect(town.shifts.get('exit-sign-stage')).toMatchObject({ terms: { date }, pending: { terms: { date: later } } });
   expect(town.productions.get(show)).toMatchObject({ checks: { venue: 'waiting' }, dateRequest: { dates: [later] } });
+});
+
+test('a move says that the room of the old date stays taken until it is released', async () => {
+  const call = await as('sol');
+  const { date = '', venueId } = town.shows.get(show) ?? {};
+  const desk = `/workspace/agency/show/${show}`;
+  const hold = { venueId, date, status: 'confirmed', note: 'By mail.' };
+  const { id } = (await call<AgencySaved>('POST', `${desk}/hold`, hold)).body;
+  const sol = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, show);
+  const warnings = () => previewChange(sol, { date: dayAfter(date, 7) }).scheduleWarnings;
+  const stays = `The Anvil Room stays confirmed for this show on ${date} until an administrator releases it.`;
+  expect(warnings()).toContain(stays);
+  await call('POST', `${desk}/hold`, { id, revision: 1, status: 'released' });
+  expect(warnings()).not.toContain(stays);
 });
 
 test('whoever heard that a show is cancelled hears that it is on again', async () => {

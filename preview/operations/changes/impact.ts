@@ -5,7 +5,7 @@ import { endMinute, minuteOf, startMinute } from '../../../site/production/share
 import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { holdState, rivalOf } from '../../booking/holds.ts';
+import { holdState, isReserved, rivalOf } from '../../booking/holds.ts';
 import { confirmedLineup, isOpenOffer, sameName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { dueOf } from '../../production/guide/deadlines.ts';
@@ -117,6 +117,15 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
         terms.date === old.date &&
         old.date !== next.date &&
         `${personName(town, account)} has worked their ${crewRoleName(terms.role)} shift of ${old.date}. Offer them the new night as a shift of its own.`,
+    ),
+    ...rowsOn(town.holds, show.id).map(
+      (hold) =>
+        isElsewhere &&
+        isReserved(hold) &&
+        holdState(town, hold) !== 'expired' &&
+        hold.date === old.date &&
+        hold.venueId === old.venueId &&
+        `${old.venue} stays ${hold.status} for this show on ${old.date} until an administrator releases it.`,
     ),
     old.time !== next.time &&
       rows.length > 0 &&
