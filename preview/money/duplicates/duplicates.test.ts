@@ -7,7 +7,9 @@ import type {
 import type { JournalView } from '../../../site/records/journal-records.ts';
 import type { GuestShowView, SavedShows } from '../../../site/records/show-answers.ts';
 import { visit } from '../../../testing/visits.ts';
+import { confirmedLineup } from '../../booking/offers.ts';
 import { putCredit } from '../../pages/organizations/organizer-credits.ts';
+import { lineupNames } from '../../production/guide/lineup.ts';
 import { productionOf } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -69,6 +71,20 @@ test('two productions become one as it was previewed, and two again', async () =
   expect(credited()).toEqual([1, 1]);
   await ruth.post('distinct', { keepId: other, mergeId: keep });
   expect((await ruth.list()).total).toBe(0);
+});
+
+test('two drafts that become one play with the bands that were confirmed on either', async () => {
+  const { call } = await visit(app, 'sol');
+  const offer = { slot: 'primary', status: 'confirmed', conflictChecked: true };
+  for (const [show, artistId] of [
+    [keep, 'marrow'],
+    [other, 'owl-tax'],
+  ])
+    expect((await call('POST', `/workspace/agency/show/${show}/offer`, { ...offer, artistId })).status).toBe(200);
+  expect(await (await desk('ruth.n')).merge(keep, other)).toBeUndefined();
+  const show = town.shows.get(keep) ?? expect.unreachable();
+  expect(lineupNames(town, show)).toEqual(expect.arrayContaining(['Marrow', 'Owl Tax']));
+  expect(lineupNames(town, show)).toEqual(confirmedLineup(town, show));
 });
 
 test('a merge moves every row that names the show, in whichever store', () => {

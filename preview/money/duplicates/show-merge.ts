@@ -6,6 +6,7 @@ import type { Side } from '../../../site/records/merge-records.ts';
 import type { Production } from '../../../site/records/production-store-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import type { Account } from '../../account/people.ts';
+import { plays } from '../../booking/offers.ts';
 import { guideOf } from '../../production/guide/guides.ts';
 import { productionOf } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
@@ -151,6 +152,12 @@ export const planShowMerge = (
     taken(show, shows[choice], detail?.show);
     taken(production, productions[choice], detail?.production);
     if (detail?.store) rows.set(detail.store, rowsOf(town, detail.store).get(shows[choice].id));
+  }
+  // A plan follows the offers, and those of both shows stand. What the public reads moves by a change.
+  if (!show.published) {
+    const offers = [keepId, mergeId].flatMap((id) => rowsOn(town.offers, id));
+    const booked = offers.flatMap((offer) => (plays(offer) && offer.artistId) || []);
+    show.artistIds = united(show.artistIds, booked);
   }
   // The credits of a show are one row, in which each organization stands once.
   const [own, others] = [keepId, mergeId].map((id) => town.organizerCredits.get(id));
