@@ -3,12 +3,15 @@ import { userEvent } from 'vitest/browser';
 import { fill, html } from '../kit/markup.ts';
 import type { Listener } from '../kit/room.ts';
 import { installDispatch } from './dispatch.ts';
-import { layHouse } from './house.ts';
+import { type House, layHouse } from './house.ts';
+import type { LateRooms } from './late-rooms.ts';
 
 const page = document.createElement('main');
 const toast = vi.fn();
 const heard: string[] = [];
 const slow = vi.fn(() => new Promise((resolve) => setTimeout(resolve, 80)));
+const forElement = vi.fn<LateRooms['forElement']>(() => undefined);
+let house: House;
 const listener = (place: number, hook: string, stops = false): Listener => ({
   on: 'click',
   place,
@@ -24,7 +27,8 @@ beforeAll(() => {
     actions: { slow, fail: () => Promise.reject(new Error('Not today.')) },
     listeners: [listener(30, 'main'), listener(20, 'a', true), listener(10, 'i')],
   };
-  installDispatch(layHouse([room]), toast, { late: { forVerb: async () => [], forElement: () => undefined } });
+  house = layHouse([room]);
+  installDispatch(house, toast, { late: { forVerb: async () => [], forElement } });
 });
 afterEach(() => {
   heard.length = 0;
@@ -58,6 +62,25 @@ test('a verb or a form that no room knows is reported, and the form goes nowhere
     'No room knows <form id="lost"></form>',
     'No room knows slwo',
   ]);
+});
+
+test('a press that a room still on its way listens for is heard by it, and not reported', async () => {
+  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {});
+  reported.mockClear();
+  const late = listener(50, '[data-action=late]', true);
+  const opening = async () => {
+    await new Promise((resolve) => setTimeout(resolve, 30));
+    if (!house.rows.listeners.includes(late)) house.join({ name: 'late', listeners: [late] });
+    return [{ name: 'late', listeners: [late] }];
+  };
+  forElement.mockImplementationOnce(opening).mockImplementationOnce(opening);
+  fill(page, html`<button data-action="late">Go</button>`);
+  const button = page.querySelector('button') as Element;
+  document.body.append(button);
+  await userEvent.click(button);
+  await expect.poll(() => heard).toContain('[data-action=late]');
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(reported).not.toHaveBeenCalled();
 });
 
 test('rows hear a click in their order, until one stops it', async () => {

@@ -77,7 +77,8 @@ export const installDispatch = (
         const verb = element.dataset.action ?? '';
         acting.add(element);
         try {
-          if (!house.actions.has(verb)) await late?.forVerb(verb);
+          // A listener of a room that is still on its way may know it too.
+          if (!house.actions.has(verb)) await Promise.all([late?.forVerb(verb), late?.forElement(element)]);
           const action = house.actions.get(verb);
           if (action) await action(element, event);
           else if (!event.defaultPrevented && !hooked(element)) unknown(verb);

@@ -115,7 +115,8 @@ export const rooms: readonly LateRoom[] = [
     load: () => import('../posts/composer/room.ts'),
   },
   {
-    hooks: '[data-action="feedback"][data-kind="report"]',
+    hooks: '[data-kind=report]',
+    screens: ['reports'],
     load: () => import('../posts/reports/room.ts'),
   },
   { at: 'media', load: () => import('../posts/library/room.ts') },

@@ -13,8 +13,11 @@ export const openRoom: OpenRoom = (shell) => ({
   name: 'feedback',
   screens: { feedback: async () => (await import('./private-feedback.ts')).createPrivateFeedback(shell) },
   actions: {
-    feedback: ({ dataset: { kind, id, body } }) =>
-      shell.userId() ? shell.screen('feedback').call('feedback', kind || undefined, id, body) : shell.auth('signin'),
+    feedback({ dataset: { kind, id, body } }) {
+      if (!shell.userId()) return shell.auth('signin');
+      if (kind === 'report') return shell.screen('reports').call('report', id);
+      return shell.screen('feedback').call('feedback', kind || undefined, id, body);
+    },
   },
   forms: [deferredForm('#feedback-form', async () => (await shell.screen('feedback').ready()).form)],
   guarded: ['#feedback-form'],

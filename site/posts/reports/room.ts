@@ -13,15 +13,6 @@ declare module '../../kit/room.ts' {
 export const openRoom: OpenRoom = (shell) => ({
   name: 'reports',
   screens: { reports: async () => (await import('./private-report.ts')).createPrivateReports(shell) },
-  listeners: [
-    {
-      on: 'click',
-      hook: '[data-action="feedback"][data-kind="report"]',
-      stops: true,
-      run: ({ dataset }) =>
-        shell.userId() ? shell.screen('reports').call('report', dataset.id) : shell.auth('signin'),
-    },
-  ],
   forms: [
     {
       form: '#community-report-form',
