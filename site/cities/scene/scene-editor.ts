@@ -1,6 +1,7 @@
 /** Editing a resource or an opportunity: the reviewed save, and the watch on the record while somebody writes. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { goOn } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -33,15 +34,14 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
   /** The page that stands. */
   let open: Opened & { section: HTMLElement };
   let live: LivePage<Edit> | undefined;
-  /** The page that each write was made on. */
-  const madeOn = new WeakMap<Save, typeof open>();
-  const pageOf = (save: Save) => madeOn.get(save) ?? open;
+  /** The form that each write was made with, and where. */
+  const madeWith = new WeakMap<Save, { form: HTMLFormElement; place: ScenePlace }>();
 
   const review = reviewPage<Save, SceneEditPreview<Save['entry']>, Made>(shell, {
     ...signed(shell.api, () => open.route),
-    input(_, data) {
+    input(form, data) {
       const save = open.editor.body(open.edit, data);
-      madeOn.set(save, open);
+      madeWith.set(save, { form, place: open.place });
       return save;
     },
     panel: (preview, { intent }) => ({
@@ -55,11 +55,10 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
       done: 'Reviewed changes saved.',
     },
     done({ id }, save) {
-      const { place, section } = pageOf(save);
+      const { form, place } = madeWith.get(save) as { form: HTMLFormElement; place: ScenePlace };
       const hash = place.staff ? path`#/admin/${place.kind}/${id}` : path`#/${place.kind}/edit/${id}`;
       if (pathOf(location.hash) === hash) return drawAfterWrite(shell);
-      // Whoever has turned to another page meanwhile stays there.
-      return section.isConnected && shell.go(hash);
+      return goOn(form, hash, shell.go);
     },
   });
 

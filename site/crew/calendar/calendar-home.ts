@@ -171,8 +171,10 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     },
     'start-calendar': (button) =>
       whileHeld([button], async () => {
+        const { hash } = location;
         const { eventId } = await api<StartedProduction>('/workspace/shows', 'POST', { eventId: button.dataset.id });
-        if (standing) shell.go(path`#/production/${eventId}`);
+        // Whoever has turned to another page meanwhile stays there.
+        if (standing && location.hash === hash) shell.go(path`#/production/${eventId}`);
       }),
     'discord-week': (button) =>
       whileHeld([button], async () =>

@@ -130,6 +130,24 @@ test('the chosen day goes along into the other views', async () => {
   expect(one('h1').textContent).toBe('Thu, Mar 19');
 });
 
+test.each([
+  ['who waits for it', '', 1],
+  ['who has turned elsewhere stays there', '#/elsewhere', 0],
+])('a show that begins its production opens: one %s', async (_, turnsTo, opened) => {
+  const from = location.hash || '#';
+  const { shell } = await open({
+    'POST /workspace/shows': () => {
+      if (turnsTo) history.replaceState(null, '', turnsTo);
+      return { eventId: 'scene' };
+    },
+  });
+  await button(/^Open Mar 12/).click();
+  await button('Start production').click();
+  await expect.poll(() => one('[data-work-action="start-calendar"]').disabled).toBe(false);
+  history.replaceState(null, '', from);
+  expect(shell.go).toHaveBeenCalledTimes(opened);
+});
+
 test('a refused priority goes back; a saved one gives the promoter form its revision and leaves its typing', async () => {
   const put = 'PUT /workspace/shows/Late/priority';
   const { answers, shell, writes } = await open({ [put]: refusal(403, 'Not yours.') });

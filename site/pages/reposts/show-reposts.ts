@@ -57,6 +57,7 @@ export const removeRepost = (shell: ScreenHelpers, pressed: HTMLElement): Promis
 
 export const openTag = async (shell: ScreenHelpers, link: HTMLElement): Promise<void> => {
   const { pageId = '', id, targetId = '', type } = link.dataset;
+  const { hash } = location;
   await shell.api(path`/bands/${pageId}/tag-notifications/seen`, 'POST', { ids: [id] });
   const dot = link.querySelector('.band-tag-dot');
   const badge = dot && link.closest('details')?.querySelector<HTMLElement>('summary .count-badge');
@@ -66,7 +67,8 @@ export const openTag = async (shell: ScreenHelpers, link: HTMLElement): Promise<
     badge.hidden = !unread;
   }
   dot?.remove();
-  if (!link.isConnected) return;
+  // Whoever has turned to another page meanwhile stays there.
+  if (!link.isConnected || location.hash !== hash) return;
   if (type === 'photo') await shell.screen('photoViewer').call('open', link, targetId);
   else shell.go(new URL(link.getAttribute('href') ?? '', location.href).hash);
 };

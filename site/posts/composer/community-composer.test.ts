@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { choosePicture } from '../../../testing/pictures.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
+import { html } from '../../kit/markup.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { DraftFields } from '../../records/post-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -147,4 +148,18 @@ test('whoever leaves the page before the composer has opened is not followed by 
   await begin('artist:b');
   expect([shell.dialog.open, find('[name="publisher"]').value]).toEqual([true, 'artist:b']);
   history.replaceState(null, '', from || '#');
+});
+
+test.each([
+  ['of the post itself goes to their own page', '#/post/p', 1],
+  ['of another post stays there', '#/post/other', 0],
+])('whoever has removed a post and stands on the page %s', async (_, hash, leaves) => {
+  const from = location.hash || '#';
+  const { page, shell } = await compose();
+  await page(() => html`<button type="button" data-id="p"></button>`);
+  const { removePost } = await import('./post-page.ts');
+  history.replaceState(null, '', hash);
+  await removePost(shell, document.querySelector('main button') as HTMLButtonElement);
+  history.replaceState(null, '', from);
+  expect(shell.go).toHaveBeenCalledTimes(leaves);
 });

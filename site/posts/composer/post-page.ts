@@ -3,6 +3,7 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { CommunityPost } from '../../records/post-records.ts';
@@ -38,7 +39,7 @@ export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement
   const { hash } = location;
   await shell.refresh().catch(() => {});
   if (location.hash !== hash) return;
-  if (hash.startsWith('#/post/')) shell.go('#/me');
+  if (pathOf(hash) === path`#/post/${id}`) shell.go('#/me');
   else if ((await shell.render({ afterWrite: true })) === false)
     document.querySelector(`[data-post-id="${CSS.escape(id)}"]`)?.remove();
 };

@@ -67,8 +67,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       const page = open?.page;
       // What became public, or stopped being so, is in the catalogue that the members' pages are drawn from.
       const session = ['publish', 'version', 'archive'].includes(intent);
-      // Whoever has turned to another record meanwhile keeps what they type there.
-      if (page?.route === changed && page.record && page.id !== id && (page.id === 'new' || !id)) {
+      // Whoever has turned to another page meanwhile stays there and keeps what they type.
+      const isHere = page?.route === changed && page.hash === location.hash;
+      if (isHere && page.record && page.id !== id && (page.id === 'new' || !id)) {
         allSaved();
         shell.go(id ? recordHref(page.section, id) : listHref(page.section));
         if (session) await shell.refresh();
