@@ -363,12 +363,14 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     }
     await press(form, button);
   };
+  /** The line of success on the page; a toast of an earlier one may still stand. */
+  const says = (words: string) => expect(main.locator('[data-ledger-saved]')).toHaveText(words);
   const money = (kind: string) => page.locator(`[data-finance-action=${kind}]`);
   const confirmMoney = async (action: string) => {
     await tick('I reviewed these exact facts, payees and effect.');
     await press(page, `Confirm ${action}`);
     await expect(page.getByRole('button', { name: `Confirm ${action}` })).toHaveCount(0);
-    await sees('Recorded. No money was transferred by this app.');
+    await says('Recorded. No money was transferred by this app.');
   };
 
   await test.step('next day everybody is paid', async () => {
@@ -378,12 +380,12 @@ test('one show’s whole life', async ({ page, town, browser }) => {
       ...{ presale: '0', door: '600', other: '0', refunds: '0', fees: '0', paidAttendance: '40' },
       ...{ policy: 'No separate deduction in these totals', policyNote: 'Cash only.', source: 'The door report' },
     });
-    await sees('Saved. Records updated.');
+    await says('Saved. Records updated.');
     for (const [payee, amount] of Object.entries({ 'Velvet Hinge': '200', 'Bea Ortiz': '150', 'Tomas Reyes': '60' })) {
       await go(finance);
       await follow(main.locator('li', { hasText: payee }), 'Link this accepted version');
       await send(money('save'), 'Save draft terms');
-      await sees('Saved. Records updated.');
+      await says('Saved. Records updated.');
       await send(money('lineAction'), 'Preview exact action', { intent: 'Approve spending commitment' });
       await confirmMoney('commit');
       const payment = { intent: 'Record actual payout / refund', amount, paidOn: inDays(61), reference: 'Cash' };
@@ -415,7 +417,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     const confirm = async (action: string) => {
       await tick('I reviewed these exact facts, people and effect.');
       await press(page, `Confirm ${action}`);
-      await sees('Recorded. Other work and privacy settings remain independent.');
+      await says('Recorded. Other work and privacy settings remain independent.');
     };
     await as('rafa.d', '#/work/closeout/show/<id>');
     await tick('I verified this show actually happened and has finished.');
