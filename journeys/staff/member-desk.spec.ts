@@ -68,6 +68,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
 
   await town.enter(page, 'sol', member('gus.m', 'access'));
   await form(page, 'grant').getByRole('button', { name: 'Remove All shows' }).click();
+  await form(page, 'grant').getByRole('searchbox').fill('low tide');
   await form(page, 'grant').getByRole('button', { name: 'Low Tide Signal' }).click();
   await press(page, 'Edit permissions');
   const editor = form(page, 'permission');

@@ -1,6 +1,7 @@
 /** A few relationships, and one band that has been measured for thirty months. */
 
 import type { BandMetricSnapshot } from '../../../site/records/contact-records.ts';
+import { isCompleted } from '../../money/completion.ts';
 import { newIncident } from '../../money/incidents.ts';
 import type { Town } from '../../server/town.ts';
 import { changeEntry, entryOf } from '../band-figures.ts';
@@ -34,7 +35,7 @@ export const seed = (town: Town): void => {
   const { local, listeners, day: date } = snapshots.at(-1) as { local: number; listeners: number; day: string };
   changeEntry(town, measured, { snapshots, imported: { ...entryOf(town, measured).imported, local, listeners, date } });
 
-  const bill = billsOf(town, measured).find((show) => show.date < day());
+  const bill = billsOf(town, measured).find(isCompleted);
   if (bill)
     town.incidents.set('incident-van', {
       ...{ id: 'incident-van', show: bill.id, revision: 1, by: '' },
