@@ -94,7 +94,7 @@ export const createRouter = (around: Around) => {
   let placed = '';
   const place = (visit: Visit, markup: Markup, how: Placing): void => {
     const { page = visit.page, quiet, redraws, gated } = how;
-    const typing = redraws ? keepTyping(main, placed === `${markup}`) : undefined;
+    const typing = redraws ? keepTyping(main, placed === `${markup}` || undefined) : undefined;
     const tellAgain = redraws ? keepRefusals(main) : undefined;
     placed = `${markup}`;
     const position: PagePosition | undefined = redraws

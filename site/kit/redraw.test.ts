@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { whileHeld } from './forms/hold.ts';
 import { mountCrewPickers, searchableSelect } from './forms/searchable-pickers.ts';
 import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
-import { fill, html, type Markup } from './markup.ts';
+import { fill, html, type Markup, type Value } from './markup.ts';
 import { recordList, recordRow } from './parts.ts';
 import { redraw } from './redraw.ts';
 
@@ -34,6 +34,22 @@ describe.each([
     await userEvent.fill(find('input'), 'Yes');
     draw(page, inbox(false));
     expect(values()).toEqual(['Yes']);
+  });
+
+  test('a confirming tick stands while the facts beside it do', async () => {
+    const quote = (fee: number, revision: Value, seen = 0) =>
+      html`<p>${seen} have seen this</p><section><p>Fee ${fee}</p>
+        <form data-quote data-revision="${revision}"><input type="checkbox" name="confirm"></form></section>`;
+    const isTickedAfter = async (before: Markup, after: Markup) => {
+      page.replaceChildren();
+      draw(page, before);
+      await userEvent.click(find('input'));
+      draw(page, after);
+      return find('input').checked;
+    };
+    expect(await isTickedAfter(quote(60, 1), quote(60, 1, 5))).toBe(true);
+    expect(await isTickedAfter(quote(60, 1), quote(40, 1))).toBe(false);
+    expect(await isTickedAfter(quote(60, 1), quote(60, 2))).toBe(false);
   });
 
   test.each([

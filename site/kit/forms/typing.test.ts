@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../markup.ts';
-import { formSaved, hasTyping, isBeingEdited, keepTyping, renewFields, watchTyping } from './typing.ts';
+import { isBeingEdited } from '../sync/live-page.ts';
+import { formSaved, hasTyping, keepTyping, renewFields, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
 const draw = (bio: string, revision = 1, genre = 'punk') =>

@@ -95,17 +95,6 @@ export const differsFromRecord = (form: Element): boolean =>
       : isCarried(control) && presentValue(control) !== recordedValue(control),
   );
 
-/** Whether someone is writing in `root`, which may be a form itself, or has left something there unsaved. */
-export const isBeingEdited = (root: Element): boolean => {
-  const focused = document.activeElement;
-  const writing =
-    focused instanceof HTMLElement &&
-    root.contains(focused) &&
-    (focused.isContentEditable ||
-      focused.matches('textarea, select, input:not([type=checkbox], [type=radio], [type=button], [type=submit])'));
-  return writing || [...formsByKey(root).values()].some(hasTyping);
-};
-
 /* ---- Carrying typing over a redraw ---- */
 
 interface Typed {
@@ -154,12 +143,13 @@ export const typedIn = (form: Element, withTicks = false): TypedFields =>
   );
 
 /** Puts typing into a copy of its form, from the first control to the last. What finds no control stays in `typed`. */
-export const putBack = (form: Element, typed: TypedFields): void => {
+export const putBack = (form: Element, typed: TypedFields, withTicks = false): void => {
   const controls = controlsByKey(form);
   for (const [key, entry] of typed) {
     const control = controls.get(key);
     if (!control) continue;
     typed.delete(key);
+    if (isConsent(control) && !withTicks) continue;
     const newest = recordedValue(control);
     const isList = 'idList' in control.dataset;
     const value = isList ? mergedIds(entry, newest) : entry.value;
@@ -177,12 +167,21 @@ export const putBack = (form: Element, typed: TypedFields): void => {
   }
 };
 
-/** Takes what was typed under `root` and not yet saved. Confirming ticks go along only where the page is to say the same again. */
-export const keepTyping = (root: Element, isSame = false): KeptTyping => {
-  const kept = new Map<string, TypedFields>();
+/** What a tick confirms: the words around it, under the record's revision. Nothing where the form names none. */
+const factsBeside = (form: HTMLFormElement): string | null => {
+  const revisions = form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g);
+  return revisions && `${revisions}${form.closest('section, dialog')?.textContent}`;
+};
+
+/**
+ * Takes what was typed under `root` and not yet saved. Confirming ticks go along where the page is to say the same
+ * again; unless that is known, where the facts beside them do.
+ */
+export const keepTyping = (root: Element, isSame?: boolean): KeptTyping => {
+  const kept = new Map<string, [TypedFields, facts: string | null]>();
   for (const [name, form] of formsByKey(root)) {
-    const typed = typedIn(form, isSame);
-    if (typed.size) kept.set(name, typed);
+    const typed = typedIn(form, true);
+    if (typed.size) kept.set(name, [typed, factsBeside(form)]);
   }
   const chosen = new Map(carriedFiles(root).filter(([, field]) => changed.has(field)));
   return {
@@ -195,8 +194,8 @@ export const keepTyping = (root: Element, isSame = false): KeptTyping => {
       }
       if (!kept.size) return;
       for (const [name, form] of formsByKey(next)) {
-        const typed = kept.get(name);
-        if (typed) putBack(form, typed);
+        const [typed, facts] = kept.get(name) ?? [];
+        if (typed) putBack(form, typed, isSame ?? (facts ? facts === factsBeside(form) : false));
       }
     },
   };
@@ -219,7 +218,7 @@ export const keepRefusals = (root: Element): ((next: Element) => void) => {
 
 /** Draws a form's fields from the newest record, as after a conflict; what was typed and chosen in them stays. */
 export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
-  const typing = keepTyping(form);
+  const typing = keepTyping(form, false);
   const old = controlsByKey(form);
   fill(form, fields);
   typing.restore(form);

@@ -2,7 +2,7 @@
 import { messageOf, statusOf } from '../answers.ts';
 import { formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
-import { forgetTyping, hasTyping, isBeingEdited } from '../forms/typing.ts';
+import { forgetTyping, hasTyping } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
@@ -43,6 +43,17 @@ export interface LivePageSettings<Record> extends Living<Record> {
   /** Access has ended, and the page says so. */
   ended?(): unknown;
 }
+
+/** Whether someone is writing in `root`, which may be a form itself, or has left something there unsaved. */
+export const isBeingEdited = (root: Element): boolean => {
+  const focused = document.activeElement;
+  const writing =
+    focused instanceof HTMLElement &&
+    root.contains(focused) &&
+    (focused.isContentEditable ||
+      focused.matches('textarea, select, input:not([type=checkbox], [type=radio], [type=button], [type=submit])'));
+  return writing || [...formsByKey(root).values()].some(hasTyping);
+};
 
 /** Stands in the page's markup where the line belongs. */
 export const liveLine = (attributes?: Markup): Markup =>

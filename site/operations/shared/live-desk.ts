@@ -5,12 +5,12 @@
 import { messageOf, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-typing.ts';
-import { forgetTyping, isBeingEdited } from '../../kit/forms/typing.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, note, statusLine, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
+import { isBeingEdited, type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
 import './live-desk.css';
 
 export type DeskShell = Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>;
