@@ -1,7 +1,9 @@
 /** Signing in and signing up. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { passwordField } from '../../kit/forms/password-field.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import './auth-dialog.css';
 
 const newcomer = html`
@@ -17,7 +19,7 @@ const known = input(
   html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false" autofocus`,
 );
 
-export const authDialog = (mode: 'signin' | 'signup'): Markup => {
+const authDialog = (mode: 'signin' | 'signup'): Markup => {
   const joins = mode === 'signup';
   return html`<div class="auth-dialog"><p class="eyebrow">Morvane.Nightfold / community</p>
     <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
@@ -31,6 +33,12 @@ export const authDialog = (mode: 'signin' | 'signup'): Markup => {
         html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>
         <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
       }</div></form></div>`;
+};
+
+export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' | 'signup'): void => {
+  modal(authDialog(mode));
+  if (mode === 'signup')
+    askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Close and discard this sign-up?');
 };
 
 /** The owner's own key opens the administration, once. */

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { Session } from '../../records/session-records.ts';
-import { authDialog } from './auth-dialog.ts';
+import { openAuthDialog } from './auth-dialog.ts';
 import { openEntryRoom } from './entry-room.ts';
 
 const session: Session = {
@@ -12,7 +12,7 @@ const session: Session = {
 const open = (mode: 'signin' | 'signup', answers: Record<string, unknown>) => {
   const made = madeUpShell(answers);
   made.open(openEntryRoom);
-  made.shell.modal(authDialog(mode));
+  openAuthDialog(made.shell, mode);
   return made;
 };
 const type = async (fields: Record<string, string>) => {

@@ -94,7 +94,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
         shell.dialog.close();
         return shell.go('#/forgot-password');
       }
-      shell.modal((await import('./auth-dialog.ts')).authDialog(mode));
+      (await import('./auth-dialog.ts')).openAuthDialog(shell, mode);
     },
   },
   {

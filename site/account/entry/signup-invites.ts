@@ -5,6 +5,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { built, fill, html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -218,6 +219,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       if (!dialog.open) return;
       fill(body, bodyOf(place));
       bind(place, body);
+      askBeforeClosing(dialog, body, 'Close and discard this unsent invite?');
       body.querySelector('input')?.focus();
     } catch (failure) {
       body.textContent = messageOf(failure);

@@ -7,6 +7,7 @@ import {
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -174,7 +175,12 @@ export const createBookCoverEditors = (shell: ScreenHelpers) => {
       modal(html`<h2>Customize Sticker Book</h2><div class="kx-book-editor"></div>`, true);
       const root = dialog.querySelector('.kx-book-editor') as HTMLElement;
       fill(root, editorMarkup(editing));
-      changes.set(root.querySelector('form') as Element, mountEditor(root, editing, start, startTab));
+      const form = root.querySelector('form') as HTMLFormElement;
+      const chosen = mountEditor(root, editing, start, startTab);
+      changes.set(form, chosen);
+      const opened = JSON.stringify(chosen());
+      const isChanged = () => JSON.stringify(chosen()) !== opened;
+      askBeforeClosing(dialog, form, 'Close and discard these unsaved changes?', isChanged);
     },
 
     form: sending({

@@ -1,11 +1,11 @@
 import { hasTyping } from './typing.ts';
 
-/** Asks before the dialog is closed over a form that was not sent. */
-export const askBeforeClosing = (
+/** Asks before the dialog is closed over a form that was not sent, or over whatever holds one that is drawn anew. */
+export const askBeforeClosing = <Form extends Element>(
   dialog: HTMLDialogElement,
-  form: HTMLFormElement,
+  form: Form,
   question: string,
-  isUnsent: (form: HTMLFormElement) => boolean = hasTyping,
+  isUnsent: (form: Form) => boolean = hasTyping,
 ): void => {
   const closed = new AbortController();
   const { signal } = closed;
