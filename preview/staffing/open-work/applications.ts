@@ -51,8 +51,9 @@ const followShift = (town: Town, opening: Opening, application: Application): vo
   if (state === 'release_review' && isLive(shift)) moveApplication(town, application, 'offered');
   if (shift.status === 'completed') moveApplication(town, application, 'fulfilled');
   else if (application.state === 'offered' && isHeld(shift)) moveApplication(town, application, 'accepted');
-  if (application.state === 'accepted' && shift.release && isHeld(shift))
-    moveApplication(town, application, 'cancel_requested', { reason: shift.release.reason });
+  const { release } = shift;
+  if (isHeld(shift) && application.state === (release ? 'accepted' : 'cancel_requested'))
+    moveApplication(town, application, release ? 'cancel_requested' : 'accepted', { reason: release?.reason });
   if (!fellThrough(shift)) return;
   if (town.shifts.get(shift.next ?? '')?.account) moveApplication(town, application, 'reassigned');
   else if (opening.releaseRule !== 'manual' || state === 'cancel_requested')

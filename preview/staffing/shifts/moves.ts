@@ -143,8 +143,10 @@ const moves: Record<ShiftAction, Move> = {
     by: 'manager',
     when: from('confirmed'),
     news: '',
+    // Whoever comes after all has no need of a release.
     make: ({ town, shift, actor, note }) => {
-      const changes = { status: 'attended', arrivedAt: town.clock.stamp(), pending: undefined } as const;
+      const arrivedAt = town.clock.stamp();
+      const changes = { status: 'attended', arrivedAt, pending: undefined, release: undefined } as const;
       return changeShift(town, shift, changes, note || `Arrival recorded by ${personName(town, actor)}`);
     },
   },

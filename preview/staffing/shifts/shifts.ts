@@ -51,7 +51,7 @@ export interface Shift {
   reconfirmation?: { revision: number; status: 'asked' | 'confirmed' | 'declined'; note: string } | undefined;
   cancelReason?: string;
   /** The worker asked to be released; they stay responsible until that is approved. */
-  release?: { at: string; reason: string };
+  release?: { at: string; reason: string } | undefined;
   /** The shift that took its place: the reopened one, or that of the replacement. */
   next?: string;
 }

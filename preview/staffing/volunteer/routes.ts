@@ -98,7 +98,9 @@ const homeOf = (call: Call): VolunteerHome => {
     if (view === 'routes') return isActiveRoute(town, shift);
     return (
       Boolean(isHeld(shift) && shift.release) ||
-      (!fellThrough(shift) && town.volunteerTasks.get(shift.id)?.report?.status === 'submitted')
+      (!fellThrough(shift) &&
+        shift.account !== account.id &&
+        town.volunteerTasks.get(shift.id)?.report?.status === 'submitted')
     );
   };
   const rows = [...town.shifts.values()]

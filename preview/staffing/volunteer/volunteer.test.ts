@@ -69,6 +69,19 @@ test('a release is one request, on the task and on its open work; elsewhere the 
   expect(town.shifts.get(town.shifts.get('exit-sign-sweep')?.next ?? '')?.status).toBe('needed');
 });
 
+test('whoever comes after all is no longer asking for a release', async () => {
+  const [worker, lead] = [await as('faye.o'), await as('ines.k')];
+  const opening = async () =>
+    (await worker.call<CrewOpportunity>('GET', '/workspace/opportunities/exit-sign-load-in')).body.own;
+  const id = (await opening())?.shiftId ?? '';
+  const move = async (action: string) =>
+    lead.call('POST', `/workspace/shifts/${id}`, { action, revision: (await lead.read(id)).revision });
+  await move('confirm');
+  await worker.act(id, 'cancel');
+  await move('arrive');
+  expect([(await lead.read(id)).cancelRequestedAt, (await opening())?.state]).toEqual(['', 'accepted']);
+});
+
 test('work for a benefit is confirmed only with the worker’s reservation', async () => {
   const id = 'rust-carnival-stools';
   const lead = await as('ines.k');

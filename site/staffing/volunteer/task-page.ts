@@ -197,7 +197,7 @@ const completion = (task: VolunteerTask): Markup => {
       !isEditable && facts([['Flyers distributed', submission?.count]]),
       proofs,
       isEditable && proofFold,
-      manage && submission?.status === 'submitted' && reviewForm,
+      manage && !own && submission?.status === 'submitted' && reviewForm,
       creditPart(task),
     ],
     { line: task.visibility },
