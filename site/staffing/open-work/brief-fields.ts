@@ -1,7 +1,7 @@
 /** The fields in which the brief of volunteer and street-team work is written, and how it is read from them. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import type { Markup } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';
 import { box } from './frame.ts';
@@ -28,6 +28,8 @@ const texts = [
   ...['route', 'routeSource', 'flyerUrl', 'flyerVersion', 'benefitRewardId'],
 ];
 
+const longest = html`maxlength="2000"`;
+
 interface BriefLooks {
   enabled?: boolean;
   rewards?: readonly { id: string; name: string }[];
@@ -44,12 +46,12 @@ export const volunteerPreparationFields = (
   if (!benefits.has(benefitRewardId)) benefits.set(benefitRewardId, benefitSnapshot?.name ?? benefitRewardId);
   const route = fold('Approved street route & flyer', [
     hint('Exact route is shared with allocated workers and current staffing leads. No tracking is collected.'),
-    area('prep:route', 'Approved route / exact meeting point', brief.route),
-    input('prep:routeSource', 'Who approved this route / source', brief.routeSource),
+    area('prep:route', 'Approved route / exact meeting point', brief.route, longest),
+    input('prep:routeSource', 'Who approved this route / source', brief.routeSource, 'text', longest),
     box('prep:routeApproved', 'The route / meeting point is approved for this task', brief.routeApproved),
     formGrid([
-      input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl),
-      input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion),
+      input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl, 'text', longest),
+      input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion, 'text', longest),
     ]),
     box('prep:flyerApproved', 'This exact flyer version is approved for distribution', brief.flyerApproved),
   ]);
@@ -63,9 +65,9 @@ export const volunteerPreparationFields = (
       formGrid(
         [
           selectField('prep:agePolicy', 'Age requirement', Object.entries(ages), brief.agePolicy ?? 'unknown'),
-          input('prep:ageDetails', 'Age / guardian details', brief.ageDetails),
+          input('prep:ageDetails', 'Age / guardian details', brief.ageDetails, 'text', longest),
           Object.entries(demands).map(([name, label]) =>
-            area(`prep:${name}`, label, brief[name as keyof typeof demands]),
+            area(`prep:${name}`, label, brief[name as keyof typeof demands], longest),
           ),
         ],
         { columns: 2, className: 'short-areas' },
