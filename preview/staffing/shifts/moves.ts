@@ -6,7 +6,7 @@ import { checkStillOn } from '../../operations/show-facts.ts';
 import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkFree, checkSchedule } from '../schedule-check.ts';
-import { checkBenefitHeld } from '../volunteer/volunteer-tasks.ts';
+import { checkBenefitHeld, takeOverRoute } from '../volunteer/volunteer-tasks.ts';
 import { passOn, sendShift, unfitFor } from './offers.ts';
 import { changeShift, fellThrough, isOff, isSettled, leadsOf, type Shift, staffsShow, tellOfShift } from './shifts.ts';
 
@@ -55,6 +55,7 @@ export const checkTaking = (town: Town, account: string, shift: Shift, terms: Sh
 /** These terms are the agreement from now on. */
 export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftTerms, note = ''): Shift => {
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
+  takeOverRoute(town, shift);
   const reason = `Version ${version} accepted by ${personName(town, shift.account)}`;
   return changeShift(
     town,

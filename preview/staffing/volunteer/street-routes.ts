@@ -1,7 +1,7 @@
 /** The routes of a street team: their flyer, their stops, and stops that pass from one route to another. */
 import { path } from '../../../site/kit/answers.ts';
 import { typedLines } from '../../../site/kit/small-markup.ts';
-import type { StreetRoute, StreetStop } from '../../../site/records/volunteer-records.ts';
+import type { StreetRoute } from '../../../site/records/volunteer-records.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { approvedAssets } from '../../operations/desk/artwork.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
@@ -9,7 +9,7 @@ import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts'
 import type { Town } from '../../server/town.ts';
 import { isCovered, isHeld, isOff, leadsOf, type Shift, shiftsOn, tellOfShift } from '../shifts/shifts.ts';
 import type { Turn } from './task-actions.ts';
-import { volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
+import { handOver, newStop, stopsLeft, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
 
 interface Export {
   id: string;
@@ -116,8 +116,6 @@ const targetOf = ({ town, shift }: Turn, id: unknown, revision: unknown) => {
 const tellWorker = ({ town, actor }: Turn, shift: Shift, news: string): void =>
   tellOfShift(town, shift, [shift.account], actor, news, { href: volunteerHref(shift) });
 
-const newStop = (label: string): StreetStop => ({ id: crypto.randomUUID(), label, outcome: '', note: '' });
-
 export const streetActions = {
   ack(turn: Turn): void {
     const route = routeFor(turn);
@@ -184,18 +182,10 @@ export const streetActions = {
     const { target, route } = targetOf(turn, sent.target, sent.targetRevision);
     if (target === shift || !isCovered(target)) refuse(400, 'Choose another route, one that is confirmed.');
     const ids = new Set(texts(sent.stopIds));
-    const stops = from.stops.filter(
-      ({ id, outcome }) => ids.has(id) && outcome !== 'delivered' && outcome !== 'transferred',
-    );
+    const stops = stopsLeft(from).filter(({ id }) => ids.has(id));
     if (!ids.size) refuse(400, 'Tick at least one stop.');
     if (stops.length < ids.size) refuse(409, 'One of these stops is no longer outstanding.');
-    for (const stop of stops) {
-      stop.outcome = 'transferred';
-      const known = route.stops.find(({ label }) => label === stop.label);
-      if (!known) route.stops.push(newStop(stop.label));
-      else if (known.outcome !== 'delivered') known.outcome = '';
-    }
-    for (const changed of [from, route]) changed.revision++;
+    handOver(from, route, stops);
     tellWorker(turn, target, 'Stops were added to your route');
     tellWorker(turn, shift, 'Stops of your route were handed off');
   },

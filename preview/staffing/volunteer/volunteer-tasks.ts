@@ -38,6 +38,37 @@ export const volunteerWorkOf = (town: Town, { id, account }: Shift): VolunteerWo
   return work;
 };
 
+type Route = VolunteerWork['route'];
+
+export const newStop = (label: string): StreetStop => ({ id: crypto.randomUUID(), label, outcome: '', note: '' });
+
+export const stopsLeft = ({ stops }: Route): StreetStop[] =>
+  stops.filter(({ outcome }) => outcome !== 'delivered' && outcome !== 'transferred');
+
+/** The notes on a stop stay with whoever wrote them. */
+export const handOver = (from: Route, to: Route, stops: StreetStop[]): void => {
+  for (const stop of stops) {
+    stop.outcome = 'transferred';
+    const known = to.stops.find(({ label }) => label === stop.label);
+    if (!known) to.stops.push(newStop(stop.label));
+    else if (known.outcome !== 'delivered') known.outcome = '';
+  }
+  for (const changed of [from, to]) changed.revision++;
+};
+
+/** Whoever takes over a place goes on with its route: the flyer, and the stops that are left. */
+export const takeOverRoute = (town: Town, shift: Shift): void => {
+  if (shift.terms.role !== 'street_team') return;
+  const before = ({ id }: Shift) => [...town.shifts.values()].find(({ next }) => next === id);
+  for (let earlier = before(shift); earlier; earlier = before(earlier)) {
+    const from = town.volunteerTasks.get(earlier.id)?.route;
+    if (!from?.revision) continue;
+    const { route } = volunteerWorkOf(town, shift);
+    if (from.art) route.art ??= { ...from.art, acknowledged: false };
+    handOver(from, route, stopsLeft(from));
+  }
+};
+
 /** Half an hour before its call, so that whoever comes early can check in. */
 export const hasStarted = (town: Town, { terms }: Shift): boolean => terms.startsAt <= town.clock.stamp(30 * 60_000);
 

@@ -5,8 +5,10 @@ import type { MyWorkView } from '../../../site/records/my-work-records.ts';
 import type { CrewOpportunity } from '../../../site/records/open-work-records.ts';
 import type { VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import { agreeTo } from '../shifts/moves.ts';
 import type { Shift } from '../shifts/shifts.ts';
 
 let town: Town;
@@ -90,6 +92,29 @@ test('work for a benefit is confirmed only with the worker’s reservation', asy
   expect((await confirm()).body.error).toContain('benefit reservation');
   await lead.act(id, 'benefit', { reservationId: (await lead.read(id)).benefitOptions[0]?.id });
   expect((await confirm()).status).toBe(200);
+});
+
+test('a replacement goes on with the stops that are left, and with the flyer that was assigned last', async () => {
+  const [id, lead, worker] = ['rust-carnival-street-west', await as('ines.k'), await as('pilar.s')];
+  await worker.act(id, 'street_ack', { version: (await worker.read(id)).streetRoute?.art.revision });
+  const [first] = (await worker.read(id)).streetRoute?.stops ?? [];
+  await worker.act(id, 'street_stop', { stopId: first?.id, outcome: 'delivered', note: 'Ask for Ada.' });
+  await worker.act(id, 'cancel');
+  await lead.act(id, 'release', { reason: 'Get well.' });
+  const next = town.shifts.get(town.shifts.get(id)?.next ?? '') as Shift;
+  Object.assign(next, { account: sampleId('omar.b'), status: 'offered' });
+  agreeTo(town, next, 1, next.terms);
+  const { art, stops } = (await lead.read(next.id)).streetRoute ?? {};
+  expect(art).toMatchObject({ state: 'approved', acknowledged: false });
+  expect(stops?.map(({ label, outcome }) => [label, outcome])).toEqual([
+    ['The Barber', ''],
+    ['Night bakery', ''],
+  ]);
+  expect((await lead.read(id)).streetRoute?.stops.map(({ outcome }) => outcome)).toEqual([
+    'delivered',
+    'transferred',
+    'transferred',
+  ]);
 });
 
 test('a new plan keeps what was recorded, and a flyer with an old date is not to be used', async () => {

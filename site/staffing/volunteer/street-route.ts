@@ -113,7 +113,7 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
         : hint('Approve a current promotion package with licensed artwork before choosing a replacement.'),
       actionForm('street_plan', plan, 'Save approved stops', { quiet: true }),
       outstanding.length > 0 &&
-        targets.length > 1 &&
+        targets.some(({ current }) => !current) &&
         actionForm('street_handoff', handoff, 'Hand off selected stops', { quiet: true }),
     ],
     { attributes: html`data-vol-details="routes"` },
