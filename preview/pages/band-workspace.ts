@@ -14,6 +14,7 @@ import { sameName } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
 import { isEngaged, type Partner, partnerState } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
+import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
 import { typeOf } from '../server/files.ts';
@@ -76,7 +77,7 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
   return {
     ...{ id, title, date, venue, timeZone },
     ...(assignment && { assignment }),
-    status: isCancelled(show) ? 'cancelled' : show.status,
+    status: isCancelled(show) ? 'cancelled' : showStateOf(town, show),
     arrival: loadIn ?? doorsTime,
     arrivalSource: loadIn ? 'load-in on the run of show' : doorsTime ? 'public doors time' : 'Not confirmed',
     sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),

@@ -1,5 +1,6 @@
 /** What happens to a show reaches everybody who agreed to something on it, whichever screen it was done on. */
 import { beforeEach, expect, test } from 'vitest';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { LeadShowView } from '../../../site/records/lead-records.ts';
 import type { AgencySaved } from '../../../site/records/operations-records.ts';
@@ -64,7 +65,7 @@ test('a move says that the room of the old date stays taken until it is released
   const { id } = (await call<AgencySaved>('POST', `${desk}/hold`, hold)).body;
   const sol = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, show);
   const warnings = () => previewChange(sol, { date: dayAfter(date, 7) }).scheduleWarnings;
-  const stays = `The Anvil Room stays confirmed for this show on ${date} until an administrator releases it.`;
+  const stays = `The Anvil Room stays confirmed for this show on ${dayLabel(date)} until an administrator releases it.`;
   expect(warnings()).toContain(stays);
   await call('POST', `${desk}/hold`, { id, revision: 1, status: 'released' });
   expect(warnings()).not.toContain(stays);

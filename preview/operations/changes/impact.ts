@@ -1,5 +1,6 @@
 /** What a change of a show would touch. Nothing here changes a record. */
 import { clockRange, clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter, noonOf } from '../../../site/kit/time/show-days.ts';
 import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
@@ -88,7 +89,7 @@ const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts):
   standingShifts(town, show).flatMap((shift) => {
     const [{ id, account, status }, terms] = [shift, plannedTerms(shift)];
     const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
-      `${date} ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
+      `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
     const title = `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`;
     const moved = { id, title, old: said(terms), proposed: said(movedTerms(terms, old, next)) };
     return moved.old === moved.proposed ? [] : { ...moved, relative: status === 'needed', reconfirm: isHeld(shift) };
@@ -110,13 +111,13 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
     isElsewhere &&
       next.venueId !== '' &&
       (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) &&
-      `${next.venue} has another show or hold on ${next.date}.`,
+      `${next.venue} has another show or hold on ${dayLabel(next.date)}.`,
     ...shiftsOn(town, show.id).map(
       ({ status, terms, account }) =>
         ['attended', 'completed'].includes(status) &&
         terms.date === old.date &&
         old.date !== next.date &&
-        `${personName(town, account)} has worked their ${crewRoleName(terms.role)} shift of ${old.date}. Offer them the new night as a shift of its own.`,
+        `${personName(town, account)} has worked their ${crewRoleName(terms.role)} shift of ${dayLabel(old.date)}. Offer them the new night as a shift of its own.`,
     ),
     ...rowsOn(town.holds, show.id).map(
       (hold) =>
@@ -125,7 +126,7 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
         holdState(town, hold) !== 'expired' &&
         hold.date === old.date &&
         hold.venueId === old.venueId &&
-        `${old.venue} stays ${hold.status} for this show on ${old.date} until an administrator releases it.`,
+        `${old.venue} stays ${hold.status} for this show on ${dayLabel(old.date)} until an administrator releases it.`,
     ),
     old.time !== next.time &&
       rows.length > 0 &&

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { AgencySaved, ShowChangePreview, ShowOperationsView } from '../../../site/records/operations-records.ts';
 import type { PayChangeRequest } from '../../../site/records/pay-change-records.ts';
@@ -358,7 +359,7 @@ test('terms that wait for their worker follow every later change of the show', a
 test('a change moves a set, warns of the set of a dropped band, and leaves earlier work and closed shows alone', async () => {
   const sol = await desk('sol', 'rust-carnival');
   const { schedule, event, changes } = await sol.view();
-  expect(changes[0]?.data.shifts.filter(({ old }) => !old.startsWith(event.date))).toEqual([]);
+  expect(changes[0]?.data.shifts.filter(({ old }) => !old.startsWith(dayLabel(event.date)))).toEqual([]);
   const setStep = schedule.entries.findIndex(({ activity }) => activity === 'Owl Tax');
   await sol.propose({ setStep, setTime: '00:05', drop: 'Gravel Psalm' });
   const [change] = (await sol.view()).changes;

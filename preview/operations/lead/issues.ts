@@ -48,7 +48,8 @@ const isClose = ({ town, show }: ShowOnDesk): boolean =>
   isShowDay(town, show) ||
   (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
 
-const isOver = ({ town, show }: ShowOnDesk): boolean =>
+/** Its night is behind it, also where that lasted past midnight. */
+export const isOver = ({ town, show }: ShowOnDesk): boolean =>
   Boolean(show.date) && show.date < town.clock.day(0, show.timeZone) && !isShowDay(town, show);
 
 const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {

@@ -17,7 +17,7 @@ import { isShowDay, logProgress } from '../day/progress.ts';
 import { attentionActions } from './attention.ts';
 import { leadRights, onDutyLead, type ShowOnDesk, seesRole, showOnDesk } from './command.ts';
 import { commandActions, planHandoff } from './handoffs.ts';
-import { issuesOn } from './issues.ts';
+import { isOver, issuesOn } from './issues.ts';
 import { isConfirmed, leadShowView, panelsOf, placesOn, statusOfShow } from './show-view.ts';
 import { named } from './team.ts';
 
@@ -26,15 +26,12 @@ import { named } from './team.ts';
 const isToday = ({ town, show }: ShowOnDesk): boolean =>
   show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show);
 
-const isPast = (desk: ShowOnDesk): boolean =>
-  Boolean(desk.show.date) && desk.show.date < desk.town.clock.day(0, desk.show.timeZone) && !isToday(desk);
-
 const lists: Record<LeadList, (desk: ShowOnDesk) => boolean> = {
-  upcoming: (desk) => !isPast(desk),
+  upcoming: (desk) => !isOver(desk),
   today: isToday,
   needs_attention: (desk) => issuesOn(desk).length > 0,
   all: () => true,
-  past: isPast,
+  past: isOver,
 };
 
 const cardOf = (desk: ShowOnDesk): LeadShowCard => {
@@ -59,7 +56,7 @@ const overviewOf = (town: Town, account: Account, asked: Record<string, string>)
     .filter(({ id }) => leadRights(town, account, id))
     .map(({ id }) => showOnDesk(town, account, id))
     .filter(lists[view]);
-  const ordered = [...found.filter(lists.upcoming), ...found.filter(isPast).reverse()];
+  const ordered = [...found.filter(lists.upcoming), ...found.filter(isOver).reverse()];
   const { items, page, more: hasMore } = pageAt(asked.page, ordered, 12);
   return { q, view, page, hasMore, total: found.length, shows: items.map(cardOf) };
 };

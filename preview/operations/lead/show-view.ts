@@ -28,6 +28,7 @@ import { partnerState } from '../partners.ts';
 import { attentionOf } from './attention.ts';
 import { departments, onDutyLead, qualifiedLeads, type ShowOnDesk, seesRole, supervisorsOf } from './command.ts';
 import { commandView } from './handoffs.ts';
+import { isOver } from './issues.ts';
 import { named, teamOf } from './team.ts';
 
 export const panelsOf = ({ town, account, show, lead }: ShowOnDesk): LeadPanel[] => {
@@ -154,14 +155,17 @@ export const mediaOf = ({ town, account, show, rights }: ShowAtWork): LeadShowVi
       href: rights.manage || assignee === account.id ? assignmentPath(id) : '',
     }));
 
-const closeoutOf = ({ town, show, rights, lead }: ShowOnDesk): LeadShowView['closeout'] => ({
-  happened: isCompleted(show),
-  datePassed: Boolean(show.date) && show.date < town.clock.day(0, show.timeZone),
-  status: lead.full ? (rowsOn(town.closeouts, show.id)[0]?.status ?? 'not started') : '',
-  unfinishedWork: lead.full ? tasksOn(town, show.id).filter(isOpenWork).length : 0,
-  href: rights.manage ? path`#/work/closeout/show/${show.id}` : '',
-  canFinance: rights.financial,
-});
+const closeoutOf = (desk: ShowOnDesk): LeadShowView['closeout'] => {
+  const { town, show, rights, lead } = desk;
+  return {
+    happened: isCompleted(show),
+    datePassed: isOver(desk),
+    status: lead.full ? (rowsOn(town.closeouts, show.id)[0]?.status ?? 'not started') : '',
+    unfinishedWork: lead.full ? tasksOn(town, show.id).filter(isOpenWork).length : 0,
+    href: rights.manage ? path`#/work/closeout/show/${show.id}` : '',
+    canFinance: rights.financial,
+  };
+};
 
 const briefsOf = ({ town, show }: ShowOnDesk): LeadShowView['briefs'] =>
   briefStates(town, show).map(({ role, brief, stale, waiting }) => ({

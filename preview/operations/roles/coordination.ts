@@ -20,14 +20,13 @@ import { calculate } from '../../money/line-amounts.ts';
 import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
 import { netRevenue, poolsOf } from '../../money/sales.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
+import { showStateOf } from '../../production/guide/guides.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { body, type Call, type Env, once, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import type { ShowRecord } from '../../shows/shows.ts';
-import { isOff } from '../../staffing/shifts/shifts.ts';
 import { mediaOf } from '../lead/show-view.ts';
 import { named } from '../lead/team.ts';
 import { isEngaged } from '../partners.ts';
@@ -40,12 +39,6 @@ export const coordinationRights = (town: Town, account: Account, show: string): 
     ...{ media: manage || holds('marketing'), venue: manage || holds('technical') },
     ...{ finance: financial || holds('finance'), production: edit, audit },
   };
-};
-
-export const stateOfShow = (town: Town, { id, date, timeZone }: ShowRecord): string => {
-  if (town.productions.get(id)?.state === 'removed') return 'removed';
-  if (isOff(town, id)) return 'cancelled';
-  return date && date < town.clock.day(0, timeZone) ? 'past' : 'active';
 };
 
 const venueOf = ({ town, show, production }: ShowAtWork): ShowCoordinationView['venue'] => {
@@ -99,7 +92,7 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
   if (!Object.values(rights).includes(true)) refuse(403, 'You coordinate no part of this show.');
   const credit = flyerCredit?.name || flyer?.credit;
   return {
-    ...{ rights, event: { id, title, date, venue, timeZone, status: stateOfShow(town, show) } },
+    ...{ rights, event: { id, title, date, venue, timeZone, status: showStateOf(town, show) } },
     productionOwner: named(town, production.lead),
     tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
     publication: (rights.media ? promoItemsOn(town, id) : []).map(({ title, state: status, channel, due }) => ({

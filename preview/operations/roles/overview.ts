@@ -9,14 +9,15 @@ import { artistRights } from '../../booking/offer-answers.ts';
 import { isCityReviewer } from '../../cities/pilots/pilots.ts';
 import { cityOf } from '../../cities/scenes.ts';
 import { decisionsFor, type WaitingDecision } from '../../production/guide/date-requests.ts';
-import { showsWith } from '../../production/productions.ts';
+import { showStateOf } from '../../production/guide/guides.ts';
+import { comingFirst, showsWith } from '../../production/productions.ts';
 import { grouped } from '../../server/grouped.ts';
 import { type Env, member, ownedBy, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches } from '../../staff/paging.ts';
-import { coordinationRights, stateOfShow } from './coordination.ts';
+import { coordinationRights } from './coordination.ts';
 import { paged } from './history.ts';
 import { capabilityMap, cardsOf } from './role-cards.ts';
 
@@ -44,19 +45,17 @@ const rowOf = (town: Town, account: Account, show: ShowRecord): RoleShow => {
     venue,
     timeZone,
     rights,
-    showState: stateOfShow(town, show),
+    showState: showStateOf(town, show),
     href: path`#/work/roles/show/${id}`,
   };
 };
 
-/** The coming ones first, then the past ones from the latest back. */
 const coordinated = (town: Town, account: Account): RoleShow[] => {
-  const all = showsWith(town, account)
+  const shows = showsWith(town, account)
     .filter(({ id }) => town.productions.get(id)?.lead || account.permissions.some(({ event_id }) => event_id === id))
     .map((show) => rowOf(town, account, show))
     .filter(({ rights }) => Object.values(rights).includes(true));
-  const isPast = ({ date }: RoleShow) => Boolean(date) && date < town.clock.day();
-  return [...all.filter((show) => !isPast(show)), ...all.filter(isPast).reverse()];
+  return comingFirst(town, shows);
 };
 
 const reviewOf = (

@@ -5,11 +5,15 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { type Fact, note, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
 import { fieldsOf } from '../forms/agency-body.ts';
 import { details, joined, lines, whenAndWhere } from '../shared/agency-markup.ts';
 
-const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [title + more, `${old} → ${proposed}`];
+const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [
+  title + more,
+  `${dayLabel(old)} → ${dayLabel(proposed)}`,
+];
 
 /** A festival moves dozens of deadlines; they would bury the rest. */
 const many = (label: string, list: Fact[]): Markup =>
@@ -24,7 +28,7 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
       lines(
         ['Current', whenAndWhere(old) || 'Unrecorded'],
         ['Proposed', html`<strong>${whenAndWhere(next) || 'Unrecorded'}</strong>`],
-        old.lineup !== next.lineup && moved({ title: 'Lineup', old: old.lineup || '—', proposed: next.lineup || '—' }),
+        old.lineup !== next.lineup && ['Lineup', `${old.lineup || '—'} → ${next.lineup || '—'}`],
         ['Guestlist cutoff', cutoff.label || 'Start time needed'],
         ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),
         ...preview.phaseDeadlines.map((phase) => moved(phase, phase.preserved ? ' / approved deadline retained' : '')),

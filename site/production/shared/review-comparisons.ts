@@ -1,6 +1,7 @@
 /** What reviews keep asking: who hands what to whom next, and what changed between two versions. */
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import './review-comparisons.css';
 
 interface Handoff {
@@ -60,7 +61,8 @@ type ShowFacts = { [Fact in ShowFact]?: string | undefined };
 
 export const compareShowDetails = (before?: ShowFacts | null, after?: ShowFacts | null): Markup => {
   if (!before || !after) return nothing;
-  const read = (facts: ShowFacts, fact: ShowFact) => (fact === 'time' ? clockText(facts.time) : facts[fact]);
+  const read = (facts: ShowFacts, fact: ShowFact) =>
+    fact === 'time' ? clockText(facts.time) : fact === 'date' ? dayLabel(facts.date) : facts[fact];
   return compareValues(
     (Object.keys(showFacts) as ShowFact[]).map((fact) => [showFacts[fact], read(before, fact), read(after, fact)]),
   );

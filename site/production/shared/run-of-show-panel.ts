@@ -108,7 +108,7 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
       html`<label>Load in${clockControl('builderLoad', loadIn?.time)}</label>
         <label>Curfew${clockControl('builderCurfew', curfew?.time || logistics.curfew)}</label>
         ${input('builderCount', 'Number of bands', '', 'number', html`min="4" max="12" placeholder="Use confirmed lineup"`)}
-        ${checked('builderNextDay', 'Curfew is next day', Boolean(curfew?.dayOffset || logistics.curfewNextDay))}`,
+        ${checked('builderNextDay', 'Curfew is next day', Boolean(curfew ? curfew.dayOffset : logistics.curfewNextDay))}`,
       { columns: 3 },
     )}
     ${cluster(button('Find schedules that fit', { attributes: html`data-ros-templates` }))}
