@@ -7,6 +7,7 @@ import { pageImages, settingsOf } from '../posts/tagged-photos.ts';
 import { refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import type { RowChange } from '../staff/records/relations.ts';
 import { sharedPage } from './teams.ts';
 
 type StoredLook = Record<LookField | 'photo' | 'banner', string> & Record<'bannerX' | 'bannerY', number>;
@@ -43,6 +44,14 @@ export const lookOf = (town: Town, viewer: Account | undefined, page: string): P
 
 export const showsMedia: ShowsMedia = (town, _, media) =>
   [...town.pageLooks.values()].some(({ photo, banner }) => photo === media || banner === media);
+
+/** A page without a photo takes the upload of the page that is merged into it. Without a look it takes that whole. */
+export const photoJoined = (town: Town, kept: string, merged: string): RowChange[] => {
+  const [before, photo] = [town.pageLooks.get(kept), town.pageLooks.get(merged)?.photo];
+  return before && photo && !recordOf(town, kept)?.photoUrl
+    ? [{ store: 'pageLooks', key: kept, before, after: { ...before, photo } }]
+    : [];
+};
 
 /* ---- In the shared draft ---- */
 

@@ -6,6 +6,7 @@ import { landingShowState, validateShows } from '../../site/shows/shared/show-fe
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { tellCrewWhetherOn } from '../operations/cancellation.ts';
+import { textIn } from '../pages/drafted-page.ts';
 import { tellSavers } from '../posts/notifications/saved-show-news.ts';
 import { refuse, text, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -71,7 +72,7 @@ export const withBasics = (
   times: Pick<ShowRecord, 'time' | 'doorsTime' | 'showTime'>,
   runs: boolean,
 ): ShowRecord => {
-  const title = text(sent.title, 140) || refuse(400, 'Enter the show’s title.');
+  const title = textIn(sent.title, 'Show title', 140) || refuse(400, 'Enter the show’s title.');
   const date = text(sent.date);
   if (!validDay(date)) refuse(400, 'Enter a real date.');
   checkYear(town, date);
@@ -86,7 +87,7 @@ export const withBasics = (
   // The form knows who plays, not in which order.
   const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
   const names = (ids: string[]) => lineupOf(town, { ...show, artistIds: ids }).map(({ name }) => name);
-  const subtitle = text(sent.subtitle, 500);
+  const subtitle = textIn(sent.subtitle, 'Support text', 500);
   const moved = date !== show.date;
   // No editor has a field for the end, so it must not outlive the hours that it belonged to.
   const sameHours = times.time === (show.time ?? '') && startTimeOf({ ...show, ...times }) === startTimeOf(show);
@@ -103,7 +104,7 @@ export const withBasics = (
     ...(moved ? { occurrence: { state: 'rescheduled' as const, date } } : standing && { occurrence: standing }),
     ...times,
     ...(endTime && sameHours && { endTime }),
-    age: text(sent.age, 200),
+    age: textIn(sent.age, 'Age policy', 200),
     status,
     url,
     ...(!keepsPlace && {
@@ -115,7 +116,7 @@ export const withBasics = (
     genres: texts(sent.genres),
     // A line that somebody wrote anew stands as they wrote it.
     subtitle: subtitle === show.subtitle ? billLineAfter(show, names(show.artistIds), names(artistIds)) : subtitle,
-    description: text(sent.description, 15_000),
+    description: textIn(sent.description, 'Show description', 15_000),
     // Set times were approved for one day and one bill.
     ...(publicSchedule && { publicSchedule: isSameNight ? publicSchedule : { items: sets } }),
   };

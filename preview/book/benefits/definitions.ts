@@ -2,6 +2,7 @@
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { BenefitDefinition, BenefitDelivery, BenefitType } from '../../../site/records/benefit-records.ts';
 import { isHere } from '../../account/people.ts';
+import { textIn } from '../../pages/drafted-page.ts';
 import { oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { stickerFinder } from '../sticker-catalogue.ts';
@@ -69,7 +70,7 @@ export const definitionFrom = (town: Town, id: string, sent: Partial<BenefitDefi
       held?.[key].includes(one) || exists(one) ? one : refuse(400, refusal),
     );
   const definition: BenefitDefinition = {
-    name: needed(sent.name, 'the benefit name', 100),
+    name: textIn(sent.name, 'Benefit name', 100) || refuse(400, 'Enter the benefit name.'),
     description: text(sent.description, 2000),
     type: oneOf(types, sent.type, 'Choose the benefit type.'),
     terms: needed(sent.terms, 'the full terms', 2000),

@@ -70,7 +70,10 @@ export const kinds: Record<RecordKind, Kind> = {
     plays: ({ venueId }, id) => venueId === id,
     fields: {
       name: [],
-      address: ['location', 'sceneId'],
+      address: ['location', 'sceneId', 'timeZone'],
+      generalArea: [],
+      locationInstructions: [],
+      siteId: ['room'],
       website: [],
       bio: ['descriptionCredit', 'descriptionCreditUrl'],
       guide: [],

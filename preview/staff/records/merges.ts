@@ -4,6 +4,7 @@ import type { MergeJournalEntry, MergePreview, RecordKind, ReviewState } from '.
 import type { Account } from '../../account/people.ts';
 import { showStickerId } from '../../book/sticker-catalogue.ts';
 import { teamsJoined } from '../../pages/access/merged-teams.ts';
+import { photoJoined } from '../../pages/page-looks.ts';
 import { digest, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
@@ -49,6 +50,8 @@ const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging[
     if (combined) record[field] = [...new Set([kept, other].flat())];
     else if (choices[field] === 'merge') for (const one of [field, ...(fields[field] ?? [])]) record[one] = merge[one];
   }
+  // A page without a photo takes that of the other.
+  if (!keep.photoUrl && merge.photoUrl) record.photoUrl = merge.photoUrl;
   if (kind !== 'artist') {
     // Whoever knows it by the name that goes still finds it.
     const name = kind === 'event' ? 'title' : 'name';
@@ -90,7 +93,7 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
     ...(kind === 'venue' ? showsFollowing(town, merging, record) : []),
     ...(kind === 'event'
       ? stickersKept(town, mergeId, actor)
-      : teamsJoined(town, `${kind}:${keepId}`, `${kind}:${mergeId}`)),
+      : [teamsJoined, photoJoined].flatMap((join) => join(town, `${kind}:${keepId}`, `${kind}:${mergeId}`))),
     { store, key: mergeId, before: merged, after: gone },
   ];
   const showsOf = (id: string) =>

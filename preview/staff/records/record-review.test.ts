@@ -56,6 +56,21 @@ test.each([
   },
 );
 
+test('a kept page without a photo takes that of the merged one, and a venue’s directions can be chosen', async () => {
+  const upload = { accent: 'gold', photo: 'photo-low-tide-signal-1' };
+  town.pageLooks.set('artist:velvet-hinge', upload).set('artist:first-practice', { accent: 'rose', photo: '' });
+  const { photoUrl } = town.bands.get('velvet-hinge') ?? {};
+  expect((await merge('artist', 'first-practice', 'velvet-hinge')).status).toBe(200);
+  expect(town.bands.get('first-practice')?.photoUrl).toBe(photoUrl);
+  expect(town.pageLooks.get('artist:first-practice')).toEqual({ ...upload, accent: 'rose' });
+  expect((await undo()).status).toBe(200);
+
+  const { locationInstructions } = town.venues.get('bramble-house') ?? {};
+  await merge('venue', 'corner-cellar', 'bramble-house', { locationInstructions: 'merge' });
+  expect(locationInstructions).toBeTruthy();
+  expect(town.venues.get('corner-cellar')).toMatchObject({ address: '', locationInstructions });
+});
+
 test('a merged show hands its attendance over, keeps its stickers and leads to the kept one', async () => {
   const juno = sampleId('juno.park');
   const [keep, merged] = [...town.attendance.values()]
