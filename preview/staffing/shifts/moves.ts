@@ -52,7 +52,7 @@ export const checkTaking = (town: Town, account: string, shift: Shift, terms: Sh
   checkSchedule(town, account, { ...shift, terms }, said.scheduleAck);
 };
 
-/** These terms are the agreement from now on. */
+/** These terms are the agreement from now on. A release that was asked for under others is answered by them. */
 export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftTerms, note = ''): Shift => {
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
   takeOverRoute(town, shift);
@@ -60,7 +60,7 @@ export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftT
   return changeShift(
     town,
     shift,
-    { status: 'accepted', version, terms, pending: undefined, reconfirmation: undefined },
+    { status: 'accepted', version, terms, pending: undefined, reconfirmation: undefined, release: undefined },
     reason,
   );
 };

@@ -7,6 +7,7 @@ import type { VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { agreeTo } from '../shifts/moves.ts';
 import type { Shift } from '../shifts/shifts.ts';
@@ -71,17 +72,24 @@ test('a release is one request, on the task and on its open work; elsewhere the 
   expect(town.shifts.get(town.shifts.get('exit-sign-sweep')?.next ?? '')?.status).toBe('needed');
 });
 
-test('whoever comes after all is no longer asking for a release', async () => {
+test('new terms that are accepted, or coming after all, answer a request for release', async () => {
   const [worker, lead] = [await as('faye.o'), await as('ines.k')];
   const opening = async () =>
     (await worker.call<CrewOpportunity>('GET', '/workspace/opportunities/exit-sign-load-in')).body.own;
-  const id = (await opening())?.shiftId ?? '';
-  const move = async (action: string) =>
-    lead.call('POST', `/workspace/shifts/${id}`, { action, revision: (await lead.read(id)).revision });
-  await move('confirm');
-  await worker.act(id, 'cancel');
-  await move('arrive');
-  expect([(await lead.read(id)).cancelRequestedAt, (await opening())?.state]).toEqual(['', 'accepted']);
+  const shift = town.shifts.get((await opening())?.shiftId ?? '') as Shift;
+  const said = { requirementsConfirmed: true, confirmTerms: true };
+  const move = (who: typeof lead, action: string) =>
+    who.call('POST', `/workspace/shifts/${shift.id}`, { ...said, action, revision: shift.revision });
+  const standing = async () => [(await lead.read(shift.id)).cancelRequestedAt !== '', (await opening())?.state];
+  await worker.act(shift.id, 'cancel');
+  expect(await standing()).toEqual([true, 'cancel_requested']);
+  shift.pending = { version: 2, terms: { ...shift.terms, responseUntil: town.clock.stamp(hour) } };
+  await move(worker, 'accept_changes');
+  expect(await standing()).toEqual([false, 'accepted']);
+  await move(lead, 'confirm');
+  await worker.act(shift.id, 'cancel');
+  await move(lead, 'arrive');
+  expect([shift.status, ...(await standing())]).toEqual(['attended', false, 'accepted']);
 });
 
 test('work for a benefit is confirmed only with the worker’s reservation', async () => {
