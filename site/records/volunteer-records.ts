@@ -64,6 +64,7 @@ export interface VolunteerRow {
         type: string;
         verifiedBy?: NamedPerson | undefined;
         verifiedAt: Timestamp;
+        /** Empty for a lead who does not review participation. */
         correctionHref: string;
       }
     | undefined;

@@ -4,6 +4,7 @@ import { path } from '../../../site/kit/answers.ts';
 import type { VolunteerHome, VolunteerRow, VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
+import { reviewsAttendance } from '../../book/participation/views.ts';
 import { stickerFinder } from '../../book/sticker-catalogue.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
@@ -36,7 +37,11 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
     credit: credit && {
       ...{ status: credit.status, type: credit.type, verifiedAt: credit.recordedAt },
       verifiedBy: namedPerson(town, credit.by),
-      correctionHref: own ? path`#/participation/${credit.id}` : '#/work/participation',
+      correctionHref: own
+        ? path`#/participation/${credit.id}`
+        : reviewsAttendance(viewer)
+          ? path`#/work/participation/${credit.id}`
+          : '',
     },
     supervisor: namedPerson(town, terms.contactId),
   };

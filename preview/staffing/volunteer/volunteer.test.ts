@@ -56,6 +56,7 @@ test('a draft and its photo are the worker’s alone until submitted, and the ph
   const { credit, status } = await worker.read(id);
   expect(status).toBe('completed');
   expect((await worker.call('GET', credit?.correctionHref.slice(1) ?? '')).body).toMatchObject({ type: 'volunteered' });
+  expect((await lead.read(id)).credit?.correctionHref).toBe('');
 });
 
 test('a release is one request, on the task and on its open work; elsewhere the place is opened again', async () => {

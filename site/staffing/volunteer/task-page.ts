@@ -153,7 +153,7 @@ const creditPart = ({ credit, terms, own, sticker }: VolunteerTask): Value =>
     html`<p>Private contribution: ${stamp(credit.status)} · ${credit.type}</p>`,
     hint(`Verified by ${personLabel(credit.verifiedBy)} · ${whenLabel(credit.verifiedAt, terms)}`),
     actions([
-      linkButton(credit.correctionHref, 'Request a credit correction'),
+      credit.correctionHref && linkButton(credit.correctionHref, 'Request a credit correction'),
       linkButton('#/book', 'Sticker book · optional'),
     ]),
     own &&
@@ -243,7 +243,8 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
     taskFacts(terms, task.supervisor),
     actions([
       linkButton(path`#/work/shifts/${id}`, 'Agreement / lead confirmation', { small: true }),
-      credit && linkButton(credit.correctionHref, 'Review credit / request correction', { small: true }),
+      credit?.correctionHref &&
+        linkButton(credit.correctionHref, 'Review credit / request correction', { small: true }),
       button('Review latest updates · keep notes', {
         small: true,
         attributes: html`data-vol-refresh`,

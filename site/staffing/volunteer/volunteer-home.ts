@@ -64,7 +64,8 @@ const taskCard = ({
     ],
     [
       linkButton(href, 'Open task', { kind: 'primary' }),
-      credit && linkButton(credit.correctionHref, 'Review credit / request correction', { kind: 'text' }),
+      credit?.correctionHref &&
+        linkButton(credit.correctionHref, 'Review credit / request correction', { kind: 'text' }),
     ],
   );
 
