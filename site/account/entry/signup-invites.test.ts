@@ -68,6 +68,17 @@ test('an invite goes out for the show and role of the form, and its window gives
   expect(document.activeElement).toBe(buttons[1]);
 });
 
+test('the window goes with the page that it was opened on', async () => {
+  const { ui, buttons, window } = open({ '/workspace/signup-invites?show=show%201': view });
+  await ui.open(buttons[1]);
+  expect(window()).not.toBeNull();
+  location.hash = '#/elsewhere';
+  await vi.waitFor(() => expect(window()).toBeNull());
+  buttons[1].remove();
+  await ui.open(buttons[1]);
+  expect(window()).toBeNull();
+});
+
 test('an invite that changed meanwhile is shown anew, so that it can be withdrawn after all', async () => {
   const { ui, buttons, answers, writes, window } = open({
     '/workspace/signup-invites?show=show%201': view,

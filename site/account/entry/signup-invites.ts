@@ -7,6 +7,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { built, fill, html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import {
   actions,
   button,
@@ -132,7 +133,7 @@ const bodyOf = (
 ): Markup => html`${note('info', '', { attributes: html`role="status" data-invite-status` })}
   ${place.view.show && html`<p class="eyebrow">${place.view.show}</p>`}
   ${sendForm(place)}${inviteList(place.view, Boolean(place.dialog))}
-  ${place.dialog && button('My work', { attributes: html`data-invite-close` })}`;
+  ${place.dialog && button('My work', { attributes: html`data-own-close` })}`;
 
 const invitesBlock = (body: Value): Markup => stack(body, { gap: 'loose', attributes: html`data-signup-invites` });
 
@@ -154,7 +155,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
     }
     place.view = await load(place.show);
     fill(body, bodyOf(place));
-    body.querySelector<HTMLElement>('[data-invite-close]')?.focus();
+    body.querySelector<HTMLElement>('[data-own-close]')?.focus();
     return body;
   };
 
@@ -200,20 +201,13 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   };
 
   const openWindow = async (opener: HTMLElement, source: string, role: string, show: string): Promise<void> => {
-    const dialog =
-      built(html`<dialog class="page-dialog invite-dialog" aria-label="Invite to sign up"><button type="button" class="dialog-close" data-invite-close aria-label="Close signup invite">×</button>
-      ${dialogFrame({ title: 'Invite to sign up', body: invitesBlock('Loading invites.') })}</dialog>`)
-        .firstElementChild as HTMLDialogElement;
+    const title = 'Invite to sign up';
+    const { dialog } = openOwnDialog({
+      ...{ name: 'invite-dialog', title, close: 'Close signup invite' },
+      body: dialogFrame({ title, body: invitesBlock('Loading invites.') }),
+      closed: (stays) => stays && opener.focus(),
+    });
     const body = dialog.querySelector<HTMLElement>('[data-signup-invites]') as HTMLElement;
-    dialog.addEventListener('click', (event) => {
-      if ((event.target as Element).closest('[data-invite-close], a')) dialog.close();
-    });
-    dialog.addEventListener('close', () => {
-      dialog.remove();
-      if (opener.isConnected) opener.focus();
-    });
-    document.body.append(dialog);
-    dialog.showModal();
     try {
       const place: Place = { view: await load(show), source, role, show, dialog };
       if (!dialog.open) return;
@@ -229,7 +223,8 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   return {
     /** Opens the invite window for the tool that a button stands in. */
     async open(opener: HTMLElement): Promise<void> {
-      if (document.querySelector('.invite-dialog')) return;
+      // Whoever pressed it may have turned to another page before this code came.
+      if (!opener.isConnected || document.querySelector('.invite-dialog')) return;
       const { signupInvite: source = '', inviteRole, inviteShow } = opener.dataset;
       const form = opener.closest('form');
       const field = (name: string) => (form ? String(new FormData(form).get(name) ?? '') : '');

@@ -14,7 +14,12 @@ export const openRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         hook: '.inline-task-trigger',
-        run: async (trigger) => (await import('./inline-task.ts')).openInlineTask(shell, trigger),
+        async run(trigger) {
+          const { hash } = location;
+          const { openInlineTask } = await import('./inline-task.ts');
+          // Whoever has turned to another page meanwhile asked for nothing there.
+          if (location.hash === hash) await openInlineTask(shell, trigger);
+        },
       },
     ],
     steps: [
