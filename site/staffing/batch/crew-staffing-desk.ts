@@ -1,9 +1,10 @@
 /** The staffing manager: reads its view, keeps the batch over a redraw, and sends it. */
-import { path } from '../../kit/answers.ts';
+import { path, statusOf } from '../../kit/answers.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { type Batch, mountBatch } from './offer-rows.ts';
 import { mountReliability } from './staff-reliability.ts';
@@ -33,18 +34,27 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     form: sending({
       inert: true,
-      send(_, __, operationId) {
+      async send(form) {
         batch?.say('');
-        return api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });
+        // Corrected after its answer was lost, a batch that did arrive is refused once, and not sent twice unasked.
+        const operationId = drawnFormId(form);
+        try {
+          return await api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });
+        } catch (failure) {
+          if (statusOf(failure) === 409) delete form.dataset.request;
+          throw failure;
+        }
       },
       saved({ sent }, form) {
+        delete form.dataset.request;
         if (form !== batch?.form) return;
         batch.startAgain();
         batch.say(`${sent} shift ${sent === 1 ? 'offer' : 'offers'} sent.`, 'good');
       },
       failed(message, form) {
-        errorLine(form).textContent = '';
-        batch?.say(message, 'stopped');
+        const line = errorLine(form);
+        batch?.say(line.textContent || message, 'stopped');
+        line.textContent = '';
         batch?.showOffer(Number(/^Offer (\d+):/.exec(message)?.[1]));
       },
     }),

@@ -5,6 +5,7 @@ import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { CrewOpportunity, OpportunityOptions } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
@@ -20,6 +21,15 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
   const { api } = shell;
   let work: CrewOpportunity | undefined;
   let shows: StaffedShow[] = [];
+
+  const search = searchAfterPause(
+    (text) => api<OpportunityOptions>(root + path`/options?q=${text}`),
+    (found, form) => {
+      shows = found.shows;
+      fill(resultsOf(form), showButtons(shows));
+    },
+    (message, form) => fill(resultsOf(form), errorLine(message)),
+  );
 
   const bodyOf = (data: FormData) => ({
     ...Object.fromEntries(data),
@@ -54,14 +64,11 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       return editorPage({ work, options, actor, role: Object.hasOwn(options.roles, role) ? role : 'other' });
     },
 
-    searchShows: searchAfterPause(
-      (text) => api<OpportunityOptions>(root + path`/options?q=${text}`),
-      (found, form) => {
-        shows = found.shows;
-        fill(resultsOf(form), showButtons(shows));
-      },
-      (message, form) => fill(resultsOf(form), errorLine(message)),
-    ),
+    searchShows(field: HTMLElement): void {
+      // A show that was picked no longer is what the box says.
+      typeInto(field.closest('form') as HTMLFormElement, { eventId: '' });
+      search(field);
+    },
 
     pickShow(pressed: HTMLElement): void {
       const form = pressed.closest('form') as HTMLFormElement;
@@ -80,7 +87,8 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         working(form, () =>
           api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', {
             ...bodyOf(data),
-            requestId,
+            // Posted again with a word changed after its answer was lost, it is still made only once.
+            requestId: work ? requestId : drawnFormId(form),
           }),
         ),
       beside: () => [work?.id, work?.revision],

@@ -6,6 +6,7 @@ import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sen
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
@@ -70,7 +71,8 @@ export const createShiftForms = (shell: Helpers) => {
         const body = {
           ...entries(form, data),
           ...{ requirements: data.getAll('requirements'), cashDuties: data.has('cashDuties') },
-          ...{ currency: 'USD', requestId },
+          // Sent again with a time changed after its answer was lost, a new offer still goes out only once.
+          ...{ currency: 'USD', requestId: id ? requestId : drawnFormId(form) },
         };
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
-import { built } from '../../kit/markup.ts';
+import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { built, fill, html } from '../../kit/markup.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
+import { createShiftForms } from './shift-forms.ts';
 import { shiftPage } from './shift-page.ts';
 
 const terms = {
@@ -48,4 +50,18 @@ test('the way back leads to My Work and nowhere else', () => {
       ?.getAttribute('href');
   expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
   expect(back('https://example.org/#/work/home')).toBeUndefined();
+});
+
+test('an offer that is edited after its answer was lost cannot go out twice', async () => {
+  const made = madeUpShell({ 'POST /workspace/shifts': { id: 's' }, 'PUT /workspace/shifts/s': { id: 's' } });
+  const { editor } = createShiftForms(made.shell);
+  const requests = async (id: string) => {
+    fill(made.main, html`<form data-id="${id}"><button type="submit"></button></form>`);
+    const form = made.main.querySelector('form') as HTMLFormElement;
+    for (const attempt of ['first', 'edited']) await editor.send(form, new FormData(), attempt);
+    return made.writes().slice(-2);
+  };
+  const [sent, edited] = await requests('');
+  expect(edited.requestId).toBe(sent.requestId);
+  expect(await requests('s')).toMatchObject([{ requestId: 'first' }, { requestId: 'edited' }]);
 });
