@@ -119,6 +119,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
           return api<BenefitReservation>('/benefits/reserve', 'POST', body);
         },
         saved: ({ id }, form) => goOn(form, path`#/benefit/${id}`, shell.go),
+        elsewhere: 'Benefit reserved.',
       }),
       act: benefitSending({
         send(form, data, operationId) {

@@ -90,6 +90,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
           await show(next, form);
           say(form, `${layoutSlots[slot].label} uploaded to draft.`);
         },
+        elsewhere: 'Homepage media uploaded to draft.',
       }),
 
       layout: sending({
@@ -106,6 +107,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
           await show(next, form);
           say(form, 'Homepage layout saved.');
         },
+        elsewhere: 'Homepage layout saved.',
       }),
 
       decision: sending({
@@ -120,6 +122,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
           if (eventId) goOn(form, deskHref + path`/${eventId}`, shell.go);
           else if (card) fill(card, statusLine('Request declined.'));
         },
+        elsewhere: 'Homepage request answered.',
       }),
     },
 

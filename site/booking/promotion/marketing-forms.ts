@@ -2,6 +2,7 @@
 
 import { apiError, path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { isStillThere } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, spaced, type Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -62,9 +63,9 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
   const finish = (message: string, { to, form }: Pick<Write, 'to' | 'form'>, id = '') => {
     const isNew = to.endsWith('/new');
     const drawn = desk.said(message, !isNew);
-    return isNew
-      ? goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go)
-      : drawn;
+    if (!isNew) return drawn;
+    if (!isStillThere(form)) shell.toast(message);
+    return goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go);
   };
 
   const review = reviewPage<Write, PromoPreview, { id?: string }>(shell, {

@@ -110,6 +110,7 @@ export const createCityOperations = (shell: Shell) => {
         shell.toast('Your reviewed continuity file is ready.');
       } else if (intent !== 'create') await drawAfterWrite(shell, { session: changesSession.includes(intent) });
       else if (pathOf(location.hash) === indexHref) go(cityHref(id));
+      else shell.toast('Private pilot created.');
     },
   });
 
@@ -184,6 +185,7 @@ export const createCityOperations = (shell: Shell) => {
         });
       },
       saved: ({ eventId }, form) => goOn(form, path`#/production/${eventId}/proposal`, go),
+      elsewhere: 'Show draft created.',
       inert: true,
       tail: retained,
     }),
@@ -201,6 +203,7 @@ export const createCityOperations = (shell: Shell) => {
         });
       },
       saved: () => drawAfterWrite(shell),
+      elsewhere: 'Invitation saved.',
       inert: true,
       tail: retained,
     }),

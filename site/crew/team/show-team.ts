@@ -120,6 +120,7 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
           revision: Number(revision),
         }),
       saved: () => drawAfterWrite(shell).then(findAgain),
+      elsewhere: 'Show team updated.',
       latest: () => drawLatest(shell).then(findAgain),
     }),
   };

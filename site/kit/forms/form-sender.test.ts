@@ -90,16 +90,17 @@ test('what was written in a form that the newest record closes is there to be co
 
 test.each([
   ['still there, if drawn again, goes on', () => draw(), 1],
-  ['gone elsewhere stays there', () => page.replaceChildren(), 0],
-  ['on the way to another page gets there', () => turn('#/another'), 0],
+  ['gone elsewhere stays there and hears of it', () => page.replaceChildren(), 0],
+  ['on the way to another page gets there and hears of it', () => turn('#/another'), 0],
 ])('after a save, whoever is %s', async (_, meanwhile, moves) => {
   const go = vi.fn();
   row.saved.mockImplementationOnce((_, saved) => goOn(saved, '#/next', go));
-  const sent = send();
+  const sent = sendForm(form(), { ...row, elsewhere: 'Note saved.' }, { toast });
   meanwhile();
   answers[0]?.resolve('ok');
   await sent;
   expect(go).toHaveBeenCalledTimes(moves);
+  expect(toast.mock.calls).toEqual(moves ? [] : [['Note saved.']]);
 });
 
 test('a form of the same name on another page is another form', async () => {

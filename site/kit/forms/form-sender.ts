@@ -30,6 +30,8 @@ export interface Sending<Answer> {
   inert?: boolean;
   /** What follows once the server has accepted; most often `drawAfterWrite`. */
   saved?(answer: Answer, form: HTMLFormElement): unknown;
+  /** Said to whoever has turned to another page meanwhile, where `saved` only shows what was saved. */
+  elsewhere?: string;
   /** Fetches the newest record after a conflict and puts its revision on the form, or draws the page again. */
   latest?(form: HTMLFormElement): Promise<unknown>;
   /** The name of the field that a message of the server speaks of. */
@@ -136,9 +138,11 @@ const write = async <Answer>(
     return false;
   }
   const present = presentForm(form);
+  const isSeen = isStillThere(form);
   if (!row.passing) formSaved(present, said);
   try {
     await row.saved?.(answer, present);
+    if (row.elsewhere && !isSeen) sender.toast(row.elsewhere);
   } catch {
     sender.toast(unrefreshedMessage);
   }

@@ -80,13 +80,12 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
     },
 
     async saved(sent, form) {
-      if (location.hash !== sent.hash) return;
-      const [said, next] = onward(sent) ?? [];
-      if (said && next) {
-        shell.toast(said, { success: true });
-        return goOn(form, next, shell.go);
+      const [message, next] = onward(sent) ?? [savedMessage(sent, form)];
+      const isHere = location.hash === sent.hash;
+      if (next || !isHere) {
+        shell.toast(message, { success: true });
+        return next && isHere && goOn(form, next, shell.go);
       }
-      const message = savedMessage(sent, form);
       if (!(await drawAfterWrite(around(form)))) {
         // The form still holds what was saved, and another press would make the record twice.
         const isNew = showOf(sent.route) && !sent.body.id && !form.closest('[data-show-day]');

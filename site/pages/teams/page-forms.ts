@@ -107,6 +107,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       },
       saved: (_, form) =>
         form.dataset.pageOperation === 'leave' ? leaveFor(form, '#/my-bands') : after('Team updated.'),
+      elsewhere: 'Team updated.',
       latest,
     },
 
@@ -114,6 +115,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       inert: true,
       send: (form, data) => api<Made>('/page-claims', 'POST', claimRequest(form, data)),
       saved: ({ id }: Made, form) => leaveFor(form, path`#/claims/${id}`),
+      elsewhere: 'Request saved.',
       latest,
     }),
 

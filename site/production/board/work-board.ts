@@ -101,6 +101,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
       'create-show': {
         send: (_, data) => api('/workspace/shows', 'POST', textsOf(data, 'eventId')),
         saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/production/${eventId}`, go),
+        elsewhere: 'Show production started.',
       },
     },
     mount(section, signal) {

@@ -118,6 +118,7 @@ export const sendGuideForm = (
     form,
     {
       passing: isPreview,
+      ...(kind === 'assignment' && { elsewhere: 'Assignment created.' }),
       async send(_, data, operationId) {
         await saveUnsavedWork(form).catch(({ message }) => Promise.reject(new Error(message)));
         if (kind === 'assignment') return assign(shell, show, data, { guidePhase: phase, operationId });

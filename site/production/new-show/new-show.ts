@@ -85,6 +85,7 @@ export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
       'new-draft': {
         send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
         saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
+        elsewhere: 'Show draft created.',
         // There is no record yet that could be newer.
         latest: () => Promise.reject(),
         failed(message, form) {

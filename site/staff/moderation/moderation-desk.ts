@@ -82,6 +82,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
         send: (_, data, requestId) =>
           api<Made>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
         saved: ({ id }, form) => goOn(form, path`#/admin/moderation/${id}`, shell.go),
+        elsewhere: 'Case opened.',
       }),
     ),
 

@@ -93,6 +93,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         ),
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
+      elsewhere: 'Open work saved.',
       latest: (form) => drawIfChanged(shell, form),
     }),
   };

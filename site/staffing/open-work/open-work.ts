@@ -23,6 +23,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
       ),
     beside: ({ dataset }) => [shown.id, dataset.revision],
     saved: () => drawAfterWrite(shell),
+    elsewhere: 'Open work saved.',
     latest: (form) => drawIfChanged(shell, form),
   };
 

@@ -35,6 +35,7 @@ export const createShiftForms = (shell: Helpers) => {
   const shared = {
     beside: ({ dataset }) => [dataset.revision, dataset.shiftAction],
     latest: (form) => drawIfChanged(shell, form),
+    elsewhere: 'Shift saved.',
   } satisfies Partial<Sending<unknown>>;
 
   const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string) => {
