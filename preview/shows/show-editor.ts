@@ -8,6 +8,7 @@ import type { EditedShow, ShowEdit, ShowEditing } from '../../site/records/show-
 import type { AdmissionListing, Flyer, PublicSetTime, TicketingPlan } from '../../site/records/show-records.ts';
 import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
+import { keptRoom } from '../operations/changes/impact.ts';
 import { editListing } from '../operations/changes/proposals.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
@@ -142,11 +143,14 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
 export const routes = new Hono<Env>()
   .get('/events/:id/edit', (call) => {
     const account = member(call);
+    const { town } = call.var;
     const show = editableShow(call);
+    const canManage = runsShow(town, account, show.id);
     return call.json({
-      event: memberListing(call.var.town, show, account),
+      event: memberListing(town, show, account),
       revision: revisionOf(show),
-      canManage: runsShow(call.var.town, account, show.id),
+      canManage,
+      ...(canManage && { keptRoom: keptRoom(town, show) }),
     } satisfies ShowEditing);
   })
   .put('/events/:id/edit', async (call) => {

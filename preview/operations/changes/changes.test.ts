@@ -10,6 +10,7 @@ import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
+import { saveGuests } from '../../production/guide/guest-list.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { createTask } from '../../production/tasks/edits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -67,6 +68,7 @@ test('a move says that the room of the old date stays taken until it is released
   const warnings = () => previewChange(sol, { date: dayAfter(date, 7) }).scheduleWarnings;
   const stays = `The Anvil Room stays confirmed for this show on ${dayLabel(date)} until an administrator releases it.`;
   expect(warnings()).toContain(stays);
+  expect((await call<ShowEditing>('GET', `/events/${show}/edit`)).body.keptRoom).toEqual([stays]);
   await call('POST', `${desk}/hold`, { id, revision: 1, status: 'released' });
   expect(warnings()).not.toContain(stays);
 });
@@ -84,7 +86,10 @@ test('whoever heard that a show is cancelled hears that it is on again', async (
 test('a band that is out hears so, and stays in the lead’s sight until the public bill follows', async () => {
   const call = await as('ines.k');
   const desk = `/workspace/agency/show/${show}`;
-  const { bandPlots: plotsBefore } = (await call<ShowDayView>('GET', `${desk}/day`)).body;
+  const guest = { band: 'Velvet Hinge', first: 'Odile', last: 'F' };
+  saveGuests(town, show, sampleId('ines.k'), [{ id: 'odile', value: guest }]);
+  const { bandPlots: plotsBefore, guests } = (await call<ShowDayView>('GET', `${desk}/day`)).body;
+  expect(guests).toMatchObject([guest]);
   const offer = { artistId: 'velvet-hinge', slot: 'primary', revision: 0, conflictChecked: true };
   const { id } = (await call<AgencySaved>('POST', `${desk}/offer`, { ...offer, status: 'confirmed' })).body;
   await call('POST', `${desk}/offer`, { id, revision: 1, status: 'withdrawn' });
@@ -95,8 +100,8 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   await editListing({ artistIds: ['moth-department'] });
   expect(await issues()).not.toContainEqual(expect.objectContaining({ label }));
   expect(town.shows.get(show)?.subtitle).toBe('Moth Department');
-  const { bandPlots } = (await call<ShowDayView>('GET', `${desk}/day`)).body;
-  expect([plotsBefore.length, bandPlots]).toEqual([1, []]);
+  const after = (await call<ShowDayView>('GET', `${desk}/day`)).body;
+  expect([plotsBefore.length, after.bandPlots, after.guests]).toEqual([1, [], []]);
   const { conflicts } = (await call<RunOfShow>('GET', `${desk}/schedule`)).body.schedule;
   expect(conflicts).toContain('Velvet Hinge has the 9:40 PM set, and is not on the lineup.');
 });

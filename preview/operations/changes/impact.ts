@@ -95,6 +95,15 @@ const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts):
     return moved.old === moved.proposed ? [] : { ...moved, relative: status === 'needed', reconfirm: isHeld(shift) };
   });
 
+/** A show that moves leaves the room that is held for it behind, still taken. */
+export const keptRoom = (town: Town, show: ShowRecord): string[] => {
+  const { date, venueId, venue } = showFactsOf(town, show);
+  return rowsOn(town.holds, show.id)
+    .filter((hold) => isReserved(hold) && holdState(town, hold) !== 'expired')
+    .filter((hold) => hold.date === date && hold.venueId === venueId)
+    .map(({ status }) => `${venue} stays ${status} for this show on ${dayLabel(date)} until an administrator releases it.`);
+};
+
 const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFacts, next: ShowFacts): string[] => {
   const rows = movedRows(town, show.id, wish).map(({ value }) => value);
   const isElsewhere = old.date !== next.date || old.venueId !== next.venueId;
@@ -119,15 +128,7 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
         old.date !== next.date &&
         `${personName(town, account)} has worked their ${crewRoleName(terms.role)} shift of ${dayLabel(old.date)}. Offer them the new night as a shift of its own.`,
     ),
-    ...rowsOn(town.holds, show.id).map(
-      (hold) =>
-        isElsewhere &&
-        isReserved(hold) &&
-        holdState(town, hold) !== 'expired' &&
-        hold.date === old.date &&
-        hold.venueId === old.venueId &&
-        `${old.venue} stays ${hold.status} for this show on ${dayLabel(old.date)} until an administrator releases it.`,
-    ),
+    ...(isElsewhere ? keptRoom(town, show) : []),
     old.time !== next.time &&
       rows.length > 0 &&
       `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
@@ -18,6 +18,7 @@ import {
   formGrid,
   hinted,
   linkButton,
+  note,
   panel,
   stack,
   statusLine,
@@ -104,6 +105,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       const newest = await load(form.dataset.id ?? '');
       const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
       renewFields(form, editorFields(state, newest));
+      sayIfMoved(form);
       for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
       previewFlyer(form.elements.namedItem('flyerFile') as HTMLInputElement);
     },
@@ -132,6 +134,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
 
     changed(form: HTMLFormElement, field: EventTarget | null): void {
+      sayIfMoved(form);
       if (reviewApproval(form, field))
         toast(
           'The set times were for the old date and lineup. Review them below and tick the box to publish them again.',
@@ -141,6 +144,15 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     previewFlyer,
     stop: dropPreview,
   };
+};
+
+/** Whoever moves the show from here reads what the preview of a proposed change would say of its room. */
+const sayIfMoved = (form: HTMLFormElement): void => {
+  const isMoved = ['date', 'venueId'].some((name) => {
+    const field = form.elements.namedItem(name) as HTMLInputElement | HTMLSelectElement;
+    return presentValue(field) !== recordedValue(field);
+  });
+  for (const note of form.querySelectorAll('[data-kept-room]')) note.toggleAttribute('hidden', !isMoved);
 };
 
 const isPublic = (event: CommunityEvent): boolean =>
@@ -159,7 +171,7 @@ const withOwn = (listed: readonly Choice[], own: readonly Choice[]): Choice[] =>
 const choices = (records: readonly { id: string; name: string }[] = []): Choice[] =>
   records.map(({ id, name }) => ({ value: id, label: name }));
 
-const editorFields = (state: State, { event, revision, canManage }: ShowEditing): Markup => {
+const editorFields = (state: State, { event, revision, canManage, keptRoom = [] }: ShowEditing): Markup => {
   const { id, artistIds = [], lineup = [], venueId = '', venue, flyer, genres = [] } = event;
   const nameOf = (band: string) => lineup.find(({ id }) => id === band)?.name ?? band;
   const bands = withOwn(
@@ -217,6 +229,7 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
       bands.map(({ value, label }) => ({ id: String(value), name: label })),
     )}
     ${panel('', [
+      keptRoom.map((words) => note('warning', words, { attributes: html`data-kept-room hidden` })),
       hinted(
         checked('keepEdits', 'Keep my changed fields when Ticket Tailor / Notion syncs', true),
         'Unchanged details keep syncing. A replacement flyer is protected with your other changes. Uncheck to let future syncs replace your manual edits.',
