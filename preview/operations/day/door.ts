@@ -1,7 +1,9 @@
 /** The control room's door: guests by name, members by code. Whatever is sent twice lets in once. */
+import { promoterGuest } from '../../../site/crew/shared/workspace-guest.ts';
 import type { DayGuest, DoorAnswer } from '../../../site/records/show-day-records.ts';
 import { admit } from '../../book/participation/admit.ts';
 import { isBrokenOff } from '../../book/participation/ledger.ts';
+import { isOut } from '../../booking/offers.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { once, oneOf, refuse, text } from '../../server/http.ts';
@@ -30,13 +32,18 @@ export const guestEntryOf = (town: Town, show: string, id: string): string | und
 export const markGuest = (town: Town, show: string, guest: string, entry: string): void =>
   void saveRow(town.guestEntries, show, undefined, { guest, entry });
 
-export const guestsAtDoor = (town: Town, show: string): DayGuest[] =>
-  guestsOf(town, show)
+/** The guests of an act that is out keep their rows, and are not let in by them. */
+export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
+  const listing = town.shows.get(show);
+  const isWithout = (band: string) => band && band !== promoterGuest && listing && isOut(town, listing, band);
+  return guestsOf(town, show)
     .filter(({ value }) => value.first || value.last)
     .map(({ id, value: { first = '', last = '', band = '' } }) => ({
       ...{ id, first, last, band },
       admitted: guestEntryOf(town, show, id) !== undefined,
-    }));
+    }))
+    .filter(({ band, admitted }) => admitted || !isWithout(band));
+};
 
 const checkOpen = ({ town, show }: Acting): void => {
   if (!isShowDay(town, show)) refuse(409, 'The door is open on the day of the show only.');
