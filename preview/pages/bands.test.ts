@@ -142,7 +142,7 @@ test('an assignment in the band’s name shows to the one who has it, and to nob
   expect(await personal(editor)).toEqual([]);
 });
 
-test('a band that takes a new name keeps its set, its guests and its assignment', async () => {
+test('a band that takes a new name keeps its set, its guests, its assignment and its place in the bill line', async () => {
   const show = 'exit-sign';
   const set = { dayOffset: 0, time: '22:00', end: '22:40', kind: 'set' as const, owner: '', notes: '' };
   setRunOfShow(town, show, sampleId('ines.k'), [{ id: 'hinge', value: { ...set, activity: 'Velvet Hinge' } }]);
@@ -159,4 +159,5 @@ test('a band that takes a new name keeps its set, its guests and its assignment'
   await (await draft({ name: 'The Hinges' }))();
   expect(await plans()).toEqual(before);
   expect(guestsOf(town, show)).toMatchObject([{ value: { band: 'The Hinges', first: 'Odile' } }]);
+  expect(town.shows.get(show)?.subtitle?.split(', ')).toContain('The Hinges');
 });

@@ -122,15 +122,25 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
     return band ? [{ id, name: band.name }] : [];
   });
 
+const billLine = (subtitle: string) => {
+  const opening = subtitle.startsWith('with ') ? 'with ' : '';
+  return { opening, said: subtitle.slice(opening.length).split(', ') };
+};
+
 /** The line below a show's title often names the bill once more, and then follows it. Other words in it stay. */
 export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[], now: string[]): string => {
-  const opening = subtitle.startsWith('with ') ? 'with ' : '';
-  const said = subtitle.slice(opening.length).split(', ');
+  const { opening, said } = billLine(subtitle);
   if (old.join() === now.join() || !old.some((name) => said.includes(name))) return subtitle;
   const namesAll = old.every((name) => said.includes(name) || name === title);
   const acts = now.filter((name) => (old.includes(name) ? said.includes(name) : namesAll));
   const line = [...acts, ...said.filter((words) => !old.includes(words))].join(', ');
   return line && opening + line;
+};
+
+/** The same line once a band on it has another name. */
+export const billLineRenamed = ({ subtitle = '' }: ShowRecord, before: string, name: string): string => {
+  const { opening, said } = billLine(subtitle);
+  return opening + said.map((words) => (words === before ? name : words)).join(', ');
 };
 
 /** Every day that a show was listed for before its present one; the first tickets bear the first. */
