@@ -15,7 +15,7 @@ export default defineConfig<Edition>({
   projects: [
     { name: 'site' },
     // With the connection up, the bridge must change nothing.
-    { name: 'desktop', testMatch: /production\/(?:guide|show-sheet)\.spec/, use: { desktop: true } },
+    { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
   ],
   use: {
     actionTimeout: 10_000,

@@ -101,7 +101,9 @@ export const keptRoom = (town: Town, show: ShowRecord): string[] => {
   return rowsOn(town.holds, show.id)
     .filter((hold) => isReserved(hold) && holdState(town, hold) !== 'expired')
     .filter((hold) => hold.date === date && hold.venueId === venueId)
-    .map(({ status }) => `${venue} stays ${status} for this show on ${dayLabel(date)} until an administrator releases it.`);
+    .map(
+      ({ status }) => `${venue} stays ${status} for this show on ${dayLabel(date)} until an administrator releases it.`,
+    );
 };
 
 const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFacts, next: ShowFacts): string[] => {

@@ -116,7 +116,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
         rows.unanswered(patch);
         isInDoubt = true;
       }
-      note('attention', status ? messageOf(failure) : 'Schedule draft kept in this tab');
+      // Without a connection the desktop edition answers in the server's place.
+      note('attention', status && navigator.onLine ? messageOf(failure) : 'Schedule draft kept in this tab');
     }
   };
 
