@@ -100,7 +100,6 @@ export const kinds: Record<RecordKind, Kind> = {
     fields: {
       ...{
         title: [],
-        date: ['occurrence'],
         venue: ['venueId', 'addressPrivate'],
         publication: ['published', 'private'],
       },

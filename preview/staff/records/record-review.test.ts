@@ -76,6 +76,8 @@ test('a merged show hands its attendance over, keeps its stickers and leads to t
   const [keep, merged] = [...town.attendance.values()]
     .filter(({ account }) => account === juno)
     .map(({ show }) => show);
+  expect((await merge('event', `${keep}`, `${merged}`)).body.error).toMatch(/different dates/);
+  Object.assign(town.shows.get(`${merged}`) ?? {}, { date: town.shows.get(`${keep}`)?.date });
   await merge('event', `${keep}`, `${merged}`);
   grantEarned(town, juno);
   expect([keep, merged].map((show) => town.attendance.has(keyOf(juno, `${show}`)))).toEqual([true, false]);

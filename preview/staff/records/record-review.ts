@@ -41,8 +41,14 @@ const mergingFrom = ({ kind, keepId, mergeId, choices }: Sent): Merging => ({
 
 const plannedMerge = (town: Town, merging: Merging, actor: Account) => {
   const plan = planMerge(town, merging, actor);
-  const twice = merging.kind === 'event' && countedTwice(town, merging.keepId, merging.mergeId);
-  return twice ? refuse(400, twice) : plan;
+  if (merging.kind !== 'event') return plan;
+  const { keep, merge } = plan.preview;
+  const twice = countedTwice(town, merging.keepId, merging.mergeId);
+  if (twice) refuse(400, twice);
+  // What hangs on a date would move at once, and no undo brings that back.
+  if (keep.date !== merge.date)
+    refuse(400, 'These shows have different dates. If they are one show, correct the wrong date first.');
+  return plan;
 };
 
 const venueFor = (town: Town, id: unknown): VenueRecord => town.venues.get(text(id)) ?? refuse(404, 'Choose a venue.');
