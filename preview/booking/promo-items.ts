@@ -112,6 +112,8 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
   }
   if (status === 'published') checkPublication(town, isSameCopy ? before : undefined, fields);
   const given = stands ? held?.approval : { by: account.id, basis: factsBasis(town, show.id) };
+  // A handoff that failed is still approved copy: it can be tried again.
+  const kept = isSameCopy && status === held?.status ? held.approval : undefined;
   const item = saveRow(town.promoItems, show.id, before, {
     ...fields,
     ...{
@@ -121,7 +123,7 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
       history: held?.history ?? [],
     },
     author: isSameCopy ? held.author : account.id,
-    approval: status === 'approved' || status === 'published' ? given : undefined,
+    approval: status === 'approved' || status === 'published' ? given : kept,
   });
   const isNewState = status !== held?.status || (status === 'approved' && !stands);
   if (isNewState) movePromoItem(town, item, status);

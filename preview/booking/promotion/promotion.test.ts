@@ -46,6 +46,16 @@ const routeOf = (title: string) =>
 const moveVenue = () =>
   town.shows.set('rust-carnival', { ...(town.shows.get('rust-carnival') as ShowRecord), venue: 'The Other Yard' });
 
+test('a failed handoff can be tried again without another review, also after an edit on the operations desk', async () => {
+  const { call, item, decide } = await as('ines.k');
+  const route = routeOf('Countdown');
+  const { id, revision } = await item(route);
+  const edit = { id, revision, due: town.clock.day(2) };
+  expect((await call('POST', '/workspace/agency/show/rust-carnival/campaign', edit)).status).toBe(200);
+  await decide(route, 'retry');
+  expect((await item(route)).state).toBe('approved');
+});
+
 test('only what was approved, for the show as it is, can be recorded as handed over', async () => {
   const { item, decide, save } = await as('ines.k');
   const route = routeOf('Posters along the canal');
