@@ -113,6 +113,8 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   const backups = [backup, backup2, backup3].filter(Boolean);
   for (const id of backups) if (!before?.backups.includes(id)) assignableFrom(town, id);
   if (new Set(backups).size < backups.length) refuse(400, 'Name each backup once.');
+  if (backups.some((id) => id === owner && !before?.backups.includes(id)))
+    refuse(400, 'The crew member cannot be their own backup.');
   // What was noted of one worker, or for an earlier step, is no record of this one.
   const [proof = '', reason = ''] = (['proof', 'reason'] as const).map((name) =>
     fields[name] === held?.[name] ? '' : fields[name],

@@ -208,6 +208,7 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   );
   expect(shortlist.body.members[0]?.username).toBe('tomas.r');
   expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
+  expect(await ines.send('shift', { ...sent, backup: owner, reason: 'Yes.' }, open())).toMatch(/their own backup/);
   expect(
     await ines.send('shift', { ...sent, backup2: sampleId('lena.w'), reason: 'Said yes on the phone.' }, open()),
   ).toBeUndefined();
