@@ -121,8 +121,8 @@ const shiftFold = (view: View, shift: Shift): Markup => {
 
 const tools = ({ event: { id }, rights }: View): Markup =>
   cluster([
-    pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
     rights.assign && [
+      pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
       pill(path`#/work/shifts/new?show=${id}`, 'Offer a shift'),
       pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
       signupInviteButton('logistics', id, '', { small: true }),
