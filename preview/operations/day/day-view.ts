@@ -30,16 +30,17 @@ import { guestsAtDoor } from './door.ts';
 import { isShowDay, progressOf, takesProgress, timingRowsOf } from './progress.ts';
 import { venueLogistics } from './venue-logistics.ts';
 
-const partnersOn = ({ town, show }: ShowAtWork): Partner[] => rowsOn(town.partners, show.id).filter(isEngaged);
+const partnersOn = ({ town, show }: Pick<ShowAtWork, 'town' | 'show'>): Partner[] =>
+  rowsOn(town.partners, show.id).filter(isEngaged);
+
+/** Its producers and its crew, and the vendors and bands who said yes. */
+export const hasPartInDay = (work: Pick<ShowAtWork, 'town' | 'account' | 'show' | 'rights'>): boolean =>
+  work.rights.day || work.rights.vendor || partnersOn(work).some(({ owner }) => owner === work.account.id);
 
 /** The `:id` of a call, for somebody who has a part in its day. */
 export const dayOn = (call: Call): ShowAtWork => {
   const work = workOn(call);
-  const { account, rights } = work;
-  const isPartner = partnersOn(work).some(({ owner }) => owner === account.id);
-  return rights.day || rights.vendor || isPartner
-    ? work
-    : refuse(403, 'Show Day opens once your work on this show is confirmed.');
+  return hasPartInDay(work) ? work : refuse(403, 'Show Day opens once your work on this show is confirmed.');
 };
 
 /** Whoever starts and finishes activities, and logs the arrivals of others. */

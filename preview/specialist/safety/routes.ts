@@ -4,11 +4,12 @@ import { path } from '../../../site/kit/answers.ts';
 import type { SafetyShift, SafetyShowList, SafetyShowView } from '../../../site/records/safety-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
+import { hasPartInDay } from '../../operations/day/day-view.ts';
 import { producersOf } from '../../production/productions.ts';
 import { checkRow, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
 import { privateFileAnswer } from '../../server/private-files.ts';
-import { runsShow } from '../../server/rights.ts';
+import { runsShow, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import type { Shift } from '../../staffing/shifts/shifts.ts';
@@ -32,14 +33,15 @@ const shiftOf = ({ id, terms: { role, date, call, out, location, briefing } }: S
 const securityShifts = (town: Town, account: Account, show?: string): Shift[] =>
   confirmedShifts(town, account, show).filter(({ terms }) => terms.role === 'security');
 
-/** Whoever works the show may ask for help; whoever no longer does still reads their own reports. */
+/** Whoever has a part in the show's day may ask for help; whoever no longer does still reads their own reports. */
 const atShow = (call: Call) => {
   const { town } = call.var;
   const [account, show] = [member(call), showNamed(town, call.req.param('id'))];
   const manage = runsShow(town, account, show.id);
-  const canReport = manage || confirmedShifts(town, account, show.id).length > 0;
+  const isThere = hasPartInDay({ town, account, show, rights: showRights(town, account, show.id) });
+  const canReport = isThere || confirmedShifts(town, account, show.id).length > 0;
   const reports = rowsOn(town.safetyReports, show.id).filter((report) => reads(town, account, report));
-  if (!canReport && !reports.length) refuse(403, 'A confirmed shift on this show, or leading it, opens this page.');
+  if (!canReport && !reports.length) refuse(403, 'Confirmed work on this show, or leading it, opens this page.');
   const named = () =>
     reports.find(({ id }) => id === call.req.param('report')) ??
     refuse(404, 'This report is not available to your account.');

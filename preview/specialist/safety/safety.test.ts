@@ -54,9 +54,11 @@ test('a report reaches its named reviewer alone, with its evidence, and leaves t
   expect(await guard.report(id)).toMatchObject({ status: 'submitted', moderationId: '', canEdit: false });
 });
 
-test('the lead gets a report whose reviewer has left, and strangers get nothing', async () => {
+test('the lead gets a report whose reviewer has left; vendors can ask for help too, and strangers get nothing', async () => {
   const orphans = (await (await as('ines.k')).view()).reports.filter(({ reviewerCurrent }) => !reviewerCurrent);
   expect(orphans).toMatchObject([{ canReview: true }]);
+  const stall = (await as('mara.voss')).call<SafetyShowView>('GET', '/workspace/safety/show/low-tide-signal');
+  expect((await stall).body).toMatchObject({ canReport: true, manage: false, reports: [] });
   for (const username of ['ruth.n', 'juno.park'])
     expect((await (await as(username)).call('GET', show)).status).toBe(403);
 });
