@@ -211,3 +211,19 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await press(commission, 'Send commission');
   await expect(fold(page, 'Print flyer')).toContainText('offered');
 });
+
+test('a lesson goes into a preset as it was saved last', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/operations/coat-check-blues/closeout');
+  const lesson = page.getByLabel('One improvement for the next show');
+  for (const count of ['Minutes to set up', 'Staff follow-ups', 'Repeated entries', 'Late handoffs'])
+    await page.getByLabel(count).fill('1');
+  await lesson.fill('Bring ones');
+  await press(page, 'Save pilot results');
+  await expect(page.getByText('Saved to Coat Check Blues.')).toBeVisible();
+  await lesson.fill('Bring fives');
+  await press(page, 'Add lesson to preset');
+  await expect(page.getByText('Save the results first: your latest edits are not in them yet.')).toBeVisible();
+  await press(page, 'Save pilot results');
+  await press(page, 'Add lesson to preset');
+  await expect(page.getByText('Bring fives')).toBeVisible();
+});

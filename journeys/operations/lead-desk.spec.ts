@@ -71,6 +71,10 @@ test('an item is acknowledged, hidden and followed up, and stays unresolved', as
   await expect(page.getByText(/Hidden until .* Mara answers tonight\./)).toBeVisible();
   await press(page, 'Show this again');
   await expect(page.getByText(/1 acknowledged \/ 0 hidden by u/)).toBeVisible();
+  await page.getByLabel('Search an action, owner or department').fill('');
+  await press(page, 'Search actions');
+  await expect(page).toHaveURL(/q=&attention=dismissed/);
+  await expect(page.getByText('No actions match.')).toBeVisible();
 });
 
 test('a handoff is previewed, confirmed and cancelled on a phone', async ({ page, town }) => {

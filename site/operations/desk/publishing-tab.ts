@@ -5,6 +5,7 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { plainText } from '../../kit/widgets/rich-text.ts';
 import type {
   PackData,
   Preflight,
@@ -32,8 +33,9 @@ const routeOf = (view: View): string => showPath(view, 'publishing-pack');
 
 const isLive = ({ current, data }: ReleasePack): boolean => current && data.status === 'approved';
 
+/** What is pasted elsewhere carries no marks of formatting. */
 const copyFor = ({ copy, snapshot }: PackData, channel: string): string =>
-  copy[channel] || (channel === 'Ticket Tailor' ? snapshot.description : '');
+  copy[channel] || (channel === 'Ticket Tailor' ? plainText(snapshot.description) : '');
 
 const handoffText = (data: PackData, channel: string): string => {
   const { snapshot, credits, tracking } = data;

@@ -4,6 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -35,6 +36,9 @@ const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requ
     form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
     throw new Error('Preview the exact show change before sending it for review.');
   }
+  // What is applied can no longer be edited, and the typing would go with its form.
+  if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
+    throw new Error('Save the results first: your latest edits are not in them yet.');
   // Sent again after its answer was lost, a new record is still made only once.
   return { ...body, ...(!body.id && { operationId: requestId }), ...(await attachedFile(data)) };
 };

@@ -132,9 +132,11 @@ const filters = [
 
 export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
   const { q, unresolved, acknowledged, dismissed, issues } = view;
-  const empty = q
-    ? 'No actions match. Clear the search to see the current queue.'
-    : 'No unresolved items in this role’s view. This is not a safety certification.';
+  // An empty filter is not an empty queue.
+  const empty =
+    q || unresolved
+      ? 'No actions match. Clear the search to see the current queue.'
+      : 'No unresolved items in this role’s view. This is not a safety certification.';
   return section('Needs attention', [
     filterBar({
       attributes: html`data-lead-action="filter-issues"`,
