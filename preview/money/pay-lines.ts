@@ -22,7 +22,7 @@ import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { followOnFlyer } from './finance/flyer-payments.ts';
 import { calculate, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
-import { budgetOf, poolsOf, projectedPools, type Sales, saveSales } from './sales.ts';
+import { budgetOf, netRevenue, poolsOf, projectedPools, type Sales, saveSales } from './sales.ts';
 
 export { paidOn };
 
@@ -262,3 +262,7 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
     netAfterCommitments: projected.net === null ? null : projected.net - projectedSum(live.filter(isOwed), projected),
   };
 };
+
+/** What the recorded revenue leaves. A show without any has only the ledger's projection. */
+export const remainingOf = (town: Town, show: string): number | null =>
+  netRevenue(town, show) === null ? null : ledgerOf(town, show).netAfterCommitments;

@@ -3,7 +3,7 @@ import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../site/records/operations-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
-import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
+import { paidOn, remainingOf } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
@@ -91,7 +91,7 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
     verifiedAttendance: hasCome(work) ? new Set(entries.map(({ account }) => account)).size : null,
     sales: sales && recordOf('sales', sales),
     net,
-    remaining: net === null ? null : ledgerOf(town, id).netAfterCommitments,
+    remaining: remainingOf(town, id),
     blockers: audit?.status === 'closed' ? [] : blockersOf(work, audit),
     coverage: coverageOf(town, id).map(({ id, title, status }) => ({ id, title, status })),
     feedback: rowsOn(town.showFeedback, id).map(({ role, body }) => ({ role, body })),

@@ -15,9 +15,8 @@ import { holdRecord } from '../../booking/holds.ts';
 import { payInWords } from '../../booking/offer-terms.ts';
 import { offerName, standingTermsOf } from '../../booking/offers.ts';
 import { confirmedArtist, confirmedArtists, isExpired, packetOf, savePacket } from '../../booking/packets.ts';
-import { promoItemsOn } from '../../booking/promo-items.ts';
 import { calculate } from '../../money/line-amounts.ts';
-import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
+import { paidOn, remainingOf } from '../../money/pay-lines.ts';
 import { netRevenue, poolsOf } from '../../money/sales.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
 import { showStateOf } from '../../production/guide/guides.ts';
@@ -27,6 +26,7 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { body, type Call, type Env, once, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { postingsOf } from '../desk/release-packs.ts';
 import { mediaOf } from '../lead/show-view.ts';
 import { named } from '../lead/team.ts';
 import { isEngaged } from '../partners.ts';
@@ -61,7 +61,7 @@ const venueOf = ({ town, show, production }: ShowAtWork): ShowCoordinationView['
 
 const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
   notice: 'Private records, read only. Nothing here moves money.',
-  ...{ net: netRevenue(town, show.id), netAfterCommitments: ledgerOf(town, show.id).netAfterCommitments },
+  ...{ net: netRevenue(town, show.id), netAfterCommitments: remainingOf(town, show.id) },
   canOpenSource: rights.financial,
   lines: rowsOn(town.payLines, show.id).map((line) => {
     const { payee, basis, percentBps, category, due } = line.terms;
@@ -95,7 +95,7 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
     ...{ rights, event: { id, title, date, venue, timeZone, status: showStateOf(town, show) } },
     productionOwner: named(town, production.lead),
     tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
-    publication: (rights.media ? promoItemsOn(town, id) : []).map(({ title, state: status, channel, due }) => ({
+    publication: (rights.media ? postingsOf(town, id) : []).map(({ title, state: status, channel, due }) => ({
       title,
       status,
       channel,

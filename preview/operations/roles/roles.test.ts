@@ -150,3 +150,13 @@ test('a show is not past before its night is over, and says that it was postpone
   const { itinerary } = await (await as('marisol')).read<ArtistWorkView>('/artist/velvet-hinge');
   expect(itinerary.find(({ title }) => title === show.title)?.status).toBe('postponed');
 });
+
+test('the ledger tells what is left of recorded revenue, and never a projection of it', async () => {
+  const { read } = await as('rafa.d');
+  const figures = async (show: string) => {
+    const { net, netAfterCommitments } = (await read<ShowCoordinationView>(`/show/${show}`)).finances ?? {};
+    return [net, netAfterCommitments];
+  };
+  expect(await figures('untitled-spring-thing')).toEqual([null, null]);
+  expect(await figures('last-warm-night')).toEqual([expect.any(Number), expect.any(Number)]);
+});
