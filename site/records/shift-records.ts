@@ -119,6 +119,8 @@ export interface CrewShift {
   manager: boolean;
   canConfirm: boolean;
   canManageDoorAccess: boolean;
+  /** The photography desk and the safety page of this work open to its worker and to those who run the show. */
+  canOpenTools: boolean;
   doorReadiness: DoorReadiness;
   directPay: boolean;
   /** The show, not the shift. */
@@ -216,6 +218,8 @@ export interface StaffingView {
   roles: string[];
   scoped: string;
   day: Day;
+  /** May open the positions of the scoped show. */
+  canSeePositions: boolean;
   canSeeReliability: boolean;
 }
 

@@ -54,7 +54,8 @@ export const routes = new Hono<Env>()
         ? call.json({ people: staffReliability(town) })
         : refuse(403, 'Staff reliability is private to staffing managers and operations leads.');
     const asked = call.req.query('show');
-    const scoped = asked ? showAtWork(town, account, asked, 'assignShifts').show.id : '';
+    const scope = asked ? showAtWork(town, account, asked, 'assignShifts') : undefined;
+    const scoped = scope?.show.id ?? '';
     const day = town.clock.day();
     const shows = showsToStaff(town, account, scoped).filter(({ id, date }) => date >= day || id === scoped);
     if (!shows.length && !canSeeReliability) refuse(403, 'Show staffing access is required.');
@@ -64,6 +65,7 @@ export const routes = new Hono<Env>()
         ...(show.published && { publicEventId: show.id }),
         callTimes: callTimesOf(town, show),
       })),
+      canSeePositions: Boolean(scope?.rights.positions),
       ...{ people: crewPeople(town), roles: Object.keys(shiftRoles), scoped, day, canSeeReliability },
     } satisfies StaffingView);
   })

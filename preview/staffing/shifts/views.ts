@@ -13,7 +13,7 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
-import { holds, isAdministrator } from '../../server/rights.ts';
+import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { scheduleCheck } from '../schedule-check.ts';
@@ -67,6 +67,7 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
     confirmer: personOf(town, town.productions.get(show)?.lead)?.name ?? 'lead',
     canConfirm: manager && allows(town, shift, 'confirm'),
     canManageDoorAccess: isAdministrator(viewer),
+    canOpenTools: mine || runsShow(town, viewer, show),
     doorReadiness: doorReadinessOf(town, shift),
     directPay: hasDirectPay(shift),
     cancelled: isOff(town, show),

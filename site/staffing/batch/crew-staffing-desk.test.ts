@@ -15,7 +15,8 @@ const view: StaffingView = {
     { id: 'ada', name: 'Ada', username: 'ada', qualifies: ['door', 'stage', 'sound'], doorScopes: [] },
     { id: 'bo', name: 'Bo', username: 'bo', qualifies: [], doorScopes: ['one'] },
   ],
-  ...{ roles: ['door', 'stage', 'sound', 'other'], scoped: 'one', day: '2030-01-01', canSeeReliability: false },
+  ...{ roles: ['door', 'stage', 'sound', 'other'], scoped: 'one', day: '2030-01-01' },
+  ...{ canSeePositions: false, canSeeReliability: false },
 };
 
 bindClockControls();

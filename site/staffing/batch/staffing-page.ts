@@ -74,7 +74,7 @@ const severalRoles = ({ people, roles, scoped }: StaffingView): Markup =>
   );
 
 export const staffingPage = (view: StaffingView): Markup => {
-  const { shows, scoped, canSeeReliability } = view;
+  const { shows, scoped, canSeePositions, canSeeReliability } = view;
   const ofShow = scoped && path`/${scoped}`;
   const tool = (href: string, label: string) => linkButton(href, label, { kind: 'text' });
   return workSpace(
@@ -83,7 +83,7 @@ export const staffingPage = (view: StaffingView): Markup => {
         title: 'Staffing manager',
         line: 'Send several offers for a show in one batch.',
         actions: [
-          linkButton(`#/work/positions${ofShow}`, 'Show positions'),
+          linkButton(`#/work/positions${canSeePositions ? ofShow : ''}`, 'Show positions'),
           linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
         ],
       }),

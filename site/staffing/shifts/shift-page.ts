@@ -44,14 +44,18 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Val
 };
 
 /** The tools in which this kind of work is done. */
-const roleLinks = ({ id, eventId, status, owner, terms: { role } }: CrewShift): Value => [
+const roleLinks = ({ id, eventId, status, owner, canOpenTools, terms: { role } }: CrewShift): Value => [
   owner &&
     (role === 'other' || role === 'street_team') &&
     linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
-  role === 'security' &&
+  canOpenTools &&
+    role === 'security' &&
     (status === 'confirmed' || status === 'attended') &&
     linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
-  owner && role === 'photo' && linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
+  canOpenTools &&
+    owner &&
+    role === 'photo' &&
+    linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
 ];
 
 const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labels): Value => {
