@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
+import { redraw } from '../kit/redraw.ts';
 import { pageBackLink } from '../kit/return-links.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
 
@@ -25,4 +26,16 @@ test('scattered ways back become one menu, and those that a tab names already ar
     'elsewhere',
     'Community',
   ]);
+});
+
+test('a way back that was gathered does not return with a redraw of its page', () => {
+  const page = document.createElement('main');
+  const section = (news: string) =>
+    html`${pageBackLink('#/cases', 'Back to your cases')}<p data-way-out>${pageBackLink('#/cases', 'Cases')}</p>${news}`;
+  fill(page, html`<section>${section('')}</section>`);
+  document.body.append(page);
+  retainSectionNavigation(page, document.createElement('nav'));
+  redraw(page.querySelector('section') as Element, section('A reply came.'));
+  expect([...page.querySelectorAll('a')].map(({ textContent }) => textContent)).toEqual(['your cases', 'Cases']);
+  page.remove();
 });

@@ -51,7 +51,8 @@ const redrawChildren = (root: Element, next: Element): void => {
       .map((control) => [control, presentValue(control)]),
   );
 
-  keepFinish(root, next);
+  keepMark(root, next);
+  dropGathered(root, next);
   lendIds(root);
   lendIds(next);
   Idiomorph.morph(root, [...next.childNodes], {
@@ -68,15 +69,23 @@ const redrawChildren = (root: Element, next: Element): void => {
   if (focused?.isConnected && caret) placeCaret(focused, caret);
 };
 
-/** A page of Crew HQ was given its room's mark when it was drawn, and its way back may have moved into the header. */
-const keepFinish = (root: Element, next: Element): void => {
+/** A page of Crew HQ was given its room's mark when it was drawn. */
+const keepMark = (root: Element, next: Element): void => {
   const mark = root.querySelector('h1 > .kx-room-mark');
   const heading = mark && next.querySelector('h1');
   if (!heading || heading.querySelector('.kx-room-mark')) return;
   heading.classList.add('kx-room-heading');
   if (mark.parentElement?.hasAttribute('tabindex')) heading.tabIndex = -1;
   heading.prepend(mark.cloneNode(true));
-  if (!root.querySelector('.kx-back')) next.querySelector('.kx-back')?.remove();
+};
+
+/** Once a page stands, its ways back are gathered in its header, or left to a navigation that leads there too. */
+const dropGathered = (root: Element, next: Element): void => {
+  const ways = '.kx-back:not([data-way-out] *)';
+  for (const back of next.querySelectorAll(ways)) {
+    const same = `[href="${back.getAttribute('href')}"]`;
+    if (!root.querySelector(ways + same) && document.querySelector(`nav a${same}`)) back.remove();
+  }
 };
 
 /* ---- What stays as people left it ---- */
