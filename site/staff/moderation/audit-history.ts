@@ -76,10 +76,11 @@ const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: A
   });
 
 const historyMarkup = (list: AuditList, hash: string): Markup => {
-  const { filters, items, total, page, more } = list;
+  const { filters, scenes, items, total, page, more } = list;
+  const scene = scenes.find(({ id }) => id === filters.scene)?.name;
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
-    ${fold('Find & filter history', filterForm(list), { line: Object.values(filters) })}
+    ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
     <form class="stack tight" data-md-export>
       ${actions([
         button('Preview protected page export', {

@@ -110,7 +110,7 @@ const showRow = ({ title, time, timeZone, venue, status, published, owner, href,
     title,
     [
       `${time || 'Time not recorded'} / ${eventLocalTimeLabel(timeZone)}`,
-      `${venue || 'Venue not recorded'} / ${codeWords(status)}${published ? '' : ' / unpublished'}`,
+      [venue || 'Venue not recorded', codeWords(status), !published && 'unpublished'].filter(Boolean).join(' / '),
       `Production owner: ${ownerName(owner)}`,
     ],
     href,

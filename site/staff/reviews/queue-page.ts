@@ -1,7 +1,7 @@
 /** A review queue: its filters, its rows and the decision about several of them. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
   type Column,
@@ -93,6 +93,12 @@ const rights = ({ queue, requestedActions }: ReviewRequest): string =>
     access: requestedActions.map(words).join(', ') || 'Page membership; editing is separate',
   })[queue];
 
+/** Only what awaits a decision is ready, or not yet. */
+const readiness = ({ approve, issues }: ReviewRequest['ready']): Value => {
+  if (approve) return html` · ${toned('good', 'Ready for approval')}`;
+  return issues.length > 0 && html` · ${toned('attention', issues.join(' '))}`;
+};
+
 const columns = (hash: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
@@ -103,8 +109,7 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   },
   {
     label: 'Request / rights',
-    cell: (row) =>
-      html`${row.label} · ${row.ready.approve ? toned('good', 'Ready for approval') : toned('attention', row.ready.issues.join(' '))}<small>${rights(row)}</small>`,
+    cell: (row) => html`${row.label}${readiness(row.ready)}<small>${rights(row)}</small>`,
   },
   {
     label: 'Received / age',
