@@ -47,6 +47,7 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await press(page, 'Approve & reserve allocation');
 
   await member.getByLabel('Your advocacy visibility').selectOption('private_work');
+  await expect(success(member)).toHaveCount(0);
   await member.getByLabel('I accept these deliverables').check();
   await press(member, 'Accept exact offer');
   await expect(member.getByText('U accepted. Authorized staff still needs to confirm guest-list entry.')).toBeVisible();

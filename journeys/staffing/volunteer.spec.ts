@@ -60,6 +60,7 @@ test('a volunteer checks in and reports, and sees the lead verify it', async ({ 
     'Review saved · contribution and payment remain separate.',
   );
   await expect(page.getByText('✓ Verified')).toBeVisible();
+  await expect(page.locator('[data-vol-success]')).toHaveText('');
   await page.getByLabel(/^Collect this verified-contribution sticker/).check();
   await page.getByRole('button', { name: 'Collect sticker' }).click();
   await expect(page.getByRole('button', { name: 'Collect sticker' })).toHaveCount(0);

@@ -31,8 +31,8 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   /** The offer of the page; without a record when it could not be read. */
   let opened: { id: string; offer?: AmbassadorOffer } | undefined;
   let options: AmbassadorOptions | undefined;
-  /** What the last action came to, for the one page that it leads to. */
-  let success: { words: string; member: string; hash: string } | undefined;
+  /** What the last action came to, for the one page that it leads to, and until staff move the application on. */
+  let success: { words: string; member: string; hash: string; revision?: number | undefined } | undefined;
   let following: { stop(): void } | undefined;
   const stop = (): void => following?.stop();
   const drawAgain = () => shell.render({ afterWrite: true });
@@ -86,6 +86,9 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
       try {
         const page: Page = await pages[kind](visit);
         opened = id && page.offer ? { id, offer: page.offer } : undefined;
+        const revision = page.offer?.application?.revision;
+        if (success) success.revision ??= revision;
+        if (success?.revision !== revision) success = undefined;
         return frame({ ...page, success: success?.words });
       } catch (failure) {
         // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.

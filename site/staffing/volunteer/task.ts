@@ -47,8 +47,8 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   const typing = rememberedTyping(shell, { asks: 'here' });
   let task: VolunteerTask;
   let live: LivePage<VolunteerTask> | undefined;
-  /** Stands on the page of its own task and member, until the next action or another page. */
-  let success = { on: '', words: '' };
+  /** Stands on the page of its own task and member, until the next action or another page, or until the lead moves on. */
+  let success: { on: string; words: string; standing?: string } = { on: '', words: '' };
   const pageKey = (id: string) => `${shell.userId()} ${id}`;
 
   const action = sending({
@@ -83,7 +83,10 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   return {
     async page({ detail: id = '', fresh }: Visit) {
       task = await fresh(api<VolunteerTask>(addressOf(id)));
-      return taskPage(task, success.on === pageKey(id) ? success.words : '');
+      const standing = `${task.status} ${task.submission?.status}`;
+      if (success.on !== pageKey(id)) return taskPage(task, '');
+      success.standing ??= standing;
+      return taskPage(task, success.standing === standing ? success.words : '');
     },
 
     mount(root: HTMLElement): void {
