@@ -1,6 +1,8 @@
 /** Two versions of a record, field by field and as people read them. */
 
 import { sameValue } from '../../../site/kit/sync/merge.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { validDay } from '../../../site/kit/time/show-days.ts';
 import { venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
 import type { ContentEffect, ContentFields } from '../../../site/records/content-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -29,6 +31,7 @@ const called: Record<string, string> = { ...venueFactLabels, sceneId: 'scene', i
 
 const inWords = (value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
+  if (typeof value === 'string') return validDay(value) ? dayLabel(value) : value;
   if (typeof value !== 'object') return String(value);
   return Object.values(value ?? {})
     .map(inWords)

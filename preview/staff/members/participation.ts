@@ -1,4 +1,5 @@
 /** A member's verified attendance, beside what they only say themselves, and corrections of it. */
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AttendanceItem, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { attendanceLimit } from '../../../site/staff/shared/member-vocabulary.ts';
@@ -94,7 +95,7 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
     effect:
       'Verified entries earn their stickers. Removing an entry keeps the sticker and marks its credit as withdrawn. The member reads the reason.',
     changes: shows.map(({ title, date, checked }) => ({
-      field: `${title} · ${date}`,
+      field: `${title} · ${dayLabel(date)}`,
       before: words(checked),
       after: words(!checked),
     })),

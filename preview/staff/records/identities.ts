@@ -1,6 +1,7 @@
 /** Bands, venues and shows as identities: what they are called, where they are, and which of them look alike. */
 
 import { path } from '../../../site/kit/answers.ts';
+import { dayLabel, instantLabel } from '../../../site/kit/time/labels.ts';
 import type {
   DuplicatePair,
   RecordIdentity,
@@ -92,7 +93,7 @@ export const kinds: Record<RecordKind, Kind> = {
           name: title,
           location: venue,
           sources: provider ? [id, provider] : [id],
-          updated: edits.at(-1)?.at.slice(0, 10) ?? '',
+          updated: instantLabel(edits.at(-1)?.at),
           links: url ? [url] : [],
         })),
     href: (id) => path`#/event/${id}`,
@@ -121,7 +122,7 @@ export const kinds: Record<RecordKind, Kind> = {
 export const selectable = ({ id, name, location, date }: Identity): SelectableRecord => ({
   id,
   name,
-  location: [location, date].filter(Boolean).join(' · '),
+  location: [location, dayLabel(date)].filter(Boolean).join(' · '),
 });
 
 /** A name without its article, punctuation and blanks. */
