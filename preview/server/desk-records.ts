@@ -26,7 +26,7 @@ export const read = {
   upTo: (longest: number) => (sent: unknown) =>
     text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), longest),
   day: (sent: unknown) =>
-    !text(sent) || (validDay(text(sent)) && /^(?:19|2\d)/.test(text(sent)))
+    !text(sent) || (validDay(text(sent)) && /^(?:19|20)/.test(text(sent)))
       ? text(sent)
       : refuse(400, 'Enter a real date.'),
   time: (sent: unknown) => text(sent) && (clockValue(text(sent)) || refuse(400, 'Enter a time like 7:00 PM.')),

@@ -95,6 +95,7 @@ test.each([
   [{ preparation: { agePolicy: 'unknown' } }, 'Complete the task brief'],
   [{ date: '2099-11-02', responseDeadlineLocal: '2099-11-01T01:30' }, 'occurs twice'],
   [{ eventId: '' }, 'Choose a show'],
+  [{ call: '18:00', out: '17:00' }, 'is 23 hours after the call'],
 ])('posting %j is refused', async (more, refusal) => {
   expect((await (await as('ines.k')).call('POST', root, posting(more))).body.error).toContain(refusal);
 });

@@ -93,6 +93,8 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
   const { role, call, start, out, compensation, contactId } = terms;
   if (!Object.hasOwn(shiftRoles, role)) refuse(400, 'Choose a role.');
   const span = spanOf(terms);
+  const hours = Math.floor(span.durationMinutes / 60);
+  if (hours >= 18) refuse(400, `The expected end is ${hours} hours after the call time. Check both times.`);
   if (start && !(isClockTime(start) && sinceCall(call, start) < sinceCall(call, out))) {
     // A form that does not show the start cannot mend it.
     if (wanted.start) refuse(400, 'The work start must lie between the call time and the expected end.');
@@ -106,8 +108,8 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
     return { ...terms, ...span, payoutBasis: 'flat', payoutRate: amount, expectedPayout: amount };
   }
   const rate = terms.payoutRate ?? refuse(400, 'Enter the amount of this paid work.');
-  const hours = terms.payoutBasis === 'hourly' ? span.durationMinutes / 60 : 1;
-  return { ...terms, ...span, expectedPayout: Math.round(rate * hours) };
+  const units = terms.payoutBasis === 'hourly' ? span.durationMinutes / 60 : 1;
+  return { ...terms, ...span, expectedPayout: Math.round(rate * units) };
 };
 
 const workedOut = ['startsAt', 'endsAt', 'durationMinutes'];

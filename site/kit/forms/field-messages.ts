@@ -4,9 +4,11 @@ import { unfold } from '../page/unfold.ts';
 
 let counter = 0;
 
-/** What takes the focus for a field: a formatted text is written in its visible editor. */
+/** What takes the focus for a field: a formatted text and a time are written in a visible one beside it. */
 const focusTarget = (field: HTMLElement): HTMLElement =>
-  field.closest('.formatted-field')?.querySelector<HTMLElement>('[data-rich-editor]') ?? field;
+  field
+    .closest('.formatted-field, .clock-field')
+    ?.querySelector<HTMLElement>('[data-rich-editor], [data-clock-input]') ?? field;
 
 const freshId = (field: HTMLElement): string => {
   const form = (field as HTMLInputElement).form ?? field.closest('form');

@@ -9,8 +9,12 @@ export { type Choice, type Item, options, type PickerItem } from './choices.ts';
 
 /* ---- Plain fields; `extra` holds further attributes ---- */
 
+/** A year like 0202 is a slip of the finger. A field's own limits come first, and so count. */
+const years = (time: string) => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
+const limits: Record<string, Markup> = { date: years(''), 'datetime-local': years('T00:00') };
+
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
-  html`<label>${label}<input name="${name}" type="${type}" value="${value}" ${extra}></label>`;
+  html`<label>${label}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
 
 /** The page reader drops one line break at the start of a text area, so one more is written. */
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>

@@ -73,6 +73,7 @@ const revisionOn = (form: HTMLFormElement): string =>
 export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
+    fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
     async send(form, data, requestId): Promise<Sent> {
       const [route, hash] = [form.dataset.agencyForm ?? '', location.hash];
       const body = await bodyOf(form, route, data, requestId);

@@ -83,6 +83,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
     },
 
     save: sending({
+      fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
       send: (form, data, requestId) =>
         working(form, () =>
           api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', {

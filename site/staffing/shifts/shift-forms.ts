@@ -67,6 +67,7 @@ export const createShiftForms = (shell: Helpers) => {
 
     editor: sending({
       ...shared,
+      fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
       send(form, data, requestId) {
         const { id } = form.dataset;
         const body = {
