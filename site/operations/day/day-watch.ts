@@ -2,7 +2,7 @@
  * One member's night at one show: the newest day that is known, live or as its copy, and the two queues. It outlives
  * the page, so that a send that is under way is never begun twice. It touches no element.
  */
-import { type Api, apiError, isRefusal, path } from '../../kit/answers.ts';
+import { type Api, isRefusal, path } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
 import { now as sceneNow } from '../../kit/time/scene-clock.ts';
@@ -32,7 +32,8 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
   const read = async <View extends DayTimingView>(end: string): Promise<View> => {
     try {
       const view = await inTime(api<View>(`${path`/workspace/agency/show/${show}`}/${end}`), patience);
-      if (view.access.allowed === false) throw apiError('Your access to this show does not include its day.', 403);
+      // Shown, but not kept on the device.
+      if (view.access.allowed === false) clearShowDayCache(user, show);
       if (view.timing) offset = view.timing.stamp - Date.now();
       return view;
     } catch (failure) {

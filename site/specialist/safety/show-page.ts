@@ -186,7 +186,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
         ),
       shifts.length
         ? cards(shifts.map((shift) => shiftPanel(shift, event.date)))
-        : hint('Lead / production view. No personal security shift assigned.'),
+        : hint(`${view.manage ? 'Lead / production view. ' : ''}No personal security shift assigned.`),
       actions(
         Object.entries(jumps).map(([name, label]) =>
           button(label, {
