@@ -94,7 +94,7 @@ export const boardPage = (view: OpenBoardView): Value => {
   ];
 };
 
-const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: OfferedQuote): Markup => {
+const consentPanels = (card: OpenFlyerCard, { quoteId, terms, deadline, expiresAt }: OfferedQuote): Markup => {
   const at = (instant: string) => when(instant, terms.timeZone);
   const showFacts = Object.entries(terms.facts).map(
     ([key, value]): Fact => [key, value || 'Unconfirmed', terms.confirmations[key] ? 'Confirmed' : 'Waiting on K.X'],
@@ -125,7 +125,8 @@ const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: Offe
       hint(
         'K.X can pause or extend for missing information with a reason and notice. Earlier artists’ work is private; claiming does not grant reuse rights.',
       ),
-      boardForm('claim', commitment, 'Claim commission'),
+      // A new confirmation starts anew, without what was said of the one before.
+      boardForm('claim', commitment, 'Claim commission', { about: quoteId }),
       actions(refresh('Refresh deadline confirmation')),
     ],
     { className: 'next-step' },
