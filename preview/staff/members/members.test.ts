@@ -162,11 +162,18 @@ test('a pack unlocks its options; withdrawing it leaves what was granted singly 
   expect(page).toMatchObject({ frame: 'stompbox', background: 'plain', cosmeticAccess: ['profile:frame:stompbox'] });
 });
 
-test('saving a test sign-in signs the account out everywhere', async () => {
+test('saving a test sign-in signs the account out everywhere, and does so once', async () => {
   const [sol, tester] = await Promise.all([desk('sol'), visit(app, 'testfan01')]);
-  const signIn = { userId: sampleId('testfan01'), expectedUsername: 'testfan01', username: 'testfan02', password: '' };
+  const signIn = {
+    userId: sampleId('testfan01'),
+    expectedUsername: 'testfan01',
+    username: 'testfan02',
+    password: '',
+    requestId: 'one',
+  };
   expect((await sol.call('PUT', '/admin/test-accounts', { ...signIn, userId: sampleId('theo.l') })).status).toBe(400);
-  await sol.call('PUT', '/admin/test-accounts', signIn);
+  for (const _ of ['sent', 'sent again after a lost answer'])
+    expect((await sol.call('PUT', '/admin/test-accounts', signIn)).status).toBe(200);
   expect((await tester.call('GET', '/access')).status).toBe(401);
   const fresh = await visit(app);
   expect((await fresh.call('POST', '/login', { identifier: 'testfan02', password: samplePassword })).status).toBe(200);

@@ -51,22 +51,25 @@ export const routes = new Hono<Env>()
   .put('/admin/test-accounts', async (call) => {
     const { town } = call.var;
     const actor = administrator(call);
-    const sent = await body<TestAccount>(call);
-    const account = memberInScope(town, actor, sent.userId);
-    if (!account.testAccount) refuse(400, 'Only the sign-in of a test account is managed here.');
-    if (account === actor) refuse(403, 'A test account cannot change its own sign-in.');
-    // Whoever set its password would be two administrators at once.
-    if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
-    checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
-    const username = usernameFrom(town, sent.username, account);
-    if (sent.password || sent.confirmPassword)
-      account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));
-    account.username = username;
-    endOtherSessions(call, account.id);
-    auditMember(
-      { town, actor, account, reason: 'For testing.' },
-      'member.test_credentials',
-      'saved the test sign-in of',
-    );
-    return call.json(saved(account));
+    const sent = await body<TestAccount & { requestId: string }>(call);
+    const answer = await once(town, actor, sent.requestId, () => {
+      const account = memberInScope(town, actor, sent.userId);
+      if (!account.testAccount) refuse(400, 'Only the sign-in of a test account is managed here.');
+      if (account === actor) refuse(403, 'A test account cannot change its own sign-in.');
+      // Whoever set its password would be two administrators at once.
+      if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
+      checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
+      const username = usernameFrom(town, sent.username, account);
+      if (sent.password || sent.confirmPassword)
+        account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));
+      account.username = username;
+      endOtherSessions(call, account.id);
+      auditMember(
+        { town, actor, account, reason: 'For testing.' },
+        'member.test_credentials',
+        'saved the test sign-in of',
+      );
+      return saved(account);
+    });
+    return call.json(answer);
   });
