@@ -86,7 +86,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
     try {
       const latest = await page.load();
       if (signal.aborted) return;
-      review.stop();
+      review.drop();
       shown = { ...latest, load: page.load };
       redraw(section, latest.markup);
       say('said', latest.renewed ?? '');

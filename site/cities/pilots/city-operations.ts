@@ -120,7 +120,7 @@ export const createCityOperations = (shell: Shell) => {
       const city = await readCity(standing.id);
       if (!page.isConnected) return;
       if (city.organizerOnly) return void (await shell.render());
-      review.stop();
+      review.drop();
       const { section } = standing;
       if ((section === 'sources' || section === 'resources') && standing.city?.organizerOnly === false) {
         // Drawing the page again would lose the rows that were added.

@@ -72,6 +72,17 @@ test('nothing is done before the tick; a wrong password costs only the password'
   expect([find('[data-review]'), hasTyping(find('#decide'))]).toEqual([null, false]);
 });
 
+test('whoever still reads a review when the page is drawn again is told to ask anew; whoever has left is not', async () => {
+  review.stop();
+  draw(server as { version: number });
+  await expect.poll(() => find('#decide > .form-error').textContent).toContain('Preview this again.');
+  await look();
+  review.stop();
+  root.replaceChildren();
+  await Promise.resolve();
+  expect(shell.toast).not.toHaveBeenCalled();
+});
+
 test('the page is drawn again with the focus where the review stood', async () => {
   let focused: Element | null = null;
   shell.render.mockImplementationOnce(async () => {

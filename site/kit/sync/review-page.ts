@@ -6,7 +6,7 @@
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
 import { errorLine, type Sending } from '../forms/form-sender.ts';
-import { presentForm } from '../forms/form-values.ts';
+import { isStillThere, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
@@ -60,6 +60,8 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
 
+const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
+
 export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,
@@ -103,17 +105,21 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   const backTo = (source: HTMLElement): void =>
     (present(source).querySelector<HTMLElement>('button:not([type=button], :disabled)') ?? source).focus();
 
+  const sayAt = (source: HTMLElement, message: string): void => {
+    const form = present(source);
+    if (!(form instanceof HTMLFormElement && form.isConnected) || form.closest('dialog:not([open])'))
+      return void shell.toast(message);
+    unfold(form);
+    errorLine(form).textContent = message;
+    if (document.activeElement === document.body) backTo(form);
+  };
+
   /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
   const sayAtSource = async (source: HTMLElement, message: string, wasConfirmed = false): Promise<void> => {
     const standing = present(source);
     if (standing.isConnected && !tellOfRefusal(standing, failure, wasConfirmed) && statusOf(failure) === 409)
       await shell.render({ afterWrite: true }).catch(() => {});
-    const form = present(source);
-    if (!(form instanceof HTMLFormElement && form.isConnected) || form.closest('dialog:not([open])'))
-      return shell.toast(message);
-    unfold(form);
-    errorLine(form).textContent = message;
-    if (document.activeElement === document.body) backTo(form);
+    sayAt(source, message);
   };
 
   const finish = async (answer: Answer, source: HTMLElement, input: Input): Promise<void> => {
@@ -213,7 +219,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   return {
     form: { passing: true, send: (form, data) => look(form, input(form, data)) } satisfies Sending<unknown>,
     look,
-    /** What was looked at no longer counts: a selection changed without typing, or the page is left. */
-    stop: close,
+    /** What was looked at no longer counts: a selection changed without typing. */
+    drop: close,
+    /** The page is left, or only drawn again: then whoever waited for the review, or read it, is told to ask anew. */
+    stop(): void {
+      const source = confirming ? undefined : open?.source;
+      close();
+      queueMicrotask(() => {
+        if (source instanceof HTMLFormElement && isStillThere(source)) sayAt(source, redrawnMessage);
+      });
+    },
   };
 };

@@ -161,7 +161,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
       returnTo: view.returnTo || listHref(view),
     });
     const verbs: Record<string, (button: HTMLElement) => unknown> = isMember
-      ? openMember(desk, view, { api, signal, load: () => api<MemberRecord>(route), dropReview: review.stop })
+      ? openMember(desk, view, { api, signal, load: () => api<MemberRecord>(route), dropReview: review.drop })
       : { 'select-visible': () => selectAll(desk, true), 'clear-selected': () => selectAll(desk, false) };
     desk.addEventListener(
       'click',
