@@ -25,7 +25,7 @@ const groups: Record<string, string> = {
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-credits kit/widgets/rich-text
     kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player kit/forms/hold`,
-  sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids',
+  sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow',
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',

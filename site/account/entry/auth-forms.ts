@@ -1,6 +1,7 @@
 /** Sends the forms that decide who is signed in. */
 
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
 import type { Told } from '../../records/plain-answers.ts';
@@ -74,18 +75,20 @@ export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Se
   sending({
     fieldOf: accountField,
     async send(_, data) {
-      const from = location.hash;
-      return { from, ...(await api<Told>('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken })) };
+      const isHere = fromHere();
+      return {
+        isHere,
+        ...(await api<Told>('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken })),
+      };
     },
-    async saved({ from, message }) {
+    async saved({ isHere, message }) {
       delete state.resetToken;
       state.recoveryMessage = message;
       toast(message);
       try {
         await refresh();
       } finally {
-        // Whoever has turned to another page meanwhile stays there.
-        if (location.hash === from) go('#/forgot-password');
+        if (isHere()) go('#/forgot-password');
       }
     },
   });

@@ -2,6 +2,7 @@
 
 import { statusOf } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Confirmed } from '../../records/account-records.ts';
 import { isDestination } from './entry-intent.ts';
@@ -26,10 +27,9 @@ const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: str
 export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => {
   const token = shell.state.failedLink?.token;
   if (!token) return;
-  const { hash } = location;
+  const isHere = fromHere();
   const next = await confirm(shell, token);
-  // Whoever has turned to another page meanwhile stays there.
-  if (location.hash === hash) shell.go(next);
+  if (isHere()) shell.go(next);
 };
 
 /** Takes the links' tokens out of the address before the first page is drawn. */

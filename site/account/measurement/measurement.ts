@@ -6,6 +6,7 @@ import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import {
   button,
   cluster,
@@ -180,9 +181,9 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
     },
     async saved(_, form) {
       screen('usage').current()?.forget();
-      const { hash } = location;
+      const isHere = fromHere();
       const opensPage = form.closest('[data-measurement="gate"]') !== null;
-      if (!(await drawAgain(form)) || !opensPage || location.hash !== hash) return;
+      if (!(await drawAgain(form)) || !opensPage || !isHere()) return;
       scrollTo({ top: 0, left: 0, behavior: 'instant' });
       const heading = document.querySelector<HTMLElement>('#community-main h1');
       if (!heading) return;

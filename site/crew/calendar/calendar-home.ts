@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -171,10 +172,9 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     },
     'start-calendar': (button) =>
       whileHeld([button], async () => {
-        const { hash } = location;
+        const isHere = fromHere();
         const { eventId } = await api<StartedProduction>('/workspace/shows', 'POST', { eventId: button.dataset.id });
-        // Whoever has turned to another page meanwhile stays there.
-        if (standing && location.hash === hash) shell.go(path`#/production/${eventId}`);
+        if (standing && isHere()) shell.go(path`#/production/${eventId}`);
       }),
     'discord-week': (button) =>
       whileHeld([button], async () =>

@@ -4,6 +4,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
   DuplicateShowList,
@@ -112,11 +113,11 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
       beside: () => memory.review?.plan?.token,
       async send(form: HTMLFormElement, data: FormData, requestId: string) {
         if (isWorking) return undefined;
-        const [hash, sender] = [location.hash, shell.userId()];
+        const [isHere, sender] = [fromHere(), shell.userId()];
         isWorking = true;
         try {
           const step = await steps[form.dataset.duplicateForm ?? '']?.(data, requestId);
-          if (location.hash === hash && shell.userId() === sender) return step;
+          if (isHere() && shell.userId() === sender) return step;
           // What was decided is no longer there to be reviewed, wherever its reviewer has gone.
           if (step?.isWrite) memory.review = undefined;
           return undefined;

@@ -8,6 +8,7 @@ import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
@@ -94,9 +95,9 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   return {
     async feedback(kind = 'suggestion', target = '', body = ''): Promise<void> {
       const isLatest = loads.begin();
-      const { hash } = location;
+      const isHere = fromHere();
       const { attendance, credit } = await fieldsFor(kind, target, html`<h3>suggested credits</h3>`);
-      if (!isLatest() || location.hash !== hash) return;
+      if (!isLatest() || !isHere()) return;
       shell.modal(
         dialogFrame({
           eyebrow: 'private / K.X staff only',

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { button, dialogFrame } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ShowRepostOptions } from '../../records/show-repost-records.ts';
@@ -24,9 +25,9 @@ const optionsFor = async ({ api }: ScreenHelpers, show: string): Promise<Markup>
   showRepostOptionsMarkup(await api<ShowRepostOptions>(path`/events/${show}/repost-options`), show);
 
 export const offerReposts = async (shell: ScreenHelpers, show: string): Promise<void> => {
-  const { hash } = location;
+  const isHere = fromHere();
   const options = await optionsFor(shell, show);
-  if (hash === location.hash) shell.modal(options);
+  if (isHere()) shell.modal(options);
 };
 
 const setRepost = (shell: ScreenHelpers, pressed: HTMLElement, reposted: boolean, saved: () => unknown) => {
@@ -57,7 +58,7 @@ export const removeRepost = (shell: ScreenHelpers, pressed: HTMLElement): Promis
 
 export const openTag = async (shell: ScreenHelpers, link: HTMLElement): Promise<void> => {
   const { pageId = '', id, targetId = '', type } = link.dataset;
-  const { hash } = location;
+  const isHere = fromHere();
   await shell.api(path`/bands/${pageId}/tag-notifications/seen`, 'POST', { ids: [id] });
   const dot = link.querySelector('.band-tag-dot');
   const badge = dot && link.closest('details')?.querySelector<HTMLElement>('summary .count-badge');
@@ -67,8 +68,7 @@ export const openTag = async (shell: ScreenHelpers, link: HTMLElement): Promise<
     badge.hidden = !unread;
   }
   dot?.remove();
-  // Whoever has turned to another page meanwhile stays there.
-  if (!link.isConnected || location.hash !== hash) return;
+  if (!link.isConnected || !isHere()) return;
   if (type === 'photo') await shell.screen('photoViewer').call('open', link, targetId);
   else shell.go(new URL(link.getAttribute('href') ?? '', location.href).hash);
 };

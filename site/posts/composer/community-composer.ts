@@ -4,6 +4,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { CommunityPost, DraftFields, DraftList, PostDraft } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
@@ -155,10 +156,10 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
         if (isWatched) dialog.close();
         form.remove();
         toast(alreadyPublished ? 'Already published once. Opened that post.' : 'Post published.', { success: true });
-        const { hash } = location;
+        const isHere = fromHere();
         // The post is out, whatever becomes of the next read.
         await shell.refresh().catch(() => {});
-        if (isWatched && location.hash === hash) shell.go(path`#/post/${id}`);
+        if (isWatched && isHere()) shell.go(path`#/post/${id}`);
       }),
 
     edited: (): void => current?.edited(),

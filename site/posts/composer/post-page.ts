@@ -3,6 +3,7 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -36,10 +37,10 @@ export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement
   await whileHeld([button], () => shell.api(path`/posts/${id}`, 'DELETE', {}).catch(unlessGone));
   if (button.isConnected) shell.dialog.close();
   shell.toast('Post removed.');
-  const { hash } = location;
+  const isHere = fromHere();
   await shell.refresh().catch(() => {});
-  if (location.hash !== hash) return;
-  if (pathOf(hash) === path`#/post/${id}`) shell.go('#/me');
+  if (!isHere()) return;
+  if (pathOf(location.hash) === path`#/post/${id}`) shell.go('#/me');
   else if ((await shell.render({ afterWrite: true })) === false)
     document.querySelector(`[data-post-id="${CSS.escape(id)}"]`)?.remove();
 };

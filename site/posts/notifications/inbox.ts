@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import {
   button,
   countBadge,
@@ -59,9 +60,9 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
 
   listeners: [
     press('[data-notice-open], [data-notice-follow]', async (link) => {
-      const from = location.hash;
+      const isHere = fromHere();
       await mark(shell, [link.dataset.noticeOpen ?? link.dataset.noticeFollow], 'read');
-      if (location.hash === from) shell.go(link.getAttribute('href') ?? from);
+      if (isHere()) shell.go(link.getAttribute('href') ?? location.hash);
     }),
     {
       on: 'change',

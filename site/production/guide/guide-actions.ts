@@ -3,6 +3,7 @@ import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { copyText } from '../../kit/page/copy.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { showWorkspaceReturn, withReturn } from '../../kit/return-links.ts';
 import type { GuidedView, GuidePhase } from '../../records/production-records.ts';
 import { primaryBands } from './fields.ts';
@@ -36,10 +37,9 @@ const openPhase = async (pressed: HTMLButtonElement, { root, view }: Around): Pr
   const picker = pressed.closest('[data-phase-switcher] dialog') as HTMLDialogElement | null;
   const isNavigation = Boolean(pressed.closest('.guide-steps, .phase-switcher'));
   const wantsFocus = Boolean(picker) || !isNavigation || pressed.matches(':focus-visible');
-  const { hash } = location;
+  const isHere = fromHere();
   await whileHeld([pressed], () => saveUnsavedWork(root));
-  // Whoever has turned to another page meanwhile stays there.
-  if (location.hash !== hash) return;
+  if (!isHere()) return;
   const phase = path`#/production/${view.event.id}/${pressed.dataset.phase ?? ''}`;
   const route = withReturn(phase, showWorkspaceReturn(location.hash)?.href ?? '');
   picker?.close();

@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
+import { fromHere } from '../../kit/page/from-here.ts';
 import { button, dialogFrame, fold, stack, statusLine } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -68,9 +69,9 @@ export const openCrewBrief = async (
   query: BriefQuery,
   previous?: Element,
 ): Promise<void> => {
-  const { hash } = location;
+  const isHere = fromHere();
   const brief = await shell.api<CrewBrief>(`/workspace/discord?${new URLSearchParams(query)}`);
-  if (location.hash !== hash || (previous && !(previous.isConnected && shell.dialog.open))) return;
+  if (!isHere() || (previous && !(previous.isConnected && shell.dialog.open))) return;
   if (previous) forgetTyping(previous);
   shell.modal(briefMarkup(brief));
 
