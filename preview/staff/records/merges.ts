@@ -36,6 +36,8 @@ export const bothOf = (town: Town, { kind, keepId, mergeId }: Merging): [Identit
   return [find(keepId), find(mergeId)];
 };
 
+const withheld = 'Private. After the merge the address is withheld, whichever record is used.';
+
 /** The record that is left of the two, and where they disagree. */
 const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging['choices']) => {
   const { fields, lists } = kinds[kind];
@@ -58,8 +60,11 @@ const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging[
     const names = new Set([record.aliases ?? [], keep[name], merge[name]].flat());
     record.aliases = [...names].filter((one) => one !== record[name]);
   }
-  if (kind === 'venue' && (keep.addressPrivate || merge.addressPrivate))
+  if (kind === 'venue' && (keep.addressPrivate || merge.addressPrivate)) {
     Object.assign(record, { address: '', addressPrivate: true });
+    const address = conflicts.find(({ field }) => field === 'address');
+    if (address) for (const side of ['keep', 'merge'] as const) address[side] ||= withheld;
+  }
   return { record, conflicts };
 };
 

@@ -66,6 +66,9 @@ test('a kept page without a photo takes that of the merged one, and a venue’s 
   expect((await undo()).status).toBe(200);
 
   const { locationInstructions } = town.venues.get('bramble-house') ?? {};
+  const pair = { kind: 'venue', keepId: 'corner-cellar', mergeId: 'bramble-house', choices: {} };
+  const { conflicts } = (await decide<MergePreview>({ action: 'preview', ...pair })).body;
+  expect(conflicts.find(({ field }) => field === 'address')?.merge).toMatch(/address is withheld/);
   await merge('venue', 'corner-cellar', 'bramble-house', { locationInstructions: 'merge' });
   expect(locationInstructions).toBeTruthy();
   expect(town.venues.get('corner-cellar')).toMatchObject({ address: '', locationInstructions });

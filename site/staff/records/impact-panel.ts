@@ -83,9 +83,12 @@ const identityCard = (preview: MergePreview, side: Side): Markup => {
   );
 };
 
+/** "doorsTime" as people read it. */
+const fieldWords = (field: string): string => field.replace(/[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
+
 const conflictRow = ({ field, keep, merge, combined }: MergePreview['conflicts'][number]): Markup =>
   recordRow({
-    title: field,
+    title: fieldWords(field),
     line: combined ? 'Lists are combined.' : 'Kept record wins unless changed in the comparison below.',
     body: html`<div class="record-sides"><p>Keep: ${storedValue(keep)}</p><p>Merge: ${storedValue(merge)}</p></div>`,
   });
@@ -116,7 +119,9 @@ export const impactPanel = (preview: MergePreview, { kind, keepId, mergeId, choi
             about,
             open.length
               ? formGrid(
-                  open.map(({ field }) => selectField(`choice:${field}`, field, sides, choices[field] ?? 'keep')),
+                  open.map(({ field }) =>
+                    selectField(`choice:${field}`, fieldWords(field), sides, choices[field] ?? 'keep'),
+                  ),
                   { columns: 3 },
                 )
               : emptyLine('There is nothing to choose between.'),
