@@ -111,8 +111,10 @@ export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => 
     ...(terms ? [[terms.reviewerId, view.reviewer?.name ?? 'Current decision owner'] as const] : []),
     ...(terms?.reviewerId === viewer ? [] : [[viewer, 'Me · must have show-review access'] as const]),
   ];
+  // Until somebody has claimed it, the claim sets the first-draft deadline and the credit.
+  const isOnBoard = view.open && !view.open.current;
   const editor = termsEditor({
-    ...{ mode: 'amend', terms, hasBrief: Boolean(view.open) },
+    ...{ mode: isOnBoard ? 'open' : 'amend', terms, hasBrief: Boolean(view.open) },
     parties: selectField('reviewerId', 'Decision owner', owners, terms?.reviewerId ?? viewer),
     facts: factBoxes(view.factLabels, view.currentFacts, terms),
   });
