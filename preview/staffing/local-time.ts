@@ -24,17 +24,26 @@ export const instantOfLocal = (what: string, local: unknown, zone: string, fold?
   return instantOf(what, date, time.slice(0, 5), zone, fold);
 };
 
-export type Hours = Pick<ShiftTerms, 'date' | 'call' | 'out' | 'timeZone'> & { startFold?: string; endFold?: string };
-export type Span = Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'durationMinutes'>;
+type Folds = Pick<ShiftTerms, 'startFold' | 'endFold'>;
+export type Hours = Pick<ShiftTerms, 'date' | 'call' | 'out' | 'timeZone'> & Partial<Folds>;
+export type Span = Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'durationMinutes'> & Folds;
 
-/** When work begins and ends. An end that is no later than the call lies on the next day. */
-export const spanOf = ({ date, call, out, timeZone, startFold, endFold }: Hours): Span => {
+/**
+ * When work begins and ends. An end that is no later than the call lies on the next day. An occurrence is kept only
+ * where the clock time comes twice.
+ */
+export const spanOf = ({ date, call, out, timeZone, startFold = '', endFold = '' }: Hours): Span => {
   const startsAt = instantOf('call time', date, call, timeZone, startFold);
+  const repeats = (time: string, day = date) => instantsAt(day, time, timeZone).length > 1;
   // From the first half past one to the second quarter past one is three quarters of an hour, not a day.
-  const repeats = (time: string) => instantsAt(date, time, timeZone).length > 1;
   const withinTheFold = startFold === 'earlier' && endFold === 'later' && repeats(call) && repeats(out);
   if (call === out && !withinTheFold) refuse(400, 'The expected end must differ from the call time.');
-  const endsAt = instantOf('expected end', out > call || withinTheFold ? date : dayAfter(date), out, timeZone, endFold);
+  const endDay = out > call || withinTheFold ? date : dayAfter(date);
+  const endsAt = instantOf('expected end', endDay, out, timeZone, endFold);
   if (endsAt <= startsAt) refuse(400, 'The expected end must come after the call time.');
-  return { startsAt, endsAt, durationMinutes: (Date.parse(endsAt) - Date.parse(startsAt)) / 60_000 };
+  return {
+    ...{ startsAt, endsAt, durationMinutes: (Date.parse(endsAt) - Date.parse(startsAt)) / 60_000 },
+    startFold: repeats(call) ? startFold : '',
+    endFold: repeats(out, endDay) ? endFold : '',
+  };
 };

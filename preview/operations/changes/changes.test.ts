@@ -17,6 +17,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { Opening } from '../../staffing/open-work/openings.ts';
 import { changeNoticesFor } from './changes.ts';
 import { previewChange } from './proposals.ts';
 
@@ -56,6 +57,20 @@ test('an edit that moves the listing asks crew and bands again; any other edit a
     expect(changeNoticesFor(town, sampleId(username))[0]).toMatchObject({ seen: false, after: { date: later } });
   expect(town.shifts.get('exit-sign-stage')).toMatchObject({ terms: { date }, pending: { terms: { date: later } } });
   expect(town.productions.get(show)).toMatchObject({ checks: { venue: 'waiting' }, dateRequest: { dates: [later] } });
+});
+
+test('open work goes along with a show that moves, and whoever has applied hears of it', async () => {
+  const { commitment, responseDeadline, termsRevision } = town.openings.get('exit-sign-merch') as Opening;
+  const { date } = town.shows.get(show) ?? { date: '' };
+  await editListing({ date: dayAfter(date, 7) });
+  const moved = town.openings.get('exit-sign-merch') as Opening;
+  expect(moved).toMatchObject({ termsRevision: termsRevision + 1, commitment: { date: dayAfter(commitment.date, 7) } });
+  const between = (one: string, other: string) => Date.parse(other) - Date.parse(one);
+  const distance = between(commitment.startsAt, moved.commitment.startsAt);
+  expect(between(responseDeadline, moved.responseDeadline)).toBe(distance);
+  const isTold = (username: string) =>
+    ownedBy(town.notices, sampleId(username)).some(({ text }) => text === 'New date, time or place: Merch table');
+  expect(['marisol', 'bea.o', 'juno.park'].map(isTold)).toEqual([true, false, false]);
 });
 
 test('a move says that the room of the old date stays taken until it is released', async () => {

@@ -26,6 +26,7 @@ import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, checkYear, recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { moveOpenings } from '../../staffing/open-work/posting.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { reviseShift, usualDeadline } from '../../staffing/shifts/offers.ts';
 import { changeShift, isLive, isOff, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
@@ -164,8 +165,9 @@ const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): Sho
 };
 
 /** The date that was approved moves along. A venue is confirmed, and a vendor has arrived, only for the night that it was. */
-const followFacts = ({ town, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
+const followFacts = ({ town, account, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
   const { dateRequest, checks } = production;
+  moveOpenings(town, account.id, show.id, (terms) => movedTerms(terms, old, next));
   if (old.date !== next.date) {
     dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
     for (const vendor of rowsOn(town.partners, show.id))

@@ -1,5 +1,6 @@
 /** Saving an opportunity from its editor, with every rule that the editor states in words. */
 import { isDeepStrictEqual } from 'node:util';
+import { HTTPException } from 'hono/http-exception';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
@@ -16,7 +17,7 @@ import { withDirections } from '../shifts/private-terms.ts';
 import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
-import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening } from './openings.ts';
+import { type Application, applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening } from './openings.ts';
 
 type Sent = Record<string, unknown>;
 
@@ -181,6 +182,47 @@ const passOnDirections = (town: Town, by: string, opening: Opening, before: Open
       pending: pending && { ...pending, terms: followed(pending.terms) },
     });
     tellOfShift(town, shift, [shift.account], by, isRedirected ? 'New directions' : 'New contact');
+  }
+};
+
+/** Nothing on a night whose clocks skip one of its hours: those are for the staff to choose. */
+const movedTo = (town: Town, show: string, terms: ShiftTerms, to: Partial<ShiftTerms>): ShiftTerms | undefined => {
+  try {
+    return completeTerms(town, show, { ...to, startFold: 'earlier', endFold: 'later' }, terms);
+  } catch (refusal) {
+    if (refusal instanceof HTTPException) return undefined;
+    throw refusal;
+  }
+};
+
+const isAsking = ({ state }: Application): boolean => ['applied', 'waitlisted', 'held'].includes(state);
+
+/** Open work goes along with a show that moves: `moved` gives the hours and the place of its terms on the new night. */
+export const moveOpenings = (
+  town: Town,
+  by: string,
+  show: string,
+  moved: (terms: ShiftTerms) => Partial<ShiftTerms>,
+): void => {
+  const now = town.clock.stamp();
+  for (const opening of town.openings.values()) {
+    const { commitment, responseDeadline } = opening;
+    if (opening.show !== show || commitment.endsAt <= now) continue;
+    const next = movedTo(town, show, commitment, moved(commitment));
+    if (!next) continue;
+    const distance = Date.parse(next.startsAt) - Date.parse(commitment.startsAt);
+    if (!distance && next.location === commitment.location) continue;
+    const deadline = new Date(Date.parse(responseDeadline) + distance).toISOString();
+    Object.assign(opening, {
+      commitment: next,
+      // A night that comes sooner leaves until its call to apply.
+      responseDeadline: responseDeadline > now && deadline <= now ? next.startsAt : deadline,
+      revision: opening.revision + 1,
+      termsRevision: opening.termsRevision + 1,
+    });
+    const asking = applicationsTo(town, opening).filter(isAsking);
+    const people = asking.map(({ account }) => account);
+    tellOfOpening(town, opening, people, 'New date, time or place', by);
   }
 };
 

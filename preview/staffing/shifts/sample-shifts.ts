@@ -1,7 +1,6 @@
 /** Sample shifts in every state, each made by the moves that lead there, at the time it would have happened. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
-import { noonOf } from '../../../site/kit/time/show-days.ts';
 import type { ShiftAction, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -125,7 +124,7 @@ const hoursAroundNow = (town: Town): Wanted => {
 const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, moves = '']: Sample): void => {
   const [call = '', out = ''] = hours.split('-');
   const times = hours ? { call, start: call.replace(/:\d\d/, ':45'), out } : hoursAroundNow(town);
-  const wanted = {
+  const terms = {
     role,
     ...times,
     ...pay,
@@ -133,7 +132,6 @@ const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, mov
     startFold: 'earlier',
     endFold: 'later',
   } as const;
-  const terms = { ...wanted, ...(!clocksChangeNear(town, show) && ({ startFold: '', endFold: '' } as const)) };
   const { startsAt, endsAt } = completeTerms(town, show, terms);
   const [now, account] = [town.clock.now(), worker && sampleId(worker)];
   const by = town.productions.get(show)?.lead || sampleId('ines.k');
@@ -156,11 +154,6 @@ const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, mov
       makeMove(town, actor, shift, action, said),
     );
   }
-};
-
-const clocksChangeNear = (town: Town, show: string): boolean => {
-  const noon = noonOf(town.shows.get(show)?.date ?? '').getTime();
-  return morvaneClock(noon - 2 * day).time !== morvaneClock(noon + 2 * day).time;
 };
 
 const verified: [username: string, skill: string][] = [

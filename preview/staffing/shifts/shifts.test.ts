@@ -186,14 +186,18 @@ test('lists page by twenty, and coverage is for those who staff the show', async
 });
 
 test('hours are real hours on the nights when the clocks change', () => {
-  const night = (date: string, call: string, out: string, folds = {}) =>
-    spanOf({ date, call, out, timeZone: 'America/Los_Angeles', ...folds }).durationMinutes;
+  const span = (date: string, call: string, out: string, folds = {}) =>
+    spanOf({ date, call, out, timeZone: 'America/Los_Angeles', ...folds });
+  const night = (...hours: Parameters<typeof span>) => span(...hours).durationMinutes;
   expect(town.shifts.get('the-extra-hour-door')?.terms).toMatchObject({ durationMinutes: 270, expectedPayout: 9900 });
   expect(night('2027-03-13', '22:00', '04:00')).toBe(300);
   expect(() => night('2027-03-13', '22:00', '02:30')).toThrow('does not exist');
   expect(() => night('2027-11-06', '22:00', '01:30')).toThrow('occurs twice');
   expect(night('2027-11-06', '22:00', '01:30', { endFold: 'later' })).toBe(270);
-  expect(night('2027-11-07', '01:30', '01:15', { startFold: 'earlier', endFold: 'later' })).toBe(45);
+  const folds = { startFold: 'earlier', endFold: 'later' };
+  expect(night('2027-11-07', '01:30', '01:15', folds)).toBe(45);
+  // An occurrence is no term of a night that has every hour once.
+  expect(span('2027-11-06', '22:00', '01:30', folds)).toMatchObject({ startFold: '', endFold: 'later' });
 });
 
 test('a batch goes out whole or not at all, and neither a retry nor a changed batch makes doubles', async () => {

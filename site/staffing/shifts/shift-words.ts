@@ -66,6 +66,7 @@ const briefLines = ({ preparation }: ShiftTerms): string =>
 /** One of the terms, as a comparison shows it. */
 export const termLabel = (name: keyof ShiftTerms, terms: ShiftTerms): string => {
   if (name === 'call' || name === 'start' || name === 'out') return clock(terms[name]);
+  if (name === 'date') return dayLabel(terms.date, { empty });
   if (name === 'responseUntil') return moment(terms[name], terms);
   if (name === 'payoutRate' || name === 'expectedPayout') return money(terms[name], terms);
   if (name === 'preparation') return briefLines(terms);
