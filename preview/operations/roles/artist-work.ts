@@ -18,8 +18,10 @@ import { personName } from '../../crew/crew-members.ts';
 import { answerAdvance, requestsTo } from '../../pages/advances.ts';
 import { aboutBand } from '../../pages/band-team.ts';
 import { assignmentsFor, confirmedShows, showFor } from '../../pages/band-workspace.ts';
+import { showStateOf } from '../../production/guide/guides.ts';
 import { body, type Call, type Env, once, refuse, text } from '../../server/http.ts';
 import { twoPaths } from '../../server/two-steps.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { matches } from '../../staff/paging.ts';
 import { isOff, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { named } from '../lead/team.ts';
@@ -70,15 +72,17 @@ const ownOffer = ({ town, account }: ArtistWork, partner: Partner): SentOffer =>
   };
 };
 
-const visitsTo = ({ town, band }: ArtistWork, shows: string[]): ArtistWorkView['visits'] =>
+const visitsTo = ({ town, band }: ArtistWork, shows: ShowRecord[]): ArtistWorkView['visits'] =>
   shows.flatMap((show) => {
-    const packet = packetOf(town, show, band.id);
+    const packet = packetOf(town, show.id, band.id);
     if (!packet || packet.withdrawn || isExpired(town, packet)) return [];
     const { reportTo, loadInNote, travelNotes, resources } = packet;
     const stale = isStale(town, packet);
     const changed = stale ? 'The show changed after these were shared. Check with production before u travel.' : '';
-    const warning = isOff(town, show) ? 'This show is cancelled.' : changed;
-    return { show: { title: titleOfShow(town, show) }, reportTo, loadInNote, travelNotes, resources, stale, warning };
+    const state = showStateOf(town, show);
+    const warning = state === 'active' || state === 'past' ? changed : `This show is ${state}.`;
+    const title = titleOfShow(town, show.id);
+    return { show: { title }, reportTo, loadInNote, travelNotes, resources, stale, warning };
   });
 
 /** Of the shows that the act is confirmed for and that are still on. */
@@ -114,13 +118,7 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
     asks.filter(({ title, instructions, showTitle }) => matches(q, title, instructions, showTitle)),
     asked.requestsPage,
   );
-  const visits = paged(
-    visitsTo(
-      work,
-      found.map(({ id }) => id),
-    ),
-    asked.visitsPage,
-  );
+  const visits = paged(visitsTo(work, found), asked.visitsPage);
   return {
     ...{ q, rights, artist: { id: band.id, name: band.name, relationship: role } },
     grants: bookingGrants(town, account, band.id).map((action) => ({ action })),
