@@ -111,7 +111,7 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
     asked.itineraryPage,
   );
   const offers = paged(
-    sent.filter(({ title }) => matches(q, title)),
+    sent.filter(({ title, event }) => matches(q, title, event.title)),
     asked.offersPage,
   );
   const requests = paged(

@@ -147,7 +147,9 @@ test('a show is not past before its night is over, and says that it was postpone
   expect(await shown()).toBe('active');
   town.shows.set(show.id, { ...show, occurrence: { state: 'postponed', date: show.date } });
   expect(await shown()).toBe('postponed');
-  const { itinerary, visits } = await (await as('marisol')).read<ArtistWorkView>('/artist/velvet-hinge');
+  const band = await as('marisol');
+  const { itinerary, visits, offers } = await band.read<ArtistWorkView>('/artist/velvet-hinge?q=exit+sign');
+  expect(offers).toMatchObject([{ event: { title: show.title }, personallyAddressed: true }]);
   expect(itinerary.find(({ title }) => title === show.title)?.status).toBe('postponed');
   expect(visits[0]).toMatchObject({ show: { title: show.title }, warning: 'This show is postponed.' });
 });
