@@ -34,8 +34,8 @@ const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   };
 };
 
-/** Why two shows stay two: each has its own count of the money, and a merge would keep only one. */
-export const countedTwice = (town: Town, ...shows: string[]): string => {
+/** Each has its own count of the money, and a merge would keep only one. */
+const countedTwice = (town: Town, ...shows: string[]): string => {
   const counted = {
     'reconciled ticket totals': town.sales,
     'a door report': town.doorReports,
@@ -48,13 +48,23 @@ export const countedTwice = (town: Town, ...shows: string[]): string => {
   return what ? `Both shows have ${what}. Two cannot be made one.` : '';
 };
 
-const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string => {
-  const both = (holds: (show: ShowRecord) => unknown) => holds(a) && holds(b);
-  if (!a.date || a.date !== b.date) return 'Only shows of the same date can be merged.';
+const otherDate = 'Only shows of the same date can be merged.';
+
+/**
+ * Why two shows stay two, at whichever desk. What hangs on a show follows its date and its cancellation at once, and
+ * undoing the merge would not bring that back.
+ */
+export const keptApart = (town: Town, a: ShowRecord, b: ShowRecord): string => {
+  if (a.date !== b.date) return otherDate;
   if (isOff(town, a.id) !== isOff(town, b.id))
     return 'One of these shows is cancelled and the other is not. Settle that first.';
-  const twice = countedTwice(town, a.id, b.id);
-  if (twice) return twice;
+  return countedTwice(town, a.id, b.id);
+};
+
+const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string => {
+  const both = (holds: (show: ShowRecord) => unknown) => holds(a) && holds(b);
+  const apart = a.date ? keptApart(town, a, b) : otherDate;
+  if (apart) return apart;
   if (desk === 'production' && both(({ published }) => published))
     return 'Both shows have a public listing. An administrator merges those in the Admin Desk.';
   return '';

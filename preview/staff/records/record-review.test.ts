@@ -26,6 +26,8 @@ const merge = async (kind: string, keepId: string, mergeId: string, choices = {}
   const { token } = (await decide<MergePreview>({ action: 'preview', kind, keepId, mergeId, choices: previewed })).body;
   return decide({ action: 'merge', kind, keepId, mergeId, choices, token, confirmSame: true });
 };
+const onOneDate = (one: string, other: string) =>
+  Object.assign(town.shows.get(other) ?? {}, { date: town.shows.get(one)?.date });
 const undo = async () => decide({ action: 'undo', id: (await list('')).history[0]?.id });
 
 /** Every store but those that only keep count of what happened. */
@@ -79,8 +81,8 @@ test('a merged show hands its attendance over, keeps its stickers and leads to t
   const [keep, merged] = [...town.attendance.values()]
     .filter(({ account }) => account === juno)
     .map(({ show }) => show);
-  expect((await merge('event', `${keep}`, `${merged}`)).body.error).toMatch(/different dates/);
-  Object.assign(town.shows.get(`${merged}`) ?? {}, { date: town.shows.get(`${keep}`)?.date });
+  expect((await merge('event', `${keep}`, `${merged}`)).body.error).toMatch(/same date/);
+  onOneDate(`${keep}`, `${merged}`);
   await merge('event', `${keep}`, `${merged}`);
   grantEarned(town, juno);
   expect([keep, merged].map((show) => town.attendance.has(keyOf(juno, `${show}`)))).toEqual([true, false]);
@@ -90,6 +92,7 @@ test('a merged show hands its attendance over, keeps its stickers and leads to t
 });
 
 test('two shows that each have their money counted are not merged', async () => {
+  onOneDate('coat-check-blues', 'low-tide-signal');
   expect((await merge('event', 'coat-check-blues', 'low-tide-signal')).body.error).toMatch(/Both shows have/);
 });
 

@@ -10,7 +10,7 @@ import type {
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Account } from '../../account/people.ts';
-import { countedTwice } from '../../money/duplicates/show-pairs.ts';
+import { keptApart } from '../../money/duplicates/show-pairs.ts';
 import { body, checkRevision, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -41,14 +41,9 @@ const mergingFrom = ({ kind, keepId, mergeId, choices }: Sent): Merging => ({
 
 const plannedMerge = (town: Town, merging: Merging, actor: Account) => {
   const plan = planMerge(town, merging, actor);
-  if (merging.kind !== 'event') return plan;
-  const { keep, merge } = plan.preview;
-  const twice = countedTwice(town, merging.keepId, merging.mergeId);
-  if (twice) refuse(400, twice);
-  // What hangs on a date would move at once, and no undo brings that back.
-  if (keep.date !== merge.date)
-    refuse(400, 'These shows have different dates. If they are one show, correct the wrong date first.');
-  return plan;
+  const [keep, merge] = [merging.keepId, merging.mergeId].map((id) => town.shows.get(id));
+  const apart = merging.kind === 'event' && keep && merge && keptApart(town, keep, merge);
+  return apart ? refuse(400, apart) : plan;
 };
 
 const venueFor = (town: Town, id: unknown): VenueRecord => town.venues.get(text(id)) ?? refuse(404, 'Choose a venue.');
