@@ -118,7 +118,7 @@ const showRequest = panel('Build the show', [
   linkButton('#/work/new-show', 'Start a guided show request'),
 ]);
 
-export const listPage = (section: Section, list: ContentList, hash: string): Markup => {
+export const listPage = (section: Section, list: ContentList, hash: string, startsShows: boolean): Markup => {
   const { title, create } = sections[section];
   const noun = title.toLowerCase();
   const isEditorial = section === 'editorial';
@@ -154,6 +154,6 @@ export const listPage = (section: Section, list: ContentList, hash: string): Mar
         ...{ label: 'Content result pages', previous: 'Previous page', next: 'Next page' },
       }),
     ]),
-    section === 'shows' && showRequest,
+    section === 'shows' && startsShows && showRequest,
   ]}`;
 };
