@@ -146,4 +146,5 @@ test('an open commission is posted, claimed once, and paused', async ({ page, br
   await page.getByLabel('Missing information / pause reason').fill('No matches yet.');
   await press(page, 'Pause for missing K.X information');
   await expect(first.getByText('K.X supplies the missing information and resumes the claim.')).toBeVisible();
+  await expect(first.getByText(/^Yours until/)).toHaveCount(0);
 });

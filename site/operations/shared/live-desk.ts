@@ -8,7 +8,7 @@ import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-t
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, note, statusLine, workSpace } from '../../kit/parts.ts';
-import type { WayBack } from '../../kit/return-links.ts';
+import { pathOf, type WayBack } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isBeingEdited, type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
 import './live-desk.css';
@@ -56,7 +56,7 @@ const redrawing = () => import('../../kit/redraw.ts').catch(() => undefined);
 
 export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review, news = 'drawn' }: Desk) => {
   const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
-  let success = { member: '', message: '' };
+  let success: { member: string; message: string; path?: string } = { member: '', message: '' };
   /** The page that was read last; it has no view when that failed. */
   let read: { page: DeskPage<unknown>; view?: unknown } | undefined;
   let live: LivePage<unknown> | undefined;
@@ -82,6 +82,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
         const inPlace = await redrawing();
         if (!shown || !inPlace) return shell.render({ preserveOnError: true });
         await page.beside?.(view);
+        if (success.path) success.message = '';
         return inPlace.redraw(section, framed(page.draw(view)));
       },
     });
@@ -99,6 +100,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       );
       const { afterWrite, preserveOnError } = visit.options;
       const status = statusOf(failure) ?? 0;
+      if (success.path && success.path !== pathOf(visit.hash)) success.message = '';
       // The router keeps the page that stands, or asks who is signed in now.
       if (!view && (status === 401 || ((afterWrite || preserveOnError) && ![403, 404].includes(status)))) throw failure;
       read = { page: page as DeskPage<unknown>, view };
@@ -145,9 +147,9 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       else shell.toast(message);
     },
 
-    /** Keeps a message for the next page that is drawn. */
-    say(message: string): void {
-      success = { member: shell.userId(), message };
+    /** Keeps a message for the next page that is drawn; one about the record at `path` goes with that page, and once it changes. */
+    say(message: string, path = ''): void {
+      success = { member: shell.userId(), message, path };
     },
 
     /** Goes to the list that a search form asks for. */

@@ -64,9 +64,10 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
         successes[action] ?? 'Saved. Current version, next actor and separate handoff/payment states are shown.';
       sayOfUpload(form, '');
       if (!action.startsWith('create')) return desk.saved(message);
-      desk.say(message);
+      const isDirect = action === 'create';
+      desk.say(message, isDirect ? commissionPath(id) : '');
       const made = withReturn(commissionPath(id), backToList(location.hash).href);
-      return goOn(form, action === 'create' ? made : `${boardPath}?scope=manage`, message);
+      return goOn(form, isDirect ? made : `${boardPath}?scope=manage`, message);
     },
   };
 
@@ -93,8 +94,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
     },
     saved({ message, to }, form) {
       if (!to) return desk.saved(message);
-      board.say(message);
-      if (to !== boardPath) desk.say(message);
+      (to === boardPath ? board : desk).say(message, to);
       return goOn(form, to, message);
     },
   };
