@@ -59,31 +59,15 @@ export const deferredForm = (
   load: () => Promise<Sending<unknown>>,
 ): { form: string } & Sending<unknown> => {
   let row: Sending<unknown> | undefined;
-  return {
-    form,
-    async send(element, data, requestId) {
-      row ??= await load();
-      return row.send(element, data, requestId);
-    },
-    async ready() {
-      row ??= await load();
-    },
-    beside: (element) => row?.beside?.(element),
-    get inert() {
-      return row?.inert ?? false;
-    },
-    saved: (answer, element) => row?.saved?.(answer, element),
-    latest: (element) => row?.latest?.(element) ?? Promise.reject(new Error('This form has no newer record.')),
-    fieldOf: (message, element) => row?.fieldOf?.(message, element),
-    failed: (message, element) => row?.failed?.(message, element),
-    get lead() {
-      return row?.lead ?? '';
-    },
-    get tail() {
-      return row?.tail ?? '';
-    },
-    get passing() {
-      return row?.passing ?? false;
-    },
+  const ready = async () => {
+    row ??= await load();
+    return row;
   };
+  const late: { form: string } & Sending<unknown> = {
+    form,
+    ready,
+    send: async (...sent) => (await ready()).send(...sent),
+  };
+  // All else is as the row says, once it is there.
+  return new Proxy(late, { get: (own, name) => Reflect.get(own, name) ?? Reflect.get(row ?? own, name) });
 };
