@@ -3,6 +3,7 @@ import { dayInZone } from '../../site/kit/time/scene-clock.ts';
 import { morvaneEndInstant } from '../../site/kit/time/show-clock.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { timeAt } from '../../site/production/shared/run-of-show-rows.ts';
+import { hour } from '../server/clock.ts';
 import { previousDatesOf } from './listings.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -12,6 +13,7 @@ export const instantAt = ({ date, timeZone }: ShowRecord, minute: number): numbe
 
 /** It happened on a night that was broken off before the show moved to its present date, where it is still to happen. */
 export const isOfEarlierNight = (show: ShowRecord, at: string): boolean => {
-  const day = at.includes('T') ? dayInZone(Date.parse(at), show.timeZone) : at;
-  return day < show.date && previousDatesOf(show).some((date) => date <= day);
+  const dayOf = (later = 0) => (at.includes('T') ? dayInZone(Date.parse(at) + later, show.timeZone) : at);
+  // The doors of a show that begins after midnight open on the evening before its date.
+  return dayOf() < show.date && previousDatesOf(show).some((date) => date <= dayOf(3 * hour));
 };
