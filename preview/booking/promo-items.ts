@@ -1,4 +1,6 @@
 /** Planned pieces of promotion. The operations desk knows them as campaign tasks, in fewer states. */
+import { placeholdersIn } from '../../site/booking/shared/promo-workflow.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { promoChannels } from '../../site/operations/shared/channels.ts';
 import type { AgencyRecord, CampaignData } from '../../site/records/operations-records.ts';
@@ -109,6 +111,7 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
   if (status === 'approved' && !stands) {
     if (!rights.review) refuse(403, 'Only a reviewer of this show approves its copy.');
     if (!fields.copy) refuse(400, 'Write the copy before approving it.');
+    if (placeholdersIn(fields.copy)) refuse(400, 'Resolve the bracketed items of the copy before approving it.');
   }
   if (status === 'published') checkPublication(town, isSameCopy ? before : undefined, fields);
   const given = stands ? held?.approval : { by: account.id, basis: factsBasis(town, show.id) };
@@ -155,7 +158,7 @@ export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] =
   const missing = standardSchedule.filter(([title]) => !titles.includes(title));
   if (!missing.length) refuse(409, 'This show already has the whole promo schedule.');
   const { date, venue, lineup } = showFactsOf(town, show);
-  const copy = [show.title, lineup, [date, venue].filter(Boolean).join(' · ')].filter(Boolean).join('\n');
+  const copy = [show.title, lineup, [dayLabel(date), venue].filter(Boolean).join(' · ')].filter(Boolean).join('\n');
   const items = missing.map(([title, channel, purpose, days]) => {
     const due = [dayAfter(date, -days), today].sort()[1] as string;
     const fields = { title, channel, purpose, due, copy, metricTag: '', proof: '', evidence: '', history: [] };

@@ -46,12 +46,14 @@ const routeOf = (title: string) =>
 const moveVenue = () =>
   town.shows.set('rust-carnival', { ...(town.shows.get('rust-carnival') as ShowRecord), venue: 'The Other Yard' });
 
-test('a failed handoff can be tried again without another review, also after an edit on the operations desk', async () => {
+test('the operations desk approves no unfinished copy, and leaves a failed handoff its approval', async () => {
   const { call, item, decide } = await as('ines.k');
   const route = routeOf('Countdown');
   const { id, revision } = await item(route);
-  const edit = { id, revision, due: town.clock.day(2) };
-  expect((await call('POST', '/workspace/agency/show/rust-carnival/campaign', edit)).status).toBe(200);
+  const edit = async (fields: object) =>
+    (await call('POST', '/workspace/agency/show/rust-carnival/campaign', { id, revision, ...fields })).status;
+  expect(await edit({ copy: 'At [confirm venue]', status: 'approved' })).toBe(400);
+  expect(await edit({ due: town.clock.day(2) })).toBe(200);
   await decide(route, 'retry');
   expect((await item(route)).state).toBe('approved');
 });
