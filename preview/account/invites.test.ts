@@ -21,3 +21,14 @@ test.each([
     expect(items.find(({ email }) => email === invite.email)?.resume).toBe(`${form}inviteMember=person-theo-l`);
   },
 );
+
+test('a co-promoter who assigns nothing looks for help on the day, and sees no other invite', async () => {
+  const { call } = await visit(createApp(openTown()), 'rafa.d');
+  const send = async (source: string) => {
+    const invite = { action: 'send', source, role: '', email: 'theo.l@example.org', showId: 'rust-carnival' };
+    return (await call('POST', '/workspace/signup-invites', invite)).status;
+  };
+  expect([await send('day'), await send('shift')]).toEqual([200, 400]);
+  const { sources, items } = (await call<SignupInviteView>('GET', '/workspace/signup-invites?show=rust-carnival')).body;
+  expect([sources, items.map(({ email }) => email)]).toEqual([['day'], ['theo.l@example.org']]);
+});

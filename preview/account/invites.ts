@@ -125,24 +125,31 @@ const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvi
 const coordinates = (account: Account): boolean =>
   holds(account, 'staffing_manager') || holds(account, 'operations_lead');
 
-/** Coordinators invite for every show; whoever assigns work on a show, or leads it, for that one. */
-const invitesFor = (town: Town, account: Account, show: string): boolean =>
-  coordinates(account) ||
-  town.productions.get(show)?.lead === account.id ||
-  (town.shows.has(show) && showRights(town, account, show).assignShifts);
+/**
+ * Coordinators invite for every show; whoever assigns work on a show, or leads it, for that one. Its other producers
+ * only look for help on its day.
+ */
+const sourcesFor = (town: Town, account: Account, show: string): string[] => {
+  if (coordinates(account) || town.productions.get(show)?.lead === account.id) return Object.keys(sources);
+  const { assignShifts, manage } = town.shows.has(show) ? showRights(town, account, show) : {};
+  return assignShifts ? Object.keys(sources) : manage ? ['day'] : [];
+};
 
-const inviter = (call: Call, show: string): Account => {
+const inviter = (call: Call, show: string, source?: string): Account => {
   const account = member(call);
-  return invitesFor(call.var.town, account, show) ? account : refuse(403, 'Signup invites are for coordinators.');
+  const allowed = sourcesFor(call.var.town, account, show);
+  if (!allowed.length) refuse(403, 'Signup invites are for coordinators.');
+  return source === undefined || allowed.includes(source) ? account : refuse(400, 'Invites cannot be sent from here.');
 };
 
 const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView => {
   const show = town.shows.get(showId);
   return {
     configured: true,
-    sources: Object.keys(sources),
+    sources: show ? sourcesFor(town, viewer, showId) : Object.keys(sources),
     items: [...town.invites.values()]
-      .filter((invite) => (!showId || invite.show === showId) && invitesFor(town, viewer, invite.show))
+      .filter((invite) => !showId || invite.show === showId)
+      .filter((invite) => sourcesFor(town, viewer, invite.show).includes(invite.source))
       .reverse()
       .map((invite) => inviteOf(town, viewer, invite)),
     ...(show && { show: `${show.title} · ${show.date}`, showId }),
@@ -232,14 +239,13 @@ export const routes = new Hono<Env>()
       await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId', string>>(call);
     if (sent.action === 'send') {
       const { source = '', showId: show = '' } = sent;
-      const account = inviter(call, show);
+      const account = inviter(call, show, source);
       const email = emailFrom(sent.email);
-      if (!(source in sources)) return refuse(400, 'Invites cannot be sent from here.');
       invite(town, account.id, { email, source, role: text(sent.role, 60), show });
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
-    const account = inviter(call, held.show);
+    const account = inviter(call, held.show, held.source);
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
     const { mayResend, mayWithdraw } = inviteOf(town, account, held);
     if (sent.action === 'resend' && mayResend) {
