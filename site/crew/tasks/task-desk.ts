@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { deskHead, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import { followPage } from '../../kit/sync/follow-page.ts';
 import type { DeskPreferences } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
 import { assignTaskButton } from '../shared/assign-task-button.ts';
@@ -24,7 +25,13 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
   let life: AbortController | undefined;
 
   /** `viewer` is given on the member's own list, which begins with their own open tasks. */
-  const panel = (visit: Visit, view: DeskTaskListing, { views }: DeskPreferences, viewer = ''): Markup => {
+  const panel = (
+    visit: Visit,
+    route: string,
+    view: DeskTaskListing,
+    { views }: DeskPreferences,
+    viewer = '',
+  ): Markup => {
     if (visit.actor !== actor) memories.clear();
     actor = visit.actor;
     const { id, date } = view.show;
@@ -44,21 +51,24 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
     mounts.set(visit, (root, signal) => {
       memory.shown = list;
       mountTaskList(root, list, shell, signal);
+      const busy = () => memory.inline.size > 0 || root.hasAttribute('data-selecting');
+      void followPage(shell, root, { shown: view, load: () => api<DeskTaskListing>(route), busy });
     });
     return taskPanel(list, visit.query.get('offers') === '1');
   };
 
   return {
     async mine(visit: Visit): Promise<Markup> {
+      const route = '/workspace/desk/assignments';
       const [view, settings] = await visit.fresh(
-        Promise.all([api<DeskTaskListing>('/workspace/desk/assignments'), api<DeskPreferences>(pref)]),
+        Promise.all([api<DeskTaskListing>(route), api<DeskPreferences>(pref)]),
       );
       const head = deskHead({
         title: 'My tasks',
         line: 'Open a task to do the work, send it for review, or check what’s holding it up.',
         actions: [linkButton('#/work/board', 'Work Board'), view.members.length > 0 && assignTaskButton()],
       });
-      return deskPage('assignments', head, panel(visit, view, settings, visit.actor));
+      return deskPage('assignments', head, panel(visit, route, view, settings, visit.actor));
     },
 
     ofShow(visit: Visit): Promise<Markup> {
@@ -68,7 +78,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       return shell.screen('showWorkspace').call('page', visit, async (view) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);
         const links = recordList(practice.map(({ href, title }) => recordRow({ href, title })));
-        return html`${section('Show tasks', panel(visit, view, await visit.fresh(settings)), {
+        const route = path`/workspace/desk/show/${view.show.id}`;
+        return html`${section('Show tasks', panel(visit, route, view, await visit.fresh(settings)), {
           actions: view.show.rights?.assign && assignTaskButton(view.show.id),
         })}
           ${practice.length > 0 && fold('Optional phase practice', links, { boxed: true })}`;
@@ -76,13 +87,14 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
     },
 
     async detail(visit: Visit): Promise<Markup> {
+      const load = () => api<DeskTaskDetail>(path`/workspace/desk/task/${visit.section ?? ''}`);
       const [view, { taskDetail, mountTaskDetail }] = await visit.fresh(
-        Promise.all([
-          api<DeskTaskDetail>(path`/workspace/desk/task/${visit.section ?? ''}`),
-          import('./task-detail.ts'),
-        ]),
+        Promise.all([load(), import('./task-detail.ts')]),
       );
-      mounts.set(visit, (root, signal) => mountTaskDetail(root, view, shell, signal));
+      mounts.set(visit, (root, signal) => {
+        mountTaskDetail(root, view, shell, signal);
+        void followPage(shell, root, { shown: view, load });
+      });
       return taskDetail(view);
     },
 

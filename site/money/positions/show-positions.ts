@@ -16,6 +16,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { followPage } from '../../kit/sync/follow-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PositionList, PositionShow, ShowPosition, ShowPositions } from '../../records/position-records.ts';
@@ -26,11 +27,17 @@ export type ShowPositionsUI = ReturnType<typeof createShowPositions>;
 export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'modal' | 'dialog'>) => {
   const dialog = createPositionDialog(shell);
   let shown: ShowPositions | undefined;
+  const load = (show: string) => shell.api<ShowPositions>(path`/workspace/positions/${show}`);
   return {
     async page(visit: Visit): Promise<Markup> {
       if (!visit.section) return listPage(await shell.api<PositionList>('/workspace/positions'));
-      shown = await visit.fresh(shell.api<ShowPositions>(path`/workspace/positions/${visit.section}`));
+      shown = await visit.fresh(load(visit.section));
       return showPage(shown);
+    },
+    mount(main: HTMLElement): void {
+      const section = main.querySelector<HTMLElement>('[data-show-positions]');
+      const id = section?.dataset.showPositions;
+      if (section && id && shown) void followPage(shell, section, { shown, load: () => load(id) });
     },
     filter(field: HTMLInputElement): void {
       const list = field.closest('section') as HTMLElement;
@@ -137,6 +144,6 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       slots,
       !mine && !slots && hint('You have no assigned show positions.'),
     ],
-    { width: 'form', className: 'one-button' },
+    { width: 'form', className: 'one-button', attributes: html`data-show-positions="${show.id}"` },
   );
 };

@@ -4,6 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { deskHead, stack } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
@@ -102,8 +103,11 @@ const turnTo = (root: HTMLElement, focus: string): void => {
 
 export type OperationsDesk = ReturnType<typeof createAgencyUI>;
 
-export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
+export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => {
+  const { api } = shell;
   let standsAt = '';
+  /** The view that each crew tab was drawn from. */
+  const crewViews = new WeakMap<Visit, ShowOperationsView>();
 
   /** The crew tab asks for its own part of the view, which staffing managers get too. */
   const load = async (show: string, tab = ''): Promise<ShowOperationsView> =>
@@ -122,7 +126,8 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   return {
     runOfShow,
 
-    async page({ id = '', section: tab = 'booking', segments, hash }: Visit): Promise<Markup> {
+    async page(visit: Visit): Promise<Markup> {
+      const { id = '', section: tab = 'booking', segments, hash } = visit;
       const createPage = entry(createPages, `${tab}/${segments[3]}`);
       const isForLineup = segments[3] === 'focus-lineup';
       const asked = tab === 'schedule' ? runOfShow(id).then((panel) => () => panel) : loadTab(tab);
@@ -134,6 +139,7 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       ]);
       const { title } = view.event;
       if (drawForm && view.rights.assign) return agencySpace([createHeading(view, tab, hash), drawForm(view)], title);
+      if (tab === 'crew') crewViews.set(visit, view);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
@@ -144,6 +150,8 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     arrive({ root, visit }: Drawn): void {
       if (visit.page === 'operations' && visit.hash !== standsAt) turnTo(root, visit.segments[3] ?? '');
       standsAt = visit.hash;
+      const [section, shown] = [root.querySelector<HTMLElement>('.agency-space'), crewViews.get(visit)];
+      if (section && shown) void followPage(shell, section, { shown, load: () => load(visit.id ?? '', 'crew') });
       const slot = root.querySelector('[data-lineup-slot]');
       if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));
     },
