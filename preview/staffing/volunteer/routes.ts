@@ -135,7 +135,7 @@ const homeOf = (call: Call): VolunteerHome => {
       sharing: sharing === 'staff' ? 'shared with staffing staff' : 'private',
       timeZone: timeZone || 'time zone not set',
     },
-    canManage: staffed.size > 0,
+    canManage: show ? staffed.has(show) : staffed.size > 0,
   };
 };
 

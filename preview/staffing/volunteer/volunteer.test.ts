@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { WorkspaceFile } from '../../../site/records/desk-records.ts';
 import type { MyWorkView } from '../../../site/records/my-work-records.ts';
 import type { CrewOpportunity } from '../../../site/records/open-work-records.ts';
-import type { VolunteerTask } from '../../../site/records/volunteer-records.ts';
+import type { VolunteerHome, VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -51,6 +51,8 @@ test('a draft and its photo are the worker’s alone until submitted, and the ph
   ).metadata();
   expect([exif, width]).toEqual([undefined, 1600]);
   expect((await stranger.call('GET', href)).status).toBe(404);
+  const queue = '/workspace/volunteer?view=review&show=exit-sign';
+  expect((await stranger.call<VolunteerHome>('GET', queue)).body.canManage).toBe(false);
   expect((await worker.act(id, 'review', { decision: 'approve', response: 'Fine' })).status).toBe(403);
   await lead.act(id, 'review', { decision: 'approve', response: 'Counted.' });
   const { credit, status } = await worker.read(id);
