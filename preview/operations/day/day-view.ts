@@ -34,8 +34,10 @@ const partnersOn = ({ town, show }: Pick<ShowAtWork, 'town' | 'show'>): Partner[
   rowsOn(town.partners, show.id).filter(isEngaged);
 
 /** Its producers and its crew, and the vendors and bands who said yes. */
-export const hasPartInDay = (work: Pick<ShowAtWork, 'town' | 'account' | 'show' | 'rights'>): boolean =>
-  work.rights.day || work.rights.vendor || partnersOn(work).some(({ owner }) => owner === work.account.id);
+export const hasPartInDay = (work: Pick<ShowAtWork, 'town' | 'account' | 'show' | 'rights'>): boolean => {
+  const { view, day, vendor } = work.rights;
+  return view && (day || vendor || partnersOn(work).some(({ owner }) => owner === work.account.id));
+};
 
 /** The `:id` of a call, for somebody who has a part in its day. */
 export const dayOn = (call: Call): ShowAtWork => {
