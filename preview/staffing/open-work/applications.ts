@@ -162,8 +162,9 @@ const withdraw = (town: Town, opening: Opening, application: Application, said: 
 const decisions = {
   approve(town: Town, by: string, opening: Opening, application: Application, sent: Sent): void {
     checkRevision(sent.termsRevision, opening.termsRevision, 'The terms changed since u opened this.');
-    // A draft's terms are nobody's word yet: an admin may still have to publish them.
-    if (opening.state !== 'published') refuse(409, 'Publish this opportunity before allocating its places.');
+    // Other terms are nobody's word yet: an admin may still have to publish them.
+    if (opening.state === 'draft' || !opening.announced)
+      refuse(409, 'Publish this opportunity before allocating its places.');
     if (!placesLeft(town, opening)) refuse(409, 'All places are taken. Release one, or add places.');
     const shift = shiftFor(town, by, opening, application.account);
     checkSchedule(town, application.account, shift, sent.scheduleAck);

@@ -121,6 +121,28 @@ test('allocated terms stay, and what is private stays with the staff', async () 
   expect((await fan.call('GET', `/workspace/qualifications?member=${sampleId('lena.w')}`)).status).toBe(403);
 });
 
+test('a closed opportunity is still offered to those who applied, on the terms that were published', async () => {
+  const apply = { method: 'interest', releaseRule: 'manual', waitlist: false, slots: 2 };
+  const id = await posted(apply);
+  const [lead, fan, other] = [await as('ines.k'), await as('juno.park'), await as('cass.t')];
+  for (const member of [fan, other]) await member.act(id, 'apply');
+  const close = async (more: object) => {
+    const { revision } = await lead.read(id);
+    return lead.call('PUT', `${root}/${id}`, posting({ ...apply, state: 'closed', revision, ...more }));
+  };
+  const approve = async (at: number) => {
+    const { id: applicationId, revision, schedule } = (await lead.read(id)).applications?.[at] ?? {};
+    const about = { applicationId, applicationRevision: revision, scheduleAck: schedule?.ack };
+    return (await lead.act(id, 'approve', about)).status;
+  };
+  await close({ slots: 3 });
+  expect(await approve(0)).toBe(409);
+  await close({ state: 'published' });
+  await close({});
+  expect(await approve(0)).toBe(200);
+  expect((await fan.read(id)).own?.state).toBe('offered');
+});
+
 test('a place that is handed on stays taken while its new holder has it, and only they learn the directions', async () => {
   const id = await posted({ releaseRule: 'reopen', waitlist: false });
   const [lead, first, second] = [await as('ines.k'), await as('kit.a'), await as('lena.w')];

@@ -29,6 +29,8 @@ export interface Opening
   commitment: ShiftTerms;
   privateDirections: string;
   invitees: string[];
+  /** What it promises was published as it stands, and may be offered to those who applied, also once it is closed. */
+  announced: boolean;
   /** The revision moves when this does, so that nobody who saw a free place lands on the waitlist unasked. */
   full: boolean;
 }

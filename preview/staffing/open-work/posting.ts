@@ -115,7 +115,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent, before?: 
     ...{
       revision: (before?.revision ?? 0) + 1,
       termsRevision: before?.termsRevision ?? 1,
-      full: before?.full ?? false,
+      ...{ full: before?.full ?? false, announced: before?.announced ?? false },
     },
     title: text(sent.title, 140) || refuse(400, 'Give the opportunity a title.'),
     state: oneOf(['draft', 'published', 'closed'], sent.state, 'Choose the publishing state.'),
@@ -243,7 +243,10 @@ export const saveOpening = (town: Town, account: Account, sent: Sent, before?: O
   if (taken && (changed || before?.method !== opening.method))
     refuse(400, 'Places are allocated on these terms. Close this opportunity and create a revised one.');
   if (opening.slots < taken) refuse(400, `${taken} places are allocated already.`);
-  if (opening.state === 'published') checkPublishing(town, account, opening, before, changed);
+  if (opening.state === 'published') {
+    checkPublishing(town, account, opening, before, changed);
+    opening.announced = true;
+  } else if (changed || opening.slots > (before?.slots ?? 0)) opening.announced = false;
   if (changed || (before && !isDeepStrictEqual(before.questions, opening.questions))) opening.termsRevision++;
   town.openings.set(opening.id, opening);
   if (before) passOnDirections(town, account.id, opening, before);
