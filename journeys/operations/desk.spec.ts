@@ -224,6 +224,8 @@ test('a lesson goes into a preset as it was saved last', async ({ page, town }) 
   await press(page, 'Add lesson to preset');
   await expect(page.getByText('Save the results first: your latest edits are not in them yet.')).toBeVisible();
   await press(page, 'Save pilot results');
+  // Drawn again from the record.
+  await expect(lesson).toHaveAttribute('value', 'Bring fives');
   await press(page, 'Add lesson to preset');
   await expect(page.getByText('Bring fives')).toBeVisible();
 });
