@@ -3,7 +3,6 @@ import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
-import { restClear } from '../../kit/page/rest-clear.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { MeasurementPreferences } from '../../records/measurement-records.ts';
@@ -96,7 +95,7 @@ export const openRoom: OpenRoom = (shell) => {
           const entries = root.querySelector<HTMLElement>('.measure-entries');
           if (!entries || returning || queryOf(from).get('page') === queryOf(to).get('page')) return undefined;
           (entries.closest('section') ?? entries).scrollIntoView({ behavior: 'instant' });
-          restClear();
+          import('../../kit/page/rest-clear.ts').then(({ restClear }) => restClear()).catch(() => {});
           entries.focus({ preventScroll: true });
           return true;
         },
