@@ -3,7 +3,7 @@
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { formGrid } from '../../kit/parts.ts';
+import { formGrid, wide } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
 import type { FinanceLine, FinanceShowView, FinanceSource, LineTerms } from '../../records/finance-records.ts';
@@ -134,10 +134,12 @@ export const actionForm = (line: FinanceLine, offered: LineIntent[], sources: Fi
     reversed ? [] : [[id, `${direction} / ${money(amount)} / ${deviceLabel(paidOn)}`]],
   );
   const fields = [
-    select(
-      'intent',
-      'Exact action',
-      offered.map((intent): PickerItem => [intent, actionFields[intent][0]]),
+    wide(
+      select(
+        'intent',
+        'Exact action',
+        offered.map((intent): PickerItem => [intent, actionFields[intent][0]]),
+      ),
     ),
     select('sourceKey', 'New accepted source version / amendment only', [
       ['', 'Choose exact source'],
