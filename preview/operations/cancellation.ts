@@ -6,6 +6,7 @@ import { producersOf } from '../production/productions.ts';
 import { rowsOn } from '../server/desk-records.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
+import { waitingFor } from '../staffing/open-work/openings.ts';
 
 /** Those who answer for a band that holds an offer, or that the public bill names without one. */
 export const bandPeople = (town: Town, show: string): string[] => {
@@ -18,14 +19,17 @@ export const bandPeople = (town: Town, show: string): string[] => {
   );
 };
 
-/** Its producers, everybody whose work on it was not declined or ended, and its bands. */
+/** Its producers, everybody whose work on it was not declined or ended or who waits for some, and its bands. */
 export const crewOfShow = (town: Town, show: string): string[] => {
   const workers = [...town.accounts.keys()].filter((account) =>
     ownWork(town, account).some(
       (work) => work.show === show && !['declined', 'expired', 'cancelled'].includes(work.status ?? ''),
     ),
   );
-  return [...new Set([...producersOf(town, show), ...workers, ...bandPeople(town, show)])];
+  const waiting = [...town.openings.values()].flatMap((opening) =>
+    opening.show === show ? waitingFor(town, opening) : [],
+  );
+  return [...new Set([...producersOf(town, show), ...workers, ...waiting, ...bandPeople(town, show)])];
 };
 
 /** The reason is for the crew, and never stands on the listing. */

@@ -91,7 +91,7 @@ test('a move says that the room of the old date stays taken until it is released
 test('whoever heard that a show is cancelled hears that it is on again', async () => {
   await editListing({ status: 'cancelled' });
   await editListing({ status: 'available' });
-  for (const username of ['kit.a', 'marisol'])
+  for (const username of ['kit.a', 'marisol', 'cass.t'])
     expect(told(username).slice(-2)).toEqual([
       'Exit Sign is cancelled.',
       'Exit Sign is on again. Check the date and ur work on it.',

@@ -63,6 +63,12 @@ export const stands = (application: Application | undefined): boolean =>
     application && (takesPlace(application) || ['applied', 'waitlisted', 'reassigned'].includes(application.state)),
   );
 
+/** Those who wait for an answer or for a place. */
+export const waitingFor = (town: Town, opening: Opening): string[] =>
+  applicationsTo(town, opening)
+    .filter(({ state }) => ['applied', 'waitlisted', 'held'].includes(state))
+    .map(({ account }) => account);
+
 export const shiftsFrom = (town: Town, { id }: Opening): Shift[] =>
   [...town.shifts.values()].filter(({ opening }) => opening === id);
 

@@ -17,7 +17,7 @@ import { withDirections } from '../shifts/private-terms.ts';
 import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
-import { type Application, applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening } from './openings.ts';
+import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening, waitingFor } from './openings.ts';
 
 type Sent = Record<string, unknown>;
 
@@ -195,8 +195,6 @@ const movedTo = (town: Town, show: string, terms: ShiftTerms, to: Partial<ShiftT
   }
 };
 
-const isAsking = ({ state }: Application): boolean => ['applied', 'waitlisted', 'held'].includes(state);
-
 /** Open work goes along with a show that moves: `moved` gives the hours and the place of its terms on the new night. */
 export const moveOpenings = (
   town: Town,
@@ -220,9 +218,7 @@ export const moveOpenings = (
       revision: opening.revision + 1,
       termsRevision: opening.termsRevision + 1,
     });
-    const asking = applicationsTo(town, opening).filter(isAsking);
-    const people = asking.map(({ account }) => account);
-    tellOfOpening(town, opening, people, 'New date, time or place', by);
+    tellOfOpening(town, opening, waitingFor(town, opening), 'New date, time or place', by);
   }
 };
 
