@@ -125,11 +125,7 @@ const venueRow = ({ id, name, genres, pastCount, lastContact, nextContact, coBil
 const searchForm = ({ focused }: BookingDirectoryView, { q, date }: DirectoryFilter): Markup =>
   filterBar({
     search: input('q', 'Search name, genre or hometown', focused?.name ?? q, 'search', html`autocomplete="off"`),
-    // The search is kept: a half-typed year that the server refuses would lock the page at every later visit.
-    filters: [
-      input('date', 'Compare to show date', date, 'date', html`min="1900-01-01" max="2999-12-31"`),
-      submitButton('Search'),
-    ],
+    filters: [input('date', 'Compare to show date', date, 'date'), submitButton('Search')],
     attributes: html`data-agency-search="directory"`,
   });
 

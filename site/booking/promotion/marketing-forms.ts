@@ -61,10 +61,9 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
 
   /** A new record goes on to its own address. */
   const finish = (message: string, { to, form }: Pick<Write, 'to' | 'form'>, id = '') => {
-    const isNew = to.endsWith('/new');
-    const drawn = desk.said(message, !isNew);
-    if (!isNew) return drawn;
-    if (!isStillThere(form)) shell.toast(message);
+    if (!to.endsWith('/new')) return desk.said(message, true);
+    if (isStillThere(form)) desk.said(message, false);
+    else shell.toast(message);
     return goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go);
   };
 
