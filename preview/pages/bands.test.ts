@@ -156,8 +156,11 @@ test('a band that takes a new name keeps its set, its guests, its assignment and
   };
   const before = await plans();
   expect(before).toMatchObject({ sets: [{ time: '22:00' }], assignment: { status: 'confirmed' } });
+  const listing = town.shows.get(show);
   await (await draft({ name: 'The Hinges' }))();
   expect(await plans()).toEqual(before);
   expect(guestsOf(town, show)).toMatchObject([{ value: { band: 'The Hinges', first: 'Odile' } }]);
-  expect(town.shows.get(show)?.subtitle?.split(', ')).toContain('The Hinges');
+  const { subtitle, viewRevision } = town.shows.get(show) ?? {};
+  expect(subtitle?.split(', ')).toContain('The Hinges');
+  expect(viewRevision).toBeGreaterThan(listing?.viewRevision ?? 0);
 });

@@ -11,9 +11,12 @@ export const carryName = (town: Town, band: string, before: string, actor: strin
   const { name = before } = town.bands.get(band) ?? {};
   if (name === before) return;
   for (const partner of town.partners.values()) if (partner.band && sameName(partner.band, before)) partner.band = name;
-  for (const show of town.shows.values())
-    if (show.subtitle && show.artistIds.includes(band))
-      town.shows.set(show.id, { ...show, subtitle: billLineRenamed(show, before, name) });
+  for (const show of town.shows.values()) {
+    const subtitle = billLineRenamed(show, before, name);
+    // An editor of the listing that was opened before would write the old name back.
+    if (show.artistIds.includes(band) && subtitle !== (show.subtitle ?? ''))
+      town.shows.set(show.id, { ...show, subtitle, viewRevision: show.viewRevision + 1 });
+  }
   for (const { id } of confirmedShows(town, band)) {
     const rows = keptRunOfShow(town, id).rows.map((row) =>
       row.value.kind === 'set' && sameName(row.value.activity, before)
