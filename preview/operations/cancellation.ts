@@ -19,29 +19,33 @@ export const bandPeople = (town: Town, show: string): string[] => {
   );
 };
 
-/** Its producers, everybody whose work on it was not declined or ended or who waits for some, and its bands. */
-export const crewOfShow = (town: Town, show: string): string[] => {
+/** Its producers, everybody whose work on it was not declined or ended, and its bands. */
+const crewOfShow = (town: Town, show: string): string[] => {
   const workers = [...town.accounts.keys()].filter((account) =>
     ownWork(town, account).some(
       (work) => work.show === show && !['declined', 'expired', 'cancelled'].includes(work.status ?? ''),
     ),
   );
-  const waiting = [...town.openings.values()].flatMap((opening) =>
-    opening.show === show ? waitingFor(town, opening) : [],
-  );
-  return [...new Set([...producersOf(town, show), ...workers, ...waiting, ...bandPeople(town, show)])];
+  return [...producersOf(town, show), ...workers, ...bandPeople(town, show)];
 };
 
-/** The reason is for the crew, and never stands on the listing. */
+/** Its crew, and whoever waits for work on it. */
+export const everybodyOn = (town: Town, show: string): string[] => {
+  const openings = [...town.openings.values()].filter((opening) => opening.show === show);
+  return [...new Set([...crewOfShow(town, show), ...openings.flatMap((opening) => waitingFor(town, opening))])];
+};
+
+/** The reason is for the crew alone, and never stands on the listing. */
 export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, reason = ''): void => {
   const { id, title, status } = show;
   const text =
     status === 'cancelled' ? `${title} is cancelled.` : `${title} is on again. Check the date and ur work on it.`;
-  for (const account of crewOfShow(town, id))
+  const crew = crewOfShow(town, id);
+  for (const account of everybodyOn(town, id))
     tell(town, {
       ...{ account, kind: 'work', show: id, urgent: true, text },
       href: producersOf(town, id).includes(account) ? path`#/work/show/${id}` : '#/work/home',
       ...(actor && { actor }),
-      ...(reason && { note: reason }),
+      ...(reason && crew.includes(account) && { note: reason }),
     });
 };

@@ -5,7 +5,7 @@
 
 import { endAccessTo } from '../../account/access.ts';
 import { withdrawInvitesTo } from '../../account/invites.ts';
-import { crewOfShow } from '../../operations/cancellation.ts';
+import { everybodyOn } from '../../operations/cancellation.ts';
 import { isShowDay } from '../../operations/day/progress.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { changeProduction, type ShowAtWork } from '../../production/productions.ts';
@@ -43,7 +43,7 @@ const clearWorkspace = (town: Town, show: string): void => {
 
 export const deleteShow = (work: ShowAtWork): void => {
   const { town, account, show } = work;
-  const [crew, wasOn] = [crewOfShow(town, show.id), !isOff(town, show.id)];
+  const [people, wasOn] = [everybodyOn(town, show.id), !isOff(town, show.id)];
   for (const shift of shiftsOn(town, show.id))
     if (!isSettled(shift) && shift.terms.endsAt > town.clock.stamp())
       makeMove(town, account.id, shift, 'cancel', { note: 'The show was deleted.' });
@@ -60,5 +60,5 @@ export const deleteShow = (work: ShowAtWork): void => {
   changeProduction(town, show.id, account.id, '', { ...nobody, state: 'removed', notes: '', activity: [] });
   for (const notice of town.notices.values())
     if (notice.show === show.id && notice.href.includes(show.id)) notice.ended = { why: 'This show was deleted.' };
-  tellPeople(work, crew, 'this show was deleted', '#/work/home', { urgent: wasOn });
+  tellPeople(work, people, 'this show was deleted', '#/work/home', { urgent: wasOn });
 };

@@ -6,8 +6,10 @@ import { productionOf } from '../../production/productions.ts';
 import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { sampleId } from '../../sample/sample-people.ts';
+import { ownedBy } from '../../server/http.ts';
 import { isOpen } from '../../server/mail.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import type { Application } from '../../staffing/open-work/openings.ts';
 
 const { town, app, tool } = staffDesk();
 
@@ -50,13 +52,18 @@ test('a cancellation reaches the crew, the listing, task offers and printed link
     title: 'Ice',
     assignee: sampleId('booker'),
   });
+  const [[key, application] = []] = town.applications;
+  const waits = { opening: 'rust-carnival-lanterns', account: sampleId('juno.park'), state: 'waitlisted' } as const;
+  town.applications.set(`${key} too`, { ...(application as Application), ...waits });
   const ines = await managing('ines.k', 'rust-carnival');
   expect((await ines.act('cancel', { reason: 'The yard is flooded.' })).status).toBe(200);
   const told = [...town.notices.values()]
     .filter(({ note }) => note === 'The yard is flooded.')
     .map(({ account }) => account);
   expect(told).toEqual(expect.arrayContaining(['rafa.d', 'tomas.r', 'kit.a', 'booker'].map(sampleId)));
+  // Whoever only waits for work hears of it, and not why.
   expect(told).not.toContain(sampleId('juno.park'));
+  expect(ownedBy(town.notices, sampleId('juno.park')).at(-1)?.text).toBe('Rust Carnival is cancelled.');
   const listing = await (await visit(app, 'juno.park')).call('GET', '/events/rust-carnival');
   expect(JSON.stringify(listing.body)).toMatch(/"status":"cancelled"/);
   expect(JSON.stringify(listing.body)).not.toContain('flooded');

@@ -122,7 +122,7 @@ const write =
 
 const saving = write(({ town, account, show, canReport, named }, sent, call) => {
   const before = call.req.param('report') ? named() : undefined;
-  if (!before && !canReport) refuse(403, 'A confirmed shift on this show is needed to start a report.');
+  if (!before && !canReport) refuse(403, 'Confirmed work on this show is needed to start a report.');
   const { id, status } = saveReport(town, show.id, account.id, sent, before);
   return { id, status };
 });

@@ -56,6 +56,9 @@ export const handOver = (from: Route, to: Route, stops: StreetStop[]): void => {
   for (const changed of [from, to]) changed.revision++;
 };
 
+/** Nobody is sent unasked to where the flyer was refused, or where it was not safe: those stops keep their outcome. */
+const passesOn = ({ outcome }: StreetStop): boolean => outcome !== 'declined' && outcome !== 'unsafe';
+
 /** Whoever takes over a place goes on with its route: the flyer, and the stops that are left. */
 export const takeOverRoute = (town: Town, shift: Shift): void => {
   if (shift.terms.role !== 'street_team') return;
@@ -65,7 +68,7 @@ export const takeOverRoute = (town: Town, shift: Shift): void => {
     if (!from?.revision) continue;
     const { route } = volunteerWorkOf(town, shift);
     if (from.art) route.art ??= { ...from.art, acknowledged: false };
-    handOver(from, route, stopsLeft(from));
+    handOver(from, route, stopsLeft(from).filter(passesOn));
   }
 };
 

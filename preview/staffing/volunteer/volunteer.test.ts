@@ -108,8 +108,9 @@ test('work for a benefit is confirmed only with the worker’s reservation', asy
 test('a replacement goes on with the stops that are left, and with the flyer that was assigned last', async () => {
   const [id, lead, worker] = ['rust-carnival-street-west', await as('ines.k'), await as('pilar.s')];
   await worker.act(id, 'street_ack', { version: (await worker.read(id)).streetRoute?.art.revision });
-  const [first] = (await worker.read(id)).streetRoute?.stops ?? [];
+  const [first, , last] = (await worker.read(id)).streetRoute?.stops ?? [];
   await worker.act(id, 'street_stop', { stopId: first?.id, outcome: 'delivered', note: 'Ask for Ada.' });
+  await worker.act(id, 'street_stop', { stopId: last?.id, outcome: 'unsafe', note: 'A dog.' });
   await worker.act(id, 'cancel');
   await lead.act(id, 'release', { reason: 'Get well.' });
   const next = town.shifts.get(town.shifts.get(id)?.next ?? '') as Shift;
@@ -117,14 +118,11 @@ test('a replacement goes on with the stops that are left, and with the flyer tha
   agreeTo(town, next, 1, next.terms);
   const { art, stops } = (await lead.read(next.id)).streetRoute ?? {};
   expect(art).toMatchObject({ state: 'approved', acknowledged: false });
-  expect(stops?.map(({ label, outcome }) => [label, outcome])).toEqual([
-    ['The Barber', ''],
-    ['Night bakery', ''],
-  ]);
+  expect(stops?.map(({ label, outcome }) => [label, outcome])).toEqual([['The Barber', '']]);
   expect((await lead.read(id)).streetRoute?.stops.map(({ outcome }) => outcome)).toEqual([
     'delivered',
     'transferred',
-    'transferred',
+    'unsafe',
   ]);
 });
 
