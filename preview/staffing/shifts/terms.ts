@@ -94,7 +94,7 @@ export const completeTerms = (town: Town, show: string, wanted: Wanted, before?:
   if (!Object.hasOwn(shiftRoles, role)) refuse(400, 'Choose a role.');
   const span = spanOf(terms);
   const hours = Math.floor(span.durationMinutes / 60);
-  if (hours >= 18) refuse(400, `The expected end is ${hours} hours after the call time. Check both times.`);
+  if (hours >= 20) refuse(400, `The expected end is ${hours} hours after the call time. Check both times.`);
   if (start && !(isClockTime(start) && sinceCall(call, start) < sinceCall(call, out))) {
     // A form that does not show the start cannot mend it.
     if (wanted.start) refuse(400, 'The work start must lie between the call time and the expected end.');
