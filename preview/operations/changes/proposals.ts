@@ -167,7 +167,7 @@ const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): Sho
 /** The date that was approved moves along. A venue is confirmed, and a vendor has arrived, only for the night that it was. */
 const followFacts = ({ town, account, show, production }: ShowAtWork, old: ShowFacts, next: ShowFacts): void => {
   const { dateRequest, checks } = production;
-  moveOpenings(town, account.id, show.id, (terms) => movedTerms(terms, old, next));
+  moveOpenings(town, account.id, show.id, old.date, (terms) => movedTerms(terms, old, next));
   if (old.date !== next.date) {
     dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
     for (const vendor of rowsOn(town.partners, show.id))

@@ -195,19 +195,23 @@ const movedTo = (town: Town, show: string, terms: ShiftTerms, to: Partial<ShiftT
   }
 };
 
-/** Open work goes along with a show that moves: `moved` gives the hours and the place of its terms on the new night. */
+/**
+ * Open work goes along with a show that moves: `moved` gives the hours and the place of its terms on the new night. What
+ * was to be done before the old `night`, and is over, stays.
+ */
 export const moveOpenings = (
   town: Town,
   by: string,
   show: string,
+  night: string,
   moved: (terms: ShiftTerms) => Partial<ShiftTerms>,
 ): void => {
   const now = town.clock.stamp();
   for (const opening of town.openings.values()) {
     const { commitment, responseDeadline } = opening;
-    if (opening.show !== show || commitment.endsAt <= now) continue;
+    if (opening.show !== show || (commitment.endsAt <= now && commitment.date < night)) continue;
     const next = movedTo(town, show, commitment, moved(commitment));
-    if (!next) continue;
+    if (!next || next.endsAt <= now) continue;
     const distance = Date.parse(next.startsAt) - Date.parse(commitment.startsAt);
     if (!distance && next.location === commitment.location) continue;
     const deadline = new Date(Date.parse(responseDeadline) + distance).toISOString();
