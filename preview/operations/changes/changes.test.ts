@@ -72,9 +72,8 @@ test('open work goes along with a show that moves, and whoever has applied hears
     ownedBy(town.notices, sampleId(username)).some(({ text }) => text === 'New date, time or place: Merch table');
   expect(['marisol', 'bea.o', 'juno.park'].map(isTold)).toEqual([true, false, false]);
   // The new date of a postponed show may be known only after its old one.
-  await editListing({ status: 'postponed' });
   town.clock.set(Date.parse(dayAfter(date, 10)));
-  await editListing({ status: 'available', date: dayAfter(date, 21) });
+  await editListing({ date: dayAfter(date, 21) });
   const dates = ['exit-sign-merch', 'exit-sign-flyers-canal'].map((id) => town.openings.get(id)?.commitment.date);
   expect(dates).toEqual([dayAfter(commitment.date, 21), dayAfter(date, 5)]);
 });
