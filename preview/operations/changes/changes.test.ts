@@ -122,6 +122,10 @@ test('a band that is out hears so, and stays in the lead’s sight until the pub
   expect(town.shows.get(show)?.subtitle).toBe('Moth Department');
   const after = (await call<ShowDayView>('GET', `${desk}/day`)).body;
   expect([plotsBefore.length, after.bandPlots, after.guests]).toEqual([1, [], []]);
+  // The page of a door that has not heard of it yet lets nobody in either.
+  town.clock.set(Date.parse(`${town.shows.get(show)?.date}T23:00Z`));
+  const entry = await (await as('sol'))('POST', `${desk}/door`, { type: 'guest', guest: 'odile' });
+  expect(entry.body.error).toBe('This name is no longer on the guestlist.');
   const { conflicts } = (await call<RunOfShow>('GET', `${desk}/schedule`)).body.schedule;
   expect(conflicts).toContain('Velvet Hinge has the 9:40 PM set, and is not on the lineup.');
 });

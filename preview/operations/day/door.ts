@@ -57,7 +57,8 @@ export const admitGuest = (acting: Acting, guest: string): DoorAnswer => {
   const { town, account, show } = acting;
   if (guestEntryOf(town, show.id, guest)) return { already: true, creditStatus: 'accepted' };
   checkOpen(acting);
-  if (!guestsOf(town, show.id).some(({ id }) => id === guest)) refuse(404, 'This name is no longer on the guestlist.');
+  if (!guestsAtDoor(town, show.id).some(({ id }) => id === guest))
+    refuse(404, 'This name is no longer on the guestlist.');
   const { record } = admit(town, { show: show.id, admission: 'comp', evidence: 'On the guestlist.', by: account.id });
   markGuest(town, show.id, guest, record.id);
   return { already: false, creditStatus: 'accepted' };
