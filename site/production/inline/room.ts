@@ -1,4 +1,5 @@
 /** "Work here": a button beside every link to an assignment in a list, which opens it in a dialog over that list. */
+import { fromHere } from '../../kit/page/from-here.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { addTriggers, listsAssignments } from './triggers.ts';
 
@@ -15,10 +16,9 @@ export const openRoom: OpenRoom = (shell) => {
         on: 'click',
         hook: '.inline-task-trigger',
         async run(trigger) {
-          const { hash } = location;
+          const isHere = fromHere();
           const { openInlineTask } = await import('./inline-task.ts');
-          // Whoever has turned to another page meanwhile asked for nothing there.
-          if (location.hash === hash) await openInlineTask(shell, trigger);
+          if (isHere()) await openInlineTask(shell, trigger);
         },
       },
     ],
