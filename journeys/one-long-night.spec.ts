@@ -152,16 +152,20 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await as('rafa.d', '#/work/flyers/new?show=<id>');
     await choose('Assigned artist', 'Bea Ortiz · @bea.o');
     const terms = {
-      ...{
-        title: 'Night flyer',
-        fee: '150',
-        currency: 'USD',
-        revisions: '1',
-        creditName: 'Two Inks',
-        paymentTerms: 'Cash',
-      },
-      ...{ draftDue: `${inDays(3)}T12:00`, finalDue: `${inDays(6)}T12:00`, paymentDue: `${inDays(70)}T12:00` },
-      ...{ logos: 'None', sizes: 'A3', formats: 'PNG', usage: 'This show', reason: 'Dark blue, please.' },
+      title: 'Night flyer',
+      fee: '150',
+      currency: 'USD',
+      revisions: '1',
+      creditName: 'Two Inks',
+      paymentTerms: 'Cash',
+      draftDue: `${inDays(3)}T12:00`,
+      finalDue: `${inDays(6)}T12:00`,
+      paymentDue: `${inDays(70)}T12:00`,
+      logos: 'None',
+      sizes: 'A3',
+      formats: 'PNG',
+      usage: 'This show',
+      reason: 'Dark blue, please.',
     };
     for (const [name, value] of Object.entries(terms)) await main.locator(`[name=${name}]`).fill(value);
     await tick(/^The agreed usage permits/);
@@ -253,8 +257,11 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await page.getByRole('combobox', { name: 'Worker' }).selectOption({ index: 1 });
     await choose('Compensation', 'Paid');
     await fillIn({
-      ...{ 'Call time': '18:30', 'Expected end': '23:00', 'Duties & reporting instructions': 'Stamp left wrists.' },
-      ...{ 'Response deadline in this time zone': `${inDays(5)}T12:00`, 'Amount / hourly rate': '60' },
+      'Call time': '18:30',
+      'Expected end': '23:00',
+      'Duties & reporting instructions': 'Stamp left wrists.',
+      'Response deadline in this time zone': `${inDays(5)}T12:00`,
+      'Amount / hourly rate': '60',
     });
     await press(page, 'Send shift offer');
     await expect(page.getByRole('heading', { name: 'Door shift' })).toBeVisible();
@@ -377,8 +384,15 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await setClock(`${inDays(61)}T12:00`);
     await as('sol', finance);
     await send(money('revenue'), 'Save reconciled revenue', {
-      ...{ presale: '0', door: '600', other: '0', refunds: '0', fees: '0', paidAttendance: '40' },
-      ...{ policy: 'No separate deduction in these totals', policyNote: 'Cash only.', source: 'The door report' },
+      presale: '0',
+      door: '600',
+      other: '0',
+      refunds: '0',
+      fees: '0',
+      paidAttendance: '40',
+      policy: 'No separate deduction in these totals',
+      policyNote: 'Cash only.',
+      source: 'The door report',
     });
     await says('Saved. Records updated.');
     for (const [payee, amount] of Object.entries({ 'Velvet Hinge': '200', 'Bea Ortiz': '150', 'Tomas Reyes': '60' })) {

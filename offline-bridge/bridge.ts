@@ -146,7 +146,8 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     if (!(await started)) return device.offline ? refusal('Offline storage could not open.') : network(...call.asked);
     if (device.offline) return whileOffline(call);
     await afterItsEdits(call);
-    const [asked, isOvertaking] = [await withToken(call), await overtakes(call)];
+    const asked = await withToken(call);
+    const isOvertaking = await overtakes(call);
     // The line may have dropped again while a replay was waited for.
     if (device.offline) return whileOffline(call);
     if (!asked) return refusal('This action needs a connection.');

@@ -30,7 +30,11 @@ export const staffDesk = () => {
     const read = (end = '') => call<View>('GET', path + end);
     const post = <Answer = Record<string, string>>(body: object, end = '') => call<Answer>('POST', path + end, body);
     return {
-      ...{ call, ask, read, post, view: async (end = '') => (await read(end)).body },
+      call,
+      ask,
+      read,
+      post,
+      view: async (end = '') => (await read(end)).body,
       /** The status of a write. */
       send: async (body: object) => (await post(body)).status,
     };

@@ -10,7 +10,8 @@ test('a member makes a page that looks like them, through every mishap', async (
     await page.getByRole('textbox', { name: 'Bio' }).fill(bio);
   };
 
-  const [name, username] = [page.getByLabel('Display name'), page.getByLabel('Unique username')];
+  const name = page.getByLabel('Display name');
+  const username = page.getByLabel('Unique username');
   await page.getByText('Name + username', { exact: true }).click();
   await name.fill('');
   await username.fill('');

@@ -11,7 +11,8 @@ const pick = async (page: Page, field: string, name: string) => {
 
 test('a fan breaks the seals, files the stickers and sees the new rank', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/book');
-  const [seals, toast] = [button(page, 'Open sealed sticker'), page.locator('#toast')];
+  const seals = button(page, 'Open sealed sticker');
+  const toast = page.locator('#toast');
   await page.getByRole('link', { name: '10 ready to open' }).click();
   await expect(page.getByRole('heading', { name: 'Ready to open' })).toBeFocused();
   await button(page, 'Show 2 more unopened').click();
@@ -113,7 +114,8 @@ test('a reader keeps their view, their search and their place, and chooses what 
   await expect(oldest).toBeInViewport();
   expect(loads).toBe(1);
 
-  const [cards, count] = [page.locator('.featured-drag-card strong'), page.locator('[data-featured-count]')];
+  const cards = page.locator('.featured-drag-card strong');
+  const count = page.locator('[data-featured-count]');
   await expect(oldest.getByRole('checkbox')).toBeDisabled();
   await page.getByText('Featured on your page · 4').click();
   const [first, second, third, fourth] = await cards.allTextContents();
@@ -145,7 +147,8 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
   browser,
 }) => {
   await town.enter(page, 'juno.park', '#/book/~/spreads');
-  const [across, status] = [page.getByLabel('Move across (%)'), page.locator('[data-spread-save-status]')];
+  const across = page.getByLabel('Move across (%)');
+  const status = page.locator('[data-spread-save-status]');
   await button(page, 'New spread').click();
   await page.getByLabel('Spread name').fill('Souvenirs');
   await page.getByLabel('Search opened stickers').fill('room');

@@ -12,7 +12,8 @@ test('cues go on without a connection, reach the server once, and a conflict wai
   context,
 }) => {
   await town.enter(page, 'ines.k', `${tools}/cues`);
-  const [current, line] = [page.locator('.cue-current'), page.locator('[data-cue-connection]')];
+  const current = page.locator('.cue-current');
+  const line = page.locator('[data-cue-connection]');
   const activity = () => current.locator('strong').innerText();
   const first = await activity();
   await press(page, 'Start next cue').click();

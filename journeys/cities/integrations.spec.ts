@@ -67,7 +67,8 @@ test('a plan that was replaced is not applied; a proposal needs its reason', asy
 });
 
 test('a connection that changed meanwhile is merged with what was typed', async ({ page, town, browser }) => {
-  const [label, note] = ['Account / organization label (no secrets)', 'Purpose / scope note'];
+  const label = 'Account / organization label (no secrets)';
+  const note = 'Purpose / scope note';
   await town.enter(page, 'sol', '#/integrations/connections');
   await follow(page, 'Review Notion');
   await page.getByLabel(note).fill('Only the old calendar.');

@@ -14,7 +14,10 @@ test('fifty old sheets come in, and an attachment comes back only when it is the
     { name: 'poster.tif', pack: 'one.kxassets', offset: 3, bytes: poster.length, sha256 },
   ];
   const records = Array.from({ length: 50 }, (_, at) => ({
-    ...{ id: `old-${at}`, title: `Old Night ${at}`, date: `2019-0${1 + (at % 5)}-${10 + (at % 19)}`, status: 'Done' },
+    id: `old-${at}`,
+    title: `Old Night ${at}`,
+    date: `2019-0${1 + (at % 5)}-${10 + (at % 19)}`,
+    status: 'Done',
     ...(at === 49 && { assets }),
   }));
   const status = page.locator('[data-notion-import] [role=status]');

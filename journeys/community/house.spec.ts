@@ -88,7 +88,8 @@ test('what is half typed survives a refused move, a failed save and a conflict',
     save: window.getByRole('button', { name: 'Save these settings' }),
     form: window.locator('[data-account-settings="visibility"]'),
   });
-  const [here, there] = [choices(page), choices(other)];
+  const here = choices(page);
+  const there = choices(other);
   await here.attendance.selectOption('only_you');
   await there.attendance.selectOption('everyone');
   await there.save.click();

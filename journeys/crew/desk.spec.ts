@@ -144,7 +144,8 @@ test('a pinned view opens the tasks of the chosen show', async ({ page, town }) 
 
 test('a lead adds a show editor who may assign, from a menu that stays inside the window', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/show/feedback-picnic');
-  const [more, menu] = [page.getByText('More for this show'), page.locator('.show-workspace-tabs .comfort-more-menu')];
+  const more = page.getByText('More for this show');
+  const menu = page.locator('.show-workspace-tabs .comfort-more-menu');
   await more.click();
   for (const [width, height] of [
     [390, 700],

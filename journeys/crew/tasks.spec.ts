@@ -18,7 +18,8 @@ const meanwhile = async (page: Page, id: string, change: object) => {
 
 test('a lead assigns a task, and a second one of the same title', async ({ page, town }) => {
   await town.enter(page, 'ines.k', tab);
-  const [opener, dialog] = [page.locator('[data-quick-assign]'), page.getByRole('dialog', { name: 'Assign task' })];
+  const opener = page.locator('[data-quick-assign]');
+  const dialog = page.getByRole('dialog', { name: 'Assign task' });
   await opener.click();
   await dialog.getByLabel('Task title').fill('Confirm set times');
   // It asks first, and nobody here says yes.

@@ -49,10 +49,8 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await press(page, 'Get QR code');
   await expect(page.getByAltText('QR code for this ticket link')).toBeVisible();
   const label = await page.locator('.agency-record[open] code').textContent();
-  const [csv, report] = [
-    page.getByLabel('Paste GA4 CSV'),
-    `Session manual ad content,Ecommerce purchases\n${label},7\n`,
-  ];
+  const csv = page.getByLabel('Paste GA4 CSV');
+  const report = `Session manual ad content,Ecommerce purchases\n${label},7\n`;
   await csv.fill(report + 'x'.repeat(90_000));
   await press(page, 'Import purchase totals');
   await expect(page.getByText('This export is longer than 90,000 characters')).toBeVisible();

@@ -28,7 +28,8 @@ test('crew signal interest, and accept an offer after its travel warning and a n
   const { items } = await (await lead.request.get(swaps)).json();
   const { id, revision } = items.find(({ canReview }: { canReview: boolean }) => canReview);
   await lead.request.post(`${town.url}/api/community/workspace/agency/shift-swap/${id}`, {
-    ...{ data: { action: 'approve', revision }, headers: { 'X-CSRF-Token': csrf } },
+    data: { action: 'approve', revision },
+    headers: { 'X-CSRF-Token': csrf },
   });
   await lead.close();
   await card.getByRole('button', { name: 'Accept offer' }).click();

@@ -108,7 +108,8 @@ test('a fan writes to the band and reads its reply', async ({ page, town, browse
   await expect(page.getByLabel('What are u proposing?')).toHaveValue('');
 
   const context = await browser.newContext();
-  const [manager, second] = [await context.newPage(), await context.newPage()];
+  const manager = await context.newPage();
+  const second = await context.newPage();
   await town.enter(manager, 'marisol', '#/band-workspace/velvet-hinge/booking');
   await second.goto(manager.url());
   const card = (one: Page, at = 0) => one.locator('.band-exchange').nth(at);

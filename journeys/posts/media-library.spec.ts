@@ -14,7 +14,9 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 test('a photographer uploads a batch, loses the line, and publishes a photo', async ({ page, town }) => {
   await town.enter(page, 'yuki.b', '#/media?upload=1');
-  const [totals, toast, dialog] = [page.locator('.media-totals'), page.locator('#toast'), page.getByRole('dialog')];
+  const totals = page.locator('.media-totals');
+  const toast = page.locator('#toast');
+  const dialog = page.getByRole('dialog');
   const chooser = page.locator('[name=mediaFiles]');
   const gif = { name: 'dance.gif', mimeType: 'image/gif', buffer: Buffer.from('GIF89a') };
   await chooser.setInputFiles([await picture('one.png', 'tomato'), await picture('two.png', 'teal'), gif]);

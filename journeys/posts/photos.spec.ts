@@ -40,11 +40,9 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   town,
 }) => {
   await town.enter(page, 'marisol', '#/band-photos/velvet-hinge');
-  const [toast, bar, sorted] = [
-    page.locator('#toast'),
-    page.locator('.action-bar'),
-    page.locator('[data-page-photo-sort]'),
-  ];
+  const toast = page.locator('#toast');
+  const bar = page.locator('.action-bar');
+  const sorted = page.locator('[data-page-photo-sort]');
   const card = (id: number) => page.locator(`.page-tagged[data-id="hinge-${id}"]`);
   const order = () => sorted.evaluateAll((cards) => cards.map(({ dataset }) => dataset.id).join());
   const save = bar.getByRole('button', { name: 'save photo choices' });

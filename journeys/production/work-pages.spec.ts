@@ -7,7 +7,8 @@ const toast = (page: Page) => page.locator('#toast');
 /** A colleague's write, made with the newest revision of the production. */
 const changeShow = async (page: Page, show: string, end: string, sent: object) => {
   const read = async (path: string) => (await page.request.get(`/api/community${path}`)).json();
-  const [{ csrf }, { project }] = [await read('/session'), await read(`/workspace/shows/${show}`)];
+  const { csrf } = await read('/session');
+  const { project } = await read(`/workspace/shows/${show}`);
   await page.request.put(`/api/community/workspace/shows/${show}${end}`, {
     data: { revision: project.revision, ...sent },
     headers: { 'X-CSRF-Token': csrf },

@@ -22,9 +22,20 @@ test('a night is counted, settled to the cent and submitted, over somebody elseâ
   await expect(page.getByLabel('End', { exact: true }).last()).toHaveValue('12:30 AM');
 
   await fill(page, {
-    ...{ 'Venue capacity': '100', 'Venue share (%)': '20', 'Door / day-of price': '15', 'Presale price': '12' },
-    ...{ 'Total door cash counted': '600', 'Opening till': '100', 'Cash tips': '20', Card: '10', 'Online GA': '40' },
-    ...{ 'Online day-of': '5', Venmo: '2', 'Cash App': '1', Hospitality: '50', 'Guarantee(s)': '300' },
+    'Venue capacity': '100',
+    'Venue share (%)': '20',
+    'Door / day-of price': '15',
+    'Presale price': '12',
+    'Total door cash counted': '600',
+    'Opening till': '100',
+    'Cash tips': '20',
+    Card: '10',
+    'Online GA': '40',
+    'Online day-of': '5',
+    Venmo: '2',
+    'Cash App': '1',
+    Hospitality: '50',
+    'Guarantee(s)': '300',
   });
   await expect(page.locator('[data-guarantee-mode]')).toHaveText('Manual override');
   await page.getByRole('heading', { name: 'Paid staff' }).click();

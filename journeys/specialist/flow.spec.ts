@@ -85,7 +85,8 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await press(page, 'Approve selected decisions');
   await said(page, 'Select the decisions you reviewed.');
   const boxes = page.getByLabel('Include in general tasks batch');
-  const [box, taken] = [boxes.first(), await boxes.nth(1).inputValue()];
+  const box = boxes.first();
+  const taken = await boxes.nth(1).inputValue();
   await box.check();
   await boxes.nth(1).check();
   await page.getByLabel('Find a decision').fill('spring thing');

@@ -15,9 +15,20 @@ test('a flyer goes from the offer to the show’s page', async ({ page, browser,
   await follow(page, 'Create direct commission');
   await page.getByLabel('Assigned artist').selectOption({ label: 'Bea Ortiz · @bea.o' });
   await fillIn(page, {
-    ...{ title: 'Second flyer', fee: '150', currency: 'usd', revisions: '1', creditName: 'Two Inks' },
-    ...{ draftDue: inDays(3), finalDue: inDays(6), paymentDue: inDays(20), paymentTerms: 'Cash', logos: 'none' },
-    ...{ sizes: 'A3', formats: 'PNG', usage: 'This show', reason: 'Green, please.' },
+    title: 'Second flyer',
+    fee: '150',
+    currency: 'usd',
+    revisions: '1',
+    creditName: 'Two Inks',
+    draftDue: inDays(3),
+    finalDue: inDays(6),
+    paymentDue: inDays(20),
+    paymentTerms: 'Cash',
+    logos: 'none',
+    sizes: 'A3',
+    formats: 'PNG',
+    usage: 'This show',
+    reason: 'Green, please.',
   });
   await page.getByLabel(/^The agreed usage permits/).check();
   await press(page, 'Send direct commission');
@@ -120,15 +131,27 @@ test('an open commission is posted, claimed once, and paused', async ({ page, br
   await page.getByText('Confirm the actual show facts').click();
   await page.getByLabel('Show title · Exit Sign').check();
   await fillIn(page, {
-    ...{ title: 'Matchbook', fee: '0', currency: 'USD', revisions: '0', finalDue: inDays(9), paymentDue: inDays(9) },
-    ...{ paymentTerms: 'None', logos: 'none', sizes: 'Tiny', formats: 'PNG', usage: 'Matches' },
-    ...{ brief: 'Strike here.', reason: 'First brief', eligibility: 'Anybody patient' },
+    title: 'Matchbook',
+    fee: '0',
+    currency: 'USD',
+    revisions: '0',
+    finalDue: inDays(9),
+    paymentDue: inDays(9),
+    paymentTerms: 'None',
+    logos: 'none',
+    sizes: 'Tiny',
+    formats: 'PNG',
+    usage: 'Matches',
+    brief: 'Strike here.',
+    reason: 'First brief',
+    eligibility: 'Anybody patient',
   });
   await page.getByLabel(/^Post this brief/).check();
   await press(page, 'Create open commission');
   await page.locator('.flyer-card', { hasText: 'Matchbook' }).getByText('Manage brief / deadline').click();
 
-  const [first, late] = [await (await browser.newContext()).newPage(), await (await browser.newContext()).newPage()];
+  const first = await (await browser.newContext()).newPage();
+  const late = await (await browser.newContext()).newPage();
   for (const [one, username] of [
     [first, 'bea.o'],
     [late, 'wren.i'],

@@ -22,9 +22,15 @@ test('one member films, cuts and has a video reviewed, cleared and published', a
   await choose('reviewerId', '@sol');
   await choose('publishId', 'Sol');
   const typed = {
-    ...{ 'Project title': 'Soundcheck', 'Capture date': '2099-01-01', 'Capture starts': '6', 'Capture ends': '10' },
-    ...{ 'Edit deadline': '2099-01-08', Formats: '16:9', 'Target duration': '2 min' },
-    ...{ 'Capture compensation': '$50', 'Editing compensation': '$60' },
+    'Project title': 'Soundcheck',
+    'Capture date': '2099-01-01',
+    'Capture starts': '6',
+    'Capture ends': '10',
+    'Edit deadline': '2099-01-08',
+    Formats: '16:9',
+    'Target duration': '2 min',
+    'Capture compensation': '$50',
+    'Editing compensation': '$60',
   };
   for (const [label, words] of Object.entries(typed)) await page.getByLabel(label).fill(words);
   await send(page, 'Send capture / edit offers');

@@ -32,7 +32,8 @@ test('one place is claimed once, and the next member joins the waitlist', async 
   await expect(page.getByRole('heading', { level: 1 })).toHaveText('Stamp hands');
 
   const { hash } = new URL(page.url());
-  const [first, second] = [await another(browser, town, 'kit.a', hash), await another(browser, town, 'lena.w', hash)];
+  const first = await another(browser, town, 'kit.a', hash);
+  const second = await another(browser, town, 'lena.w', hash);
   const agree = async (member: Page) => {
     await member.getByLabel(/^Use my current profile/).check();
     await member.getByLabel('I reviewed the compensation, hours, duties and requirements.').check();

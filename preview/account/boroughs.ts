@@ -115,7 +115,9 @@ const deskOf = (town: Town): GeographyDesk => ({
   unmapped: listedVenues(town)
     .filter((venue) => venue.sceneId === homeScene && !placeOf(town, venue))
     .map(({ id, name, addressPrivate }) => ({
-      ...{ id, name, private: addressPrivate },
+      id,
+      name,
+      private: addressPrivate,
       revision: town.venuePlaces.get(id)?.revision ?? 0,
     })),
 });

@@ -41,7 +41,13 @@ const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
   if (!show) return undefined;
   const { title, date, venue = '', venueId = '', artistIds, genres, flyer } = show;
   return {
-    ...{ id: show.id, title, date, venue, venueId, artistIds, genres },
+    id: show.id,
+    title,
+    date,
+    venue,
+    venueId,
+    artistIds,
+    genres,
     ...(flyer && { flyer: { src: flyer.src } }),
     ...(!isOpen(show) && { archivedOccurrence: true }),
   };

@@ -33,7 +33,8 @@ const financeResults = (town: Town, show: ShowRecord): NonNullable<ShowResults['
   const ofPayments = `${all.length} finance ${all.length === 1 ? 'line' : 'lines'}; payments are payouts less refunds.`;
   return {
     coverage: sales || all.length ? `${ofRevenue} ${ofPayments}` : 'No finances are recorded yet.',
-    ...{ netRecordedRevenue: revenue.net, netPaymentsRecorded: hasPayments ? paid : null },
+    netRecordedRevenue: revenue.net,
+    netPaymentsRecorded: hasPayments ? paid : null,
   };
 };
 

@@ -38,7 +38,8 @@ const person = async (username: string) => {
 };
 
 test('a page that goes public shows strangers only what that very save opened, and lets requests lapse', async () => {
-  const [nadia, theo] = [await person('nadia.p'), await person('theo.l')];
+  const nadia = await person('nadia.p');
+  const theo = await person('theo.l');
   await nadia.settle({ sharing: { attendance: 'everyone', book: 'followers' } });
   await theo.call('POST', '/follow', { type: 'profile', id: (await nadia.page()).id, following: true });
   const { sharing } = await nadia.settle({ privacy: 'public', sharing: { book: 'everyone' } });
@@ -56,7 +57,8 @@ test('a draft from before a link was disconnected cannot bring it back', async (
 });
 
 test('one memory is featured at a time, with its photos only when they are shared', async () => {
-  const [juno, theo] = [await person('juno.park'), await person('theo.l')];
+  const juno = await person('juno.park');
+  const theo = await person('theo.l');
   const featured = async () => (await theo.page('juno.park')).featuredShowMemory;
   const first = { title: 'First night', featured: true, photos: [await juno.upload()] };
   const { id } = (await juno.call('PUT', '/show-journal', first)).body;
@@ -68,7 +70,8 @@ test('one memory is featured at a time, with its photos only when they are share
 });
 
 test('a vendor needs no approval; a photographer and their portfolio are not shown without it', async () => {
-  const [juno, theo] = [await person('juno.park'), await person('theo.l')];
+  const juno = await person('juno.park');
+  const theo = await person('theo.l');
   await juno.edit({ types: ['vendor', 'photographer'], portfolio_links: ['https://juno.example'] });
   await juno.call('POST', '/profile/submit', {});
   const photo = {

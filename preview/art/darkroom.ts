@@ -38,7 +38,8 @@ const shared = async (address: string, develop: Develop): Promise<Uint8Array> =>
   if (!folder) return inTurn(develop);
   const file = join(folder, nameOf(address));
   return readFile(file).catch(async () => {
-    const [print, wet] = [await inTurn(develop), `${file}.${process.pid}`];
+    const print = await inTurn(develop);
+    const wet = `${file}.${process.pid}`;
     await mkdir(folder, { recursive: true });
     await writeFile(wet, print);
     await rename(wet, file);

@@ -65,7 +65,8 @@ export const drummer = (x: number, y: number, tall: number, random: Chance): str
   const cymbal = (px: number, py: number, turn: number): string =>
     limb(pairs(px, 0, px, py), 1.3) + oval(px, py, 16, 2.4, turned(turn, px, py));
   const arm = (side: number): string => {
-    const [px, py] = [side * between(random, 20, 27), between(random, 58, 84)];
+    const px = side * between(random, 20, 27);
+    const py = between(random, 58, 84);
     return (
       limb(pairs(side * 11, 67, side * 23, 50, px, py), 6) +
       limb(pairs(px, py, px + side * 20, py + between(random, -4, 14)), 1.4)

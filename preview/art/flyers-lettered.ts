@@ -60,7 +60,8 @@ const cutup: Design = {
         return cells
           .map((letter, index) => {
             if (letter === ' ') return '';
-            const [x, y] = [box.x + index * width, box.y + (random() - 0.5) * 16];
+            const x = box.x + index * width;
+            const y = box.y + (random() - 0.5) * 16;
             const dark = random() < 0.45;
             const face = faces[Math.floor(random() * faces.length)] as Face;
             const turn = (random() * 12 - 6).toFixed(1);
@@ -139,7 +140,8 @@ const scrawl: Design = {
         pen,
       );
     const bolts = marks(5, (index) => {
-      const [x, y] = [330 + index * 88, 90 + random() * 130];
+      const x = 330 + index * 88;
+      const y = 90 + random() * 130;
       return wobbly(pairs(x, y, x + 34, y + 44, x + 8, y + 52, x + 48, y + 112), 8, random, pen);
     });
     return `${amp(50, 70)}${bolts}${star(712, 290, 46)}${star(90, 330, 26)}
@@ -208,7 +210,8 @@ const blackletter: Design = {
     const look = `stroke="${sheet.ink}"`;
     const half =
       branch(400, 800, -1.95, 150, 24, sheet.random, look) + branch(400, 800, -2.75, 105, 17, sheet.random, look);
-    const [x, y] = [400 + (sheet.random() - 0.5) * 260, 380 + sheet.random() * 120];
+    const x = 400 + (sheet.random() - 0.5) * 260;
+    const y = 380 + sheet.random() * 120;
     const shadow = sheet.random() < 0.5 ? dot(x + 95, y - 50, 215, `fill="${sheet.paper}"`) : '';
     return `${dot(x, y, 245, `fill="${sheet.accent}"`)}${shadow}${half}<g transform="matrix(-1 0 0 1 800 0)">${half}</g>
       ${block(0, 800, 800, 436, `fill="${sheet.paper}"`)}${filling('pirata-one', sheet.title, across(815, 200))}
@@ -308,7 +311,8 @@ const grid: Design = {
     const { random, accent, ink, paper } = sheet;
     const number = sheet.day.split(' ').at(-1) ?? '';
     const cells = marks(64, (index) => {
-      const [x, y] = [40 + (index % 8) * 90, 40 + Math.floor(index / 8) * 90];
+      const x = 40 + (index % 8) * 90;
+      const y = 40 + Math.floor(index / 8) * 90;
       const fill = [ink, ink, paper, accent, paper][Math.floor(random() * 5)] as string;
       return random() < 0.5 ? block(x, y, 90, 90, `fill="${fill}"`) : dot(x + 45, y + 45, 45, `fill="${fill}"`);
     });

@@ -19,13 +19,17 @@ import { type Box, filling, type Point, stretched } from './letters.ts';
 
 /** A picture in dots: bigger where `shade` is nearer to 1. */
 const dots = (box: Box, pitch: number, shade: (x: number, y: number) => number, angle = 0.4): string => {
-  const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+  const cos = Math.cos(angle);
+  const sin = Math.sin(angle);
   const reach = Math.hypot(box.width, box.height) / 2 / pitch;
-  const [middleX, middleY] = [box.x + box.width / 2, box.y + box.height / 2];
+  const middleX = box.x + box.width / 2;
+  const middleY = box.y + box.height / 2;
   return marks(reach * 2, (row) =>
     marks(reach * 2, (column) => {
-      const [u, v] = [(column - reach) * pitch, (row - reach) * pitch];
-      const [x, y] = [middleX + u * cos - v * sin, middleY + u * sin + v * cos];
+      const u = (column - reach) * pitch;
+      const v = (row - reach) * pitch;
+      const x = middleX + u * cos - v * sin;
+      const y = middleY + u * sin + v * cos;
       if (x < box.x || y < box.y || x > box.x + box.width || y > box.y + box.height) return '';
       return dot(x, y, Math.sqrt(Math.max(0, Math.min(1, shade(x, y)))) * pitch * 0.68);
     }),
@@ -36,7 +40,9 @@ const halftone: Design = {
   height: 1200,
   draw(sheet) {
     const land = hills(sheet.random);
-    const [moonX, moonY, moon] = [250 + sheet.random() * 300, 300 + sheet.random() * 90, 170 + sheet.random() * 60];
+    const moonX = 250 + sheet.random() * 300;
+    const moonY = 300 + sheet.random() * 90;
+    const moon = 170 + sheet.random() * 60;
     const shade = (x: number, y: number): number => {
       const sea = y > 560 ? 0.35 + 0.6 * Math.sin(y / 17 + Math.sin(x / 60 + y / 90) * 2) ** 2 * (y / 800) : 0;
       const distance = Math.hypot(x - moonX, y - moonY) / moon;
@@ -52,7 +58,8 @@ const halftone: Design = {
 const sunburst: Design = {
   height: 1131,
   draw(sheet) {
-    const [x, y] = [400, 470];
+    const x = 400;
+    const y = 470;
     const rays = marks(22, (index) => {
       const [from, to] = [index, index + 0.5].map((turn) => (turn * Math.PI) / 11) as [number, number];
       return shape([[x, y], around(x, y, 1200, from), around(x, y, 1200, to)]);
@@ -138,7 +145,9 @@ const moire: Design = {
 const checker: Design = {
   height: 1131,
   draw(sheet) {
-    const [x, y, reach] = [400 + (sheet.random() - 0.5) * 160, 400, 360];
+    const x = 400 + (sheet.random() - 0.5) * 160;
+    const y = 400;
+    const reach = 360;
     const swell = ([px, py]: Point): Point => {
       const distance = Math.hypot(px - x, py - y) / reach;
       if (distance >= 1) return [px, py];
@@ -149,7 +158,8 @@ const checker: Design = {
     const board = marks(15, (row) =>
       marks(15, (column) => {
         if ((row + column) % 2) return '';
-        const [left, top] = [column * cell - 20, row * cell - 15];
+        const left = column * cell - 20;
+        const top = row * cell - 15;
         const edge = times(16, (step): Point => {
           const along = (step % 4) / 4;
           const side = Math.floor(step / 4);
@@ -175,10 +185,14 @@ const collage: Design = {
   draw(sheet) {
     const inks = [sheet.ink, sheet.accent, '#f2b632', '#5b8def', '#ffffff'];
     const cut = (index: number): string => {
-      const [column, row] = [index % 4, Math.floor(index / 4)];
-      const [x, y, side] = [40 + column * 180, 40 + row * 180, 180];
+      const column = index % 4;
+      const row = Math.floor(index / 4);
+      const x = 40 + column * 180;
+      const y = 40 + row * 180;
+      const side = 180;
       const fill = (shift: number): string => `fill="${inks[(index * 2 + row + shift + sheet.seed) % inks.length]}"`;
-      const [kind, turn] = [Math.floor(sheet.random() * 6), Math.floor(sheet.random() * 4) * 90];
+      const kind = Math.floor(sheet.random() * 6);
+      const turn = Math.floor(sheet.random() * 4) * 90;
       const shapes = [
         dot(x + 90, y + 90, 78, fill(1)) + dot(x + 90, y + 90, 34, fill(3)),
         `<path d="M${x} ${y}h${side}a${side} ${side} 0 0 1 -${side} ${side}Z" ${fill(1)}/>`,
@@ -209,13 +223,16 @@ const floating: ((sheet: Sheet) => string)[] = [
   },
   ({ ink, accent }) =>
     marks(5, (index) => {
-      const [x, y] = [150 + index * 125, 250 + (index % 2) * 120];
+      const x = 150 + index * 125;
+      const y = 250 + (index % 2) * 120;
       const colour = index % 2 ? ink : accent;
       return `${oval(x, y, 98, 122, `fill="${colour}" ${over}`)}<path d="M${x} ${y + 122}q-24 90 10 180t-6 190" fill="none" stroke="${ink}" stroke-width="4"/>`;
     }),
   ({ ink, accent }) =>
     `${dot(560, 230, 150, `fill="${accent}" ${over}`)}${marks(3, (index) => {
-      const [x, y, colour] = [90 + index * 170, 250 + index * 120, index % 2 ? accent : ink];
+      const x = 90 + index * 170;
+      const y = 250 + index * 120;
+      const colour = index % 2 ? accent : ink;
       return `<path d="M${x} ${y}q150 -150 300 0q-150 150 -300 0l-80 -75v150z" fill="${colour}" ${over}/>${dot(x + 235, y - 22, 13, 'fill="#fbf4e4"')}`;
     })}`,
 ];
@@ -246,7 +263,8 @@ const riso: Design = {
 const eye: Design = {
   height: 1236,
   draw(sheet) {
-    const [x, y] = [400, 560];
+    const x = 400;
+    const y = 560;
     const lashes = marks(40, (index) => {
       const angle = (index * Math.PI) / 20;
       const [near, far] = [330, 900].map((radius) => around(x, y, radius, angle)) as [Point, Point];
@@ -287,9 +305,11 @@ const contours: Design = {
         const spots: Point[] = pairs(0, 0, 1, 0, 1, 1, 0, 1);
         for (let level = Math.ceil(Math.min(...corners)); level <= Math.max(...corners); level++) {
           const crossings = spots.flatMap((spot, side): Point[] => {
-            const [from, to] = [corners[side] as number, corners[(side + 1) % 4] as number];
+            const from = corners[side] as number;
+            const to = corners[(side + 1) % 4] as number;
             if (from < level === to < level) return [];
-            const [next, along] = [spots[(side + 1) % 4] as Point, (level - from) / (to - from)];
+            const next = spots[(side + 1) % 4] as Point;
+            const along = (level - from) / (to - from);
             return [
               [
                 (column + spot[0] + (next[0] - spot[0]) * along) * cell,
@@ -318,7 +338,8 @@ const deco: Design = {
       marks(6, (index) => ring(x, y, 26 + index * 15, index % 2 ? 3 : 7, `stroke="${sheet.ink}"`));
     const scales = marks(9, (row) =>
       marks(8, (column) => {
-        const [x, y] = [column * 114 - (row % 2) * 57 + 30, 700 - row * 76];
+        const x = column * 114 - (row % 2) * 57 + 30;
+        const y = 700 - row * 76;
         return `${dot(x, y, 108, `fill="${sheet.paper}"`)}${fan(x, y)}`;
       }),
     );
@@ -333,8 +354,10 @@ const tunnel: Design = {
   draw(sheet) {
     const words = shout(sheet.title);
     const frames = marks(9, (index) => {
-      const [side, high] = [800 * 0.7 ** index, 820 * 0.7 ** index];
-      const [x, y] = [(800 - side) / 2 + index * 7, (820 - high) / 2 - index * 6];
+      const side = 800 * 0.7 ** index;
+      const high = 820 * 0.7 ** index;
+      const x = (800 - side) / 2 + index * 7;
+      const y = (820 - high) / 2 - index * 6;
       const [paper, ink] = index % 2 ? [sheet.ink, sheet.paper] : [sheet.paper, sheet.ink];
       return `${block(x, y, side, high, `fill="${paper}"`)}<g fill="${ink}">${stretched('anton', words, { x: x + side * 0.04, y: y + high * 0.02, width: side * 0.92, height: high * 0.115 })}
         ${stretched('anton', words, { x: x + side * 0.04, y: y + high * 0.865, width: side * 0.92, height: high * 0.115 })}</g>`;

@@ -78,7 +78,10 @@ const draw = (face: Face, text: string, spacing: number): Drawn => {
 };
 
 const boundsOf = (outline: Outline): Box => {
-  let [left, top, right, bottom] = [Infinity, Infinity, -Infinity, -Infinity];
+  let left = Infinity;
+  let top = Infinity;
+  let right = -Infinity;
+  let bottom = -Infinity;
   for (const [, ...points] of outline)
     for (const [x, y] of points) {
       left = Math.min(left, x);
@@ -122,7 +125,8 @@ export const stretched = (
   { spacing = 0, bend = (point) => point }: Setting = {},
 ): string => {
   const { outline, ink } = draw(face, text, spacing);
-  const [across, down] = [box.width / ink.width, box.height / ink.height];
+  const across = box.width / ink.width;
+  const down = box.height / ink.height;
   const place = ([x, y]: Point): Point => bend([box.x + (x - ink.x) * across, box.y + (y - ink.y) * down]);
   return `<path d="${written(outline, place)}"/>`;
 };

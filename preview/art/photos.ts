@@ -218,7 +218,8 @@ const shots: Record<Shot, (lit: Lit) => string> = {
     const chairs = marks(4, (row) =>
       marks(9, (column) => {
         const size = height * (0.07 + row * 0.035);
-        const [x, y] = [width * 0.5 + (column - 4) * size * 2, floor + row * height * 0.085 + size * 0.6];
+        const x = width * 0.5 + (column - 4) * size * 2;
+        const y = floor + row * height * 0.085 + size * 0.6;
         return `${block(x - size * 0.5, y - size, size, size * 0.6)}${limb(
           pairs(x - size * 0.45, y - size * 0.4, x - size * 0.5, y + size * 0.5),
           3,

@@ -54,7 +54,8 @@ export interface Badge {
 }
 
 const draw = ({ picture, words, face, paper, ink, shape: cut }: Badge): string => {
-  const [width, height] = [cut.endsWith('landscape') ? 590 : 400, cut.endsWith('portrait') ? 530 : 400];
+  const width = cut.endsWith('landscape') ? 590 : 400;
+  const height = cut.endsWith('portrait') ? 530 : 400;
   const ray = (index: number) => path('M0 0-45-500H45Z', turned(index * 20, 0, 0));
   const lettering = (shift: number) =>
     line(face, words, { x: shift - 130, y: shift + 118, width: 260 }, 62, { align: 'middle' });

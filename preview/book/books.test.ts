@@ -40,7 +40,8 @@ test('stickers arrive sealed, stay when their credit is withdrawn, and never com
 });
 
 test('a visitor gets nothing sealed and nothing private, and no show without attendance', async () => {
-  const [own, visitor] = [await (await as('juno.park')).book(), await as('theo.l')];
+  const own = await (await as('juno.park')).book();
+  const visitor = await as('theo.l');
   const [shared, kept] = own.bookDesign.spreads;
   const exported = (spread?: BookSpread) =>
     visitor.call('GET', `/sticker-book/spread-share?username=juno.park&id=${spread?.id}`);

@@ -62,7 +62,8 @@ const within = (value: number, low: number, high: number): number => Math.min(Ma
 /* ---- Counts ---- */
 
 export const countOf = (entry: RosterEntry, key: CountKey): MetricSource & { value: number | null } => {
-  const [manual, imported] = [entry.manual[key], entry.imported[key]];
+  const manual = entry.manual[key];
+  const imported = entry.imported[key];
   if (manual !== undefined)
     return { value: manual, source: 'manual', date: entry.readings.findLast((one) => one.key === key)?.day };
   // Only followers are refreshed by themselves.
@@ -106,7 +107,8 @@ export const countedSets = (town: Town, band: string) => {
       const crowd = sets.find(({ artistId }) => artistId === band)?.crowd ?? 0;
       const others = sets.filter(({ artistId }) => artistId !== band).map((set) => set.crowd);
       const shared = others.length ? 0.55 * mean(others) + 0.12 * Math.max(room - mean(others), 0) : 0.4 * room;
-      const [own, share] = [Math.max(crowd - shared, 0), others.length ? 0.3 : 0.5];
+      const own = Math.max(crowd - shared, 0);
+      const share = others.length ? 0.3 : 0.5;
       const blended = own * (1 - share) + (prior ?? own) * share;
       prior = Math.round(within(blended * (1 + growthBy(entry, date)), 0, crowd));
       const weight = 0.5 ** (daysBetween(date, town.clock.day()) / 180) * (others.length ? 1 : 0.5);
@@ -150,7 +152,8 @@ export const reliabilityOf = (town: Town, band: string, pastCount: number) => {
       ? (['recorded', Math.max(Math.round(100 * (1 - penalty / (pastCount + 3))), 0)] as const)
       : (['default', 80] as const);
   return {
-    ...{ scored, penalty },
+    scored,
+    penalty,
     reliability: set ?? reliability,
     reliabilitySource: set === undefined ? reliabilitySource : ('manual' as const),
   };

@@ -10,7 +10,8 @@ export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
 };
 
 export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
-  const [asked, wasOn] = [before?.pendingVersionId, before?.status === 'offered' || before?.status === 'confirmed'];
+  const asked = before?.pendingVersionId;
+  const wasOn = before?.status === 'offered' || before?.status === 'confirmed';
   const offer = saveOffer(work, before, sent);
   if (offer.pendingVersionId !== asked) tellOffered(work, offer);
   if (wasOn && (offer.status === 'declined' || offer.status === 'withdrawn'))

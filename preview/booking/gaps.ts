@@ -27,7 +27,8 @@ export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap |
   const band = town.bands.get(artistId);
   const nearest = band && rosterArtistOf(town, band, show).nearest;
   if (!nearest || nearest.days >= leastDays) return undefined;
-  const [basis, decision] = [`${show.date} ${nearest.date}`, decisionOn(town, show.id, artistId)];
+  const basis = `${show.date} ${nearest.date}`;
+  const decision = decisionOn(town, show.id, artistId);
   const status = decision?.basis === basis ? decision.status : 'pending';
   return { ...nearest, basis, status, revision: decision?.revision ?? 0 };
 };
@@ -39,7 +40,8 @@ export const decideGap = (work: ShowAtWork, sent: Sent): GapDecision => {
     status: read.choice(['approved', 'declined'], 'Choose a decision.'),
     reason: read.needed(read.text, 'Give the reason for the decision.'),
   });
-  const [gap, before] = [gapOf(town, show, artistId), decisionOn(town, show.id, artistId)];
+  const gap = gapOf(town, show, artistId);
+  const before = decisionOn(town, show.id, artistId);
   if (!gap || gap.basis !== sent.basis) return refuse(409, 'The dates of this band changed. Look at the gap again.');
   checkRow(before, sent);
   staffDecided(work, 'gap', `the booking gap of ${town.bands.get(artistId)?.name} is ${status}`, 'booking', reason);

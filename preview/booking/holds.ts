@@ -64,8 +64,12 @@ const holdFields = {
   venueId: read.needed(read.line, 'Choose a venue.'),
   date: read.needed(read.day, 'Enter the show date.'),
   status: read.choice(['requested', 'held', 'confirmed', 'released'], 'Choose a status.'),
-  ...{ expires: read.day, proof: read.link, note: read.text },
-  ...{ contactName: read.line, contactMethod: read.line, queuePosition: read.count },
+  expires: read.day,
+  proof: read.link,
+  note: read.text,
+  contactName: read.line,
+  contactMethod: read.line,
+  queuePosition: read.count,
 };
 
 /** A confirmed room settles the date and venue of a draft. Once those are approved, they move by a change. */
@@ -90,7 +94,8 @@ const followHold = (work: ShowAtWork, { venueId, date }: Hold): void => {
 /** Every write to a hold. A field that was not sent keeps its value. */
 export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent): Hold => {
   const { town, account, show, production, rights } = work;
-  const [fields, file] = [fieldsFrom(sent, holdFields, before), fileFrom(sent)];
+  const fields = fieldsFrom(sent, holdFields, before);
+  const file = fileFrom(sent);
   const { venueId, date, status, expires } = fields;
   const was = before && { ...before };
   if (fields.queuePosition !== null && !(fields.queuePosition >= 1 && fields.queuePosition <= 999))
@@ -134,7 +139,10 @@ export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent)
 export const holdRecord = (town: Town, hold: Hold): AgencyRecord<HoldData> => {
   const { id, revision, venueId, date, expires, status, proof, note, confirmation } = hold;
   return {
-    ...{ id, revision, kind: 'hold', displayStatus: holdState(town, hold) },
+    id,
+    revision,
+    kind: 'hold',
+    displayStatus: holdState(town, hold),
     data: { venueId, venue: venueName(town, venueId), date, expires, status, proof, note },
     confirmation: confirmation && { name: confirmation.name },
   };

@@ -124,7 +124,8 @@ const answers: Record<OfferAnswer, { news: string; warning: string; ofAmendment?
 /** Checks an answer and changes nothing; `apply` gives it. */
 export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: Sent) => {
   const action = oneOf(Object.keys(answers) as OfferAnswer[], sent.action, 'Choose a response.');
-  const [note, show] = [text(sent.note, 3000), showOf(town, offer)];
+  const note = text(sent.note, 3000);
+  const show = showOf(town, offer);
   const rights = artistRights(town, account, offer.artistId ?? '');
   if (!(action === 'question' ? rights.read : rights.respond)) refuse(403, 'A current response grant is required.');
   const pending =
@@ -166,7 +167,10 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
   const { warning, ofAmendment = warning } = answers[action];
   const news = isAmendment ? answers[action].news.replace('offer', 'amendment') : answers[action].news;
   return {
-    ...{ action, note, terms, warning: isAmendment ? ofAmendment : warning },
+    action,
+    note,
+    terms,
+    warning: isAmendment ? ofAmendment : warning,
     apply(): void {
       if (action === 'decline' && isAmendment) pending.declined = true;
       if (action === 'counter') addVersion(town, offer, 'artist_counter', terms);

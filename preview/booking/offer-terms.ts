@@ -23,15 +23,24 @@ const minutesFrom = (sent: unknown): number | null => {
 
 const payFields = {
   basis: (sent: unknown) => basis(sent ?? ''),
-  ...{ guarantee: read.cents, percent: percentFrom, splitBasis: read.line },
-  ...{ expenses: read.passage, expensesCap: read.cents },
-  ...{ deposit: read.cents, depositDue: read.day, paymentDue: read.day },
+  guarantee: read.cents,
+  percent: percentFrom,
+  splitBasis: read.line,
+  expenses: read.passage,
+  expensesCap: read.cents,
+  deposit: read.cents,
+  depositDue: read.day,
+  paymentDue: read.day,
 };
 
 const termFields = {
   ...payFields,
-  ...{ setMinutes: minutesFrom, contactName: read.line, contactMethod: read.line },
-  ...{ responseDate: read.day, responseTime: read.time, notes: read.passage },
+  setMinutes: minutesFrom,
+  contactName: read.line,
+  contactMethod: read.line,
+  responseDate: read.day,
+  responseTime: read.time,
+  notes: read.passage,
 };
 
 /** A term that was not sent stays as it was `before`. */
@@ -72,7 +81,8 @@ export const deskTerms = (
     basis: guarantee === null ? 'to_be_agreed' : guarantee ? 'flat' : 'unpaid',
     guarantee: guarantee || null,
   }),
-  ...{ responseDate: expires, responseTime: expires && '23:59' },
+  responseDate: expires,
+  responseTime: expires && '23:59',
 });
 
 /** A draft may be unfinished; what is put to the other side may not contradict itself. */
@@ -85,7 +95,8 @@ export const checkPay = ({
   depositDue,
   paymentDue,
 }: PayTerms): void => {
-  const [hasFlat, hasSplit] = [basis.includes('flat'), basis.includes('split')];
+  const hasFlat = basis.includes('flat');
+  const hasSplit = basis.includes('split');
   const faults: [unknown, string][] = [
     [!basis, 'Choose the actual pay basis.'],
     [hasFlat && !guarantee, 'Enter the guarantee, or choose another pay basis.'],

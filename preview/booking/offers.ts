@@ -73,7 +73,9 @@ export const addVersion = (
   terms: OfferTerms,
   date = '',
 ): void => {
-  const [id, versions, at] = [crypto.randomUUID(), offer.versions ?? [], town.clock.stamp()];
+  const id = crypto.randomUUID();
+  const versions = offer.versions ?? [];
+  const at = town.clock.stamp();
   offer.versions = [...versions, { id, number: versions.length + 1, direction, at, terms, ...(date && { date }) }];
   offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;
 };
@@ -165,7 +167,11 @@ const followOffers = ({ town, account, show, production }: ShowAtWork, label: st
 const offerFields = {
   slot: read.choice(['primary', 'backup'], 'Choose a lineup slot.'),
   status: read.choice(['candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'], 'Choose a status.'),
-  ...{ expires: read.day, followUp: read.day, guarantee: read.cents, proof: read.link, note: read.text },
+  expires: read.day,
+  followUp: read.day,
+  guarantee: read.cents,
+  proof: read.link,
+  note: read.text,
 };
 
 /** Whom a form means. A name that the roster knows is that band. */
@@ -184,12 +190,11 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   const { town, account, show, rights } = work;
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
-  const [artist, file, conflictChecked] = [
-    artistFrom(town, sent, before),
-    fileFrom(sent),
-    sent.conflictChecked === true,
-  ];
-  const [{ status, guarantee }, { name }] = [fields, artist];
+  const artist = artistFrom(town, sent, before);
+  const file = fileFrom(sent);
+  const conflictChecked = sent.conflictChecked === true;
+  const { status, guarantee } = fields;
+  const { name } = artist;
   const isNewState = status !== before?.status;
   const isNewOffer =
     status === 'offered' && (isNewState || guarantee !== before?.guarantee || fields.expires !== before.expires);
@@ -274,7 +279,11 @@ export const offerRecord = ({ town, show, rights }: ShowAtWork, offer: Offer): O
   const guarantee = rights.financial ? (offer.guarantee ?? undefined) : undefined;
   const name = offerName(town, offer);
   return {
-    ...{ id, revision, kind: 'offer', displayStatus: offerState(town, offer), rosterId: artistId },
+    id,
+    revision,
+    kind: 'offer',
+    displayStatus: offerState(town, offer),
+    rosterId: artistId,
     data: { artistId, name, slot, status, expires, followUp, guarantee, proof, conflictChecked, note },
     gap: isOpenOffer(town, offer) ? gapOf(town, show, artistId) : undefined,
     confirmation: confirmation && { name: confirmation.name },

@@ -67,8 +67,11 @@ const resourcesFrom = (sent: unknown): Packet['resources'] => {
 };
 
 const packetFields = {
-  ...{ reportTo: read.passage, loadInNote: read.passage, travelNotes: read.passage },
-  ...{ advance: sectionsFrom, resources: resourcesFrom },
+  reportTo: read.passage,
+  loadInNote: read.passage,
+  travelNotes: read.passage,
+  advance: sectionsFrom,
+  resources: resourcesFrom,
 };
 
 /** Every save is a new version; a field that was not sent keeps its value. The caller has checked the right. */
@@ -78,7 +81,8 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
   const before = packetOf(town, show.id, artist.id);
   checkRow(before, sent);
   checkProduction(production, sent.projectRevision);
-  const [fields, withdrawn] = [fieldsFrom(sent, packetFields, before), sent.withdraw === true];
+  const fields = fieldsFrom(sent, packetFields, before);
+  const withdrawn = sent.withdraw === true;
   const reason = text(sent.reason, 1000) || refuse(400, 'Say why these details are shared or withdrawn.');
   if (sent.confirm !== true) refuse(400, 'Approve sharing these exact details.');
   if (withdrawn && (!before || before.withdrawn))

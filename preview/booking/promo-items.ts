@@ -95,7 +95,11 @@ const campaignFields = {
   channel: read.needed(read.line, 'Choose a channel.'),
   due: read.needed(read.day, 'Enter the deadline.'),
   status: read.choice(['draft', 'needs_review', 'approved', 'published', 'cancelled'], 'Choose a status.'),
-  ...{ owner: read.line, metricTag: read.line, copy: read.text, proof: read.link, evidence: read.text },
+  owner: read.line,
+  metricTag: read.line,
+  copy: read.text,
+  proof: read.link,
+  evidence: read.text,
 };
 
 /** Every write of the desk's form. An approval holds for the copy and the channel that it was given to. */
@@ -119,12 +123,10 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
   const kept = isSameCopy && status === held?.status ? held.approval : undefined;
   const item = saveRow(town.promoItems, show.id, before, {
     ...fields,
-    ...{
-      owner,
-      state: held?.state ?? status,
-      purpose: held?.purpose ?? 'other',
-      history: held?.history ?? [],
-    },
+    owner,
+    state: held?.state ?? status,
+    purpose: held?.purpose ?? 'other',
+    history: held?.history ?? [],
     author: isSameCopy ? held.author : account.id,
     approval: status === 'approved' || status === 'published' ? given : kept,
   });
@@ -150,7 +152,8 @@ const standardSchedule: [title: string, channel: string, purpose: string, daysBe
 /** Adds the standard tasks that the show does not have yet. A deadline that has gone by becomes today. */
 export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] => {
   const { town, account, show } = work;
-  const [today, owner] = [town.clock.day(), read.line(sent.owner)];
+  const today = town.clock.day();
+  const owner = read.line(sent.owner);
   checkStillOn(town, show.id);
   if (!show.date || show.date < today) refuse(400, 'A promo schedule needs a coming show date.');
   if (owner) assignableFrom(town, owner);

@@ -9,13 +9,16 @@ import { audit } from '../staff/audit.ts';
 
 export const auditRoster = (town: Town, actor: Account, { id, name }: BandRecord, did: string, reason: string): void =>
   void audit(town, {
-    ...{ actor, did, reason },
+    actor,
+    did,
+    reason,
     action: 'booking.roster',
     object: { id: `artist:${id}`, name, href: `#/band/${id}` },
   });
 
 export const setRosterStatus = (town: Town, actor: Account, band: BandRecord, sent: Sent, reason = ''): void => {
-  const [inactive, held] = [sent.inactive === true, detailsOf(town, band.id).rosterInactive];
+  const inactive = sent.inactive === true;
+  const held = detailsOf(town, band.id).rosterInactive;
   if (inactive === held) return;
   if (sent.previousInactive !== held) refuse(409, 'Another administrator changed this roster status meanwhile.');
   changeDetails(town, band.id, { rosterInactive: inactive });

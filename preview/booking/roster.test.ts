@@ -28,7 +28,8 @@ test('a gap is counted to the nearest other show that takes place', () => {
 });
 
 test('a new band is made once, joins the roster, and has a page that a fan can open', async () => {
-  const [promoter, fan] = [await visit(app, 'rafa.d'), await visit(app, 'juno.park')];
+  const promoter = await visit(app, 'rafa.d');
+  const fan = await visit(app, 'juno.park');
   const create = () => promoter.call<CreatedRosterBand>('POST', bands, { ...band, requestId: 'one' });
   const { id } = (await create()).body.band;
   expect((await create()).body.band.id).toBe(id);

@@ -58,7 +58,11 @@ export const rosterArtistOf = (town: Town, band: BandRecord, show: BookedShow = 
     bills.filter(({ date }) => date < town.clock.day()).length +
     countedSets(town, id).filter((set) => !set.show).length;
   return {
-    ...{ id, name, hometown: hometownChoice(hometown) || hometown, genres, pastCount },
+    id,
+    name,
+    hometown: hometownChoice(hometown) || hometown,
+    genres,
+    pastCount,
     local: entry.manual.hometown ? hometownChoice(hometown) === 'MV' || /^local$/i.test(hometown) : band.local,
     inactive: detailsOf(town, id).rosterInactive,
     pull: pullOf(town, id).pull ?? undefined,
@@ -87,7 +91,8 @@ export const rosterGenres = (town: Town): string[] =>
 
 /** A band that may be created, or a refusal. A batch checks all its bands with this before it creates the first. */
 export const newBandFrom = (town: Town, sent: Partial<NewRosterBand> | undefined): NewRosterBand => {
-  const [name, hometown] = [text(sent?.name, 120), text(sent?.hometown)];
+  const name = text(sent?.name, 120);
+  const hometown = text(sent?.hometown);
   const chosen = [...new Set(texts(sent?.genres))];
   if (!rosterNameKey(name) || !hometowns.includes(hometown) || !chosen.length || chosen.length > 12)
     refuse(400, bandIncompleteMessage);

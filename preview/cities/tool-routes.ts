@@ -16,7 +16,8 @@ export const toolRoutes = <Work>(key: string, { open, read, write }: Tool<Work>)
   const routes = new Hono<Env>().get(address, async (call) => call.json(await read(open(call), call.req.query())));
   if (!write) return routes;
   return routes.post(address, async (call) => {
-    const [sent, work] = [await body(call), open(call)];
+    const sent = await body(call);
+    const work = open(call);
     const answer = await once(call.var.town, member(call), sent.requestId, async () => {
       const { id, eventId } = Object(await write(work, sent));
       return { ok: true, id, eventId };

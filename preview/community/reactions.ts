@@ -54,7 +54,8 @@ export const reactionTotals = (town: Town, from = 0, to = Number.POSITIVE_INFINI
 
 /** Whether the thing is there for a viewer to react to. */
 const isThere = (town: Town, viewer: Account | undefined, type: string, id: string): boolean => {
-  const [show, post] = [town.shows.get(id), town.posts.get(id)];
+  const show = town.shows.get(id);
+  const post = town.posts.get(id);
   const person = town.accounts.get(id);
   return Boolean(
     new Map(

@@ -56,7 +56,13 @@ const summaryOf = (town: Town, account: Account, show: ShowRecord): DeskShowSumm
   const manage = runsShow(town, account, id);
   const guide = manage && town.guides.has(id) ? guideState(town, id) : undefined;
   return known({
-    ...{ id, title, date, venue, status, href: deskHref(show), rights: { manage } },
+    id,
+    title,
+    date,
+    venue,
+    status,
+    href: deskHref(show),
+    rights: { manage },
     lead: leadOf(town, show),
     privateDraft: production?.privateDraft ?? !show.published,
     stage: production?.contentStage || automaticStage(town, show),
@@ -73,7 +79,10 @@ const gapsOf = (town: Town, account: Account): DeskItem[] =>
       const roles = uncoveredRoles(town, id).map(crewRoleName);
       if (!roles.length) return [];
       return {
-        ...{ title: `Crew needed: ${roles.join(', ')}`, event: { title }, due: date, type: 'Coverage' },
+        title: `Crew needed: ${roles.join(', ')}`,
+        event: { title },
+        due: date,
+        type: 'Coverage',
         reason: `${roles.length === 1 ? '1 role has' : `${roles.length} roles have`} no confirmed crew`,
         href: runsShow(town, account, id) ? path`#/operations/${id}/crew` : path`#/work/staff/staffing?show=${id}`,
       };
@@ -90,7 +99,11 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
       .map((show) => ({ href: deskHref(show), title: show.title, date: show.date }));
   const isOwn = ({ id }: ShowRecord) => Number(town.productions.get(id)?.lead === account.id);
   return {
-    ...{ today, views, canStart, flyerAssignments, vendorDeskTab },
+    today,
+    views,
+    canStart,
+    flyerAssignments,
+    vendorDeskTab,
     role: roleOf(town, account),
     urgent: deskItems(town, account, 'urgent'),
     mine: deskItems(town, account, 'mine').filter(
@@ -115,7 +128,8 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
 
 /** The row that is running, or else the first that is still to come. */
 const cueOf = (town: Town, show: ShowRecord): ShowBriefing['cue'] => {
-  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
+  const { rows } = keptRunOfShow(town, show.id);
+  const progress = progressTonight(town, show.id);
   const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
   const coming = rows.find(({ id, value: { dayOffset, time } }) => {
     const start = morvaneStartInstant(dayAfter(show.date, dayOffset), time, show.timeZone) ?? 0;
@@ -134,7 +148,11 @@ const briefingsOf = (town: Town, account: Account): ShowBriefing[] =>
     if (!isPlanned || !(overnight || date === town.clock.day(0, timeZone))) return [];
     const shift = shiftsOn(town, id).find((one) => one.account === account.id && isHeld(one));
     return known({
-      ...{ id, title, venue, overnight, time: startTimeOf(show) },
+      id,
+      title,
+      venue,
+      overnight,
+      time: startTimeOf(show),
       arrival: shift?.terms.call || production?.loadIn,
       lead: leadOf(town, show),
       cue: cueOf(town, show),
@@ -149,19 +167,25 @@ const findable = (town: Town, account: Account): DeskSearchAnswer['items'] => {
   const people = canManage || holds(account, 'staffing_manager') ? crewPeople(town) : [];
   return [
     ...shows.map((show) => ({
-      ...{ kind: 'show', title: show.title, href: deskHref(show) },
+      kind: 'show',
+      title: show.title,
+      href: deskHref(show),
       subtitle: [dayLabel(show.date), show.venue].filter(Boolean).join(' · '),
     })),
     ...deskSources.flatMap((source) => source.findable?.(town, account) ?? []),
     ...people
       .filter(({ id }) => mayMeet(town, account, town.accounts.get(id) as Account))
       .map(({ name, username, qualifies }) => ({
-        ...{ kind: 'person', title: name, href: path`#/profile/${username}` },
+        kind: 'person',
+        title: name,
+        href: path`#/profile/${username}`,
         subtitle: [`@${username}`, qualifies.map(crewRoleName).join(', ')].filter(Boolean).join(' · '),
       })),
     ...shows.flatMap((show) =>
       assetsOf(showAtWork(town, account, show.id)).map(({ title, type }) => ({
-        ...{ kind: 'file', title, href: `${deskHref(show)}/assets` },
+        kind: 'file',
+        title,
+        href: `${deskHref(show)}/assets`,
         subtitle: `${type} · ${show.title}`,
       })),
     ),
@@ -176,7 +200,8 @@ export const routes = new Hono<Env>()
   })
   .get('/workspace/desk/search', (call) => {
     const account = crewMember(call);
-    const [q, scope] = [text(call.req.query('q'), 200), call.req.query('kind') || 'all'];
+    const q = text(call.req.query('q'), 200);
+    const scope = call.req.query('kind') || 'all';
     const fits = matcher(q);
     const found = (q ? findable(call.var.town, account) : []).filter(
       ({ kind, title, subtitle }) => ['all', kind].includes(scope) && fits(title, subtitle),

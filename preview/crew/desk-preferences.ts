@@ -48,7 +48,8 @@ export const changeDesk = (
     },
     /** A name that is taken gets the new filters. */
     'save-view'(name = text(sent.name, 65) || refuse(400, 'Give this view a name.')) {
-      const [held, fields] = [desk.views.find((one) => one.name === name), filtersFrom(sent.fields)];
+      const held = desk.views.find((one) => one.name === name);
+      const fields = filtersFrom(sent.fields);
       if (held) held.fields = fields;
       else if (desk.views.length >= mostViews) refuse(400, `Keep up to ${mostViews} views. Remove one first.`);
       else desk.views.push({ id: crypto.randomUUID(), name, pinned: false, fields });

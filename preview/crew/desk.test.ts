@@ -158,7 +158,8 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
       status: 'offered',
       owner: sampleId(username),
     });
-  const [{ id }] = [offer('juno.park'), offer('kit.a')];
+  const { id } = offer('juno.park');
+  offer('kit.a');
   const partnersOf = async (username: string) =>
     (await read<DeskShowView>(username, '/desk/show/feedback-picnic')).body.partners;
   const own = { title: 'For juno.park', href: `#/work/partners/${id}`, status: 'offered' };

@@ -24,7 +24,9 @@ const logOf = (call: Call) => {
           const { id, by, at, review } = submission;
           const event = { id: show, title: town.shows.get(show)?.title ?? 'Unavailable show' };
           const line = (type: string, id: string, status: string, actor: string, created: string, note = '') => ({
-            ...{ type, submission, note },
+            type,
+            submission,
+            note,
             entry: { id, title, status, phase, event, created, actor: personName(town, actor) },
           });
           const handedIn = line('submissions', id, 'submitted', by, at);
@@ -41,7 +43,8 @@ const evidenceOf = (town: Town, show: string, { snapshot, at }: Submission): Pha
   tasksOn(town, show)
     .filter(({ id }) => snapshot.evidenceTaskIds.includes(id))
     .map(({ id, title, deliveries, files }) => ({
-      ...{ id, title },
+      id,
+      title,
       deliveries: deliveries
         .filter(({ created }) => created <= at)
         .map(({ version, stage, url, fileId }) =>
@@ -62,7 +65,8 @@ export const routes = new Hono<Env>()
       shows: [...new Map(log.map(({ entry: { event } }) => [event.id, event])).values()],
       phases: phasePlans.map(({ id, title }) => ({ id, title })),
       entries: items.map(({ entry }) => entry),
-      ...{ page, more },
+      page,
+      more,
     } satisfies PhaseReportLog);
   })
   .get('/workspace/desk/phase-reports/:id', (call) => {

@@ -22,7 +22,8 @@ const choicesFor = ({ town, show }: ShowAtWork) => {
 
 export const promoterTeamOf = (work: ShowAtWork, openTasksOf: (account: string) => string[]): PromoterTeam => {
   const { town, production } = work;
-  const [lead, manage] = [personOf(town, production.lead), managesTeam(work)];
+  const lead = personOf(town, production.lead);
+  const manage = managesTeam(work);
   return {
     ...(lead && { lead }),
     team: production.team.map((id) => {
@@ -56,7 +57,10 @@ export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: s
   if (!town.accounts.has(member)) return;
   if (!adds) endProducing(town, member, show.id, 'You are no longer a co-promoter of this show.');
   tell(town, {
-    ...{ account: member, kind: 'work', actor: account.id, show: show.id },
+    account: member,
+    kind: 'work',
+    actor: account.id,
+    show: show.id,
     text: `You are ${adds ? 'now' : 'no longer'} a co-promoter of ${show.title}.`,
     href: adds ? path`#/work/show/${show.id}` : '#/work/shows',
   });
@@ -66,7 +70,8 @@ const teamOf = (work: ShowAtWork): ShowTeam => {
   const { town, show, production } = work;
   const canManage = managesTeam(work);
   const members = producersOf(town, show.id).flatMap((id) => {
-    const [account, person] = [town.accounts.get(id), personOf(town, id)];
+    const account = town.accounts.get(id);
+    const person = personOf(town, id);
     if (!account || !person) return [];
     const rights = showRights(town, account, show.id);
     const held = (['view', 'edit', 'review', 'assign'] as const).filter((right) => rights[right]);
@@ -95,7 +100,8 @@ export const routes = new Hono<Env>()
   .post('/workspace/shows/:id/team', async (call) => {
     const { sent, work, action } = await teamChange(call);
     const { town, account, show } = work;
-    const [member, assigns] = [text(sent.userId), sent.canAssign === true];
+    const member = text(sent.userId);
+    const assigns = sent.canAssign === true;
     const reason = text(sent.reason, 1000) || refuse(400, 'Give a reason for this change.');
     changeTeam(work, action, member, assigns);
     audit(town, {

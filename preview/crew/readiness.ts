@@ -23,7 +23,8 @@ import { readinessOwnerOf } from './readiness-owners.ts';
 export const withOwner = (town: Town, show: string, item: ReadinessItem): ReadinessItem => {
   const set = readinessOwnerOf(town, show, item.key);
   if (!set) return item;
-  const [{ due, ownerName, ...rest }, person] = [item, personOf(town, set.owner)];
+  const { due, ownerName, ...rest } = item;
+  const person = personOf(town, set.owner);
   return {
     ...rest,
     owner: person?.id ?? '',
@@ -52,7 +53,9 @@ export const readinessOf = ({ town, show, production, rights }: ShowAtWork): Rea
   ];
   return items.map(([key, label, done, href, daysBefore]) =>
     withOwner(town, id, {
-      ...{ key, label, done: Boolean(done) },
+      key,
+      label,
+      done: Boolean(done),
       ...(!(key === 'date' && isStaffs) && { owner: production.lead }),
       ownerName: key === 'date' && isStaffs ? reviewTeam : lead,
       ...(href && { href }),

@@ -25,7 +25,9 @@ import { closeoutOf, milestonesOf, readinessOf } from './readiness.ts';
 const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases']> => {
   const { steps, next, passed } = guideState(town, show.id);
   return {
-    ...{ next, passed, total: steps.length },
+    next,
+    passed,
+    total: steps.length,
     steps: steps.map(({ id, number, title, status, gates, requirements, definition }) => {
       const missing = requirements.filter(({ done }) => !done);
       const firstField = definition.find((field) => field.id === missing[0]?.key)?.id;
@@ -102,7 +104,10 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
     crew: crewOf(work),
     assets: assetsOf(work),
     closeout: rights.financial ? closeoutOf(work) : undefined,
-    ...{ ready: [], milestones: [], coverageGaps: [], activity: [] },
+    ready: [],
+    milestones: [],
+    coverageGaps: [],
+    activity: [],
     ...(rights.manage && forProducers(work, tasks)),
   });
 };

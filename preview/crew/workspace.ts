@@ -29,7 +29,8 @@ export const producesForHouse = (town: Town, account: Account): boolean =>
 export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
   const { id } = account;
   const productions = [...town.productions.values()].filter(({ state }) => state !== 'removed');
-  const [global, staffs] = [holds(account, 'operations_lead'), holds(account, 'staffing_manager')];
+  const global = holds(account, 'operations_lead');
+  const staffs = holds(account, 'staffing_manager');
   const leads = productions.some(({ lead }) => lead === id);
   const canManage = global || leads || productions.some(({ team }) => team.includes(id));
   const holdsPosition =
@@ -37,15 +38,18 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
     account.permissions.some(({ event_id }) => event_id !== '*');
   const qualifies = qualifiesOf(town, account);
   const canStart = global || qualifies.includes('promoter');
-  const [flyers, vendorDesk] = [qualifies.includes('flyer'), holds(account, 'vendor_coordinator')];
+  const flyers = qualifies.includes('flyer');
+  const vendorDesk = holds(account, 'vendor_coordinator');
   const playsInBand = ownedBy(town.memberships, id).some(({ page }) => page.startsWith('artist:'));
-  const [photos, films] = [qualifies.includes('photo'), hasVideoWork(town, id)];
+  const photos = qualifies.includes('photo');
+  const films = hasVideoWork(town, id);
   return {
     available:
       isCrew(town, account) || canManage || photos || films || hasCityWork(town, id) || ownWork(town, id).length > 0,
     unread: unseen(town, id, 'work'),
     taskUnread: unseen(town, id, 'task'),
-    ...{ canManage, canStart },
+    canManage,
+    canStart,
     canViewRoster: staffs || (canManage && producesForHouse(town, account)),
     flyerAssignments: flyers,
     vendorDeskTab: vendorDesk,
@@ -60,7 +64,8 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
       photography: canManage || photos,
       video: canManage || films || qualifies.includes('video'),
       vending: qualifies.includes('vendor'),
-      ...{ flyers, vendorDesk },
+      flyers,
+      vendorDesk,
     },
   };
 };

@@ -19,7 +19,9 @@ afterEach(() => vi.useRealTimers());
 
 const desktop = async () => {
   const browser = await visit(app, 'rafa.d');
-  const [host, store, saves] = [createHost(), new Map<unknown, unknown>(), [] as string[]];
+  const host = createHost();
+  const store = new Map<unknown, unknown>();
+  const saves = [] as string[];
   const line = {
     status: '',
     /** Stands between the bridge and the server; `pass` makes the call. */

@@ -70,7 +70,12 @@ export const changeCloseout = (
   const line = action ? [{ action, reason, at: town.clock.stamp(), by: account.id }] : [];
   return saveRow(town.closeouts, show.id, before, {
     ...({ status: 'open', media: 'waiting', credits: 'waiting' } as const),
-    ...{ gallery: '', summary: '', feedback: '', followUp: '', recap: '', reviews: {} },
+    gallery: '',
+    summary: '',
+    feedback: '',
+    followUp: '',
+    recap: '',
+    reviews: {},
     ...before,
     ...changes,
     history: [...(before?.history ?? []), ...line],

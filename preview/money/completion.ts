@@ -13,12 +13,15 @@ export const isCompleted = ({ occurrence, date }: ShowRecord): boolean =>
 
 export const occurrenceOf = ({ town, show, production, rights }: ShowAtWork): OccurrenceVerification => {
   const { date, status, venueId, showTime, occurrence, timeZone = sceneZone } = show;
-  const [completed, cancelled] = [isCompleted(show), status === 'cancelled'];
+  const completed = isCompleted(show);
+  const cancelled = status === 'cancelled';
   const mayVerify = rights.financial || rights.showAdmin;
   const hasCome = Boolean(date) && date <= town.clock.day(0, timeZone) && occurrence?.state !== 'postponed';
   const at = production.completions.findLast(({ action }) => action === 'complete')?.at ?? date;
   return {
-    ...{ completed, cancelled, timeZone },
+    completed,
+    cancelled,
+    timeZone,
     ...(completed && { at }),
     canComplete: mayVerify && hasCome && !completed && !cancelled && !production.privateDraft,
     canClear: mayVerify && completed,

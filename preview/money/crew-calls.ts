@@ -24,7 +24,13 @@ export const callsOf = (town: Town, account: string): CrewCall[] =>
       const { role, date, timeZone, call, location, briefing } = terms;
       const contact = personOf(town, terms.contactId);
       return {
-        ...{ id, role, date, timeZone, call, location, briefing },
+        id,
+        role,
+        date,
+        timeZone,
+        call,
+        location,
+        briefing,
         title: titleOfShow(town, show),
         eventId: show,
         change: changeOn(town, account, show),

@@ -32,9 +32,23 @@ export const stores = () => ({ incidents: new Map<string, Incident>() });
 
 /** A report that nobody has followed up yet. */
 export const newIncident = (given: Partial<IncidentData> & Pick<IncidentData, 'day' | 'title'>): IncidentData => ({
-  ...{ category: 'operations', time: '20:00', bandId: '', staffId: '', impact: '', communicated: false, notice: null },
-  ...{ body: '', immediate: '', sensitive: false, status: 'open', assignee: '', due: '', followup: '' },
-  ...{ scoreVoided: false, staffScoreApproved: false, ...given },
+  category: 'operations',
+  time: '20:00',
+  bandId: '',
+  staffId: '',
+  impact: '',
+  communicated: false,
+  notice: null,
+  body: '',
+  immediate: '',
+  sensitive: false,
+  status: 'open',
+  assignee: '',
+  due: '',
+  followup: '',
+  scoreVoided: false,
+  staffScoreApproved: false,
+  ...given,
 });
 
 /** A restricted report is for administrators and the lead alone. Of the others, the crew read those that are theirs. */
@@ -82,11 +96,16 @@ const reportFields = {
   category: read.choice(incidentCategories, 'Choose a category.'),
   day: read.needed(read.day, 'Enter the incident date.'),
   time: read.needed(read.time, 'Enter the time of the incident.'),
-  ...{ bandId: read.line, staffId: read.line, communicated: flag, notice: read.count, sensitive: flag },
+  bandId: read.line,
+  staffId: read.line,
+  communicated: flag,
+  notice: read.count,
+  sensitive: flag,
   impact: (sent: unknown) =>
     sent ? read.choice(Object.keys(incidentImpacts) as IncidentData['impact'][], 'Choose a severity.')(sent) : '',
   title: read.needed(read.line, 'Enter a summary.'),
-  ...{ body: read.upTo(4000), immediate: read.upTo(2000) },
+  body: read.upTo(4000),
+  immediate: read.upTo(2000),
 };
 
 export const reportIncident = (work: ShowAtWork, sent: Sent): Incident => {
@@ -105,12 +124,17 @@ export const reportIncident = (work: ShowAtWork, sent: Sent): Incident => {
 
 const followUpFields = {
   status: read.choice(incidentStates, 'Choose a status.'),
-  ...{ assignee: read.line, due: read.day, followup: read.upTo(2400), scoreVoided: flag, staffScoreApproved: flag },
+  assignee: read.line,
+  due: read.day,
+  followup: read.upTo(2400),
+  scoreVoided: flag,
+  staffScoreApproved: flag,
 };
 
 /** What a follow-up changes of somebody's reliability, in the audit's words. */
 const scoringOf = ({ account, rights }: ShowAtWork, was: IncidentData, now: IncidentData): string[] => {
-  const [band, staff] = [now.scoreVoided !== was.scoreVoided, now.staffScoreApproved !== was.staffScoreApproved];
+  const band = now.scoreVoided !== was.scoreVoided;
+  const staff = now.staffScoreApproved !== was.staffScoreApproved;
   if (band && !(rights.manage && was.bandId))
     refuse(403, 'Only the people who produce this show decide a band’s score.');
   if (staff && !(rights.global && was.staffId)) refuse(403, 'Operations reviews staff incidents.');
@@ -134,8 +158,11 @@ export const followUpIncident = (work: ShowAtWork, sent: Sent): Incident => {
   if (data.status === 'resolved' && !data.followup) refuse(400, 'Say how it was resolved.');
   for (const scored of scoringOf(work, row.data, data))
     audit(town, {
-      ...{ actor: account, action: 'incident.score', did: `reviewed an incident of ${show.title}` },
-      ...{ object: { id: row.id, name: show.title, href: hrefOf(show.id) }, scene: show.sceneId },
+      actor: account,
+      action: 'incident.score',
+      did: `reviewed an incident of ${show.title}`,
+      object: { id: row.id, name: show.title, href: hrefOf(show.id) },
+      scene: show.sceneId,
       reason: `It is ${scored}.`,
     });
   if (isNewOwner) tellPeople(work, [data.assignee], 'u were given an incident to follow up', hrefOf(show.id));
@@ -149,7 +176,10 @@ const incidentsView = (work: ShowAtWork): ShowIncidents => {
   const [crew = [], trusted = []] = edited.length ? [false, true].map((sensitive) => ownersFor(work, sensitive)) : [];
   const nameOf = (id: string) => id && personName(town, id);
   return {
-    ...{ title: show.title, day: show.date, bands: bandsOf(work), staff: staffOf(work) },
+    title: show.title,
+    day: show.date,
+    bands: bandsOf(work),
+    staff: staffOf(work),
     // An owner who has left the show stays in the list, so that a save does not drop them unseen.
     members: [...new Set([...crew, ...edited.map(({ data }) => data.assignee)])].flatMap(
       (id) => personOf(town, id) ?? [],
@@ -157,8 +187,13 @@ const incidentsView = (work: ShowAtWork): ShowIncidents => {
     canReviewStaff: rights.global,
     records: seen.map(
       ({ id, revision, data }): IncidentReport => ({
-        ...{ id, revision, data, staffName: nameOf(data.staffId), assignee: nameOf(data.assignee) },
-        ...{ editable: edited.some((row) => row.id === id), canScore: rights.manage },
+        id,
+        revision,
+        data,
+        staffName: nameOf(data.staffId),
+        assignee: nameOf(data.assignee),
+        editable: edited.some((row) => row.id === id),
+        canScore: rights.manage,
         assignees: [...new Set([...(data.sensitive ? trusted : crew), data.assignee])].filter(Boolean),
       }),
     ),

@@ -21,7 +21,8 @@ interface Reckoned {
 }
 
 const open = (formula: string, ...missing: (string | false)[]): Calculation => ({
-  ...{ amount: null, formula },
+  amount: null,
+  formula,
   missing: missing.filter((text) => text !== false),
 });
 

@@ -42,8 +42,17 @@ export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | '
 export const stores = () => ({ payLines: new Map<string, PayLine>() });
 
 export const noPay: AgreedPay = {
-  ...{ basis: 'unknown', currency: 'USD', amount: null, rate: null, plannedMinutes: null },
-  ...{ percentBps: null, splitPool: '', customPool: null, splitNote: '', benefits: '', due: '' },
+  basis: 'unknown',
+  currency: 'USD',
+  amount: null,
+  rate: null,
+  plannedMinutes: null,
+  percentBps: null,
+  splitPool: '',
+  customPool: null,
+  splitNote: '',
+  benefits: '',
+  due: '',
 };
 
 export const unlinked = { sourceKey: '', sourceId: '', sourceVersion: '' };
@@ -66,8 +75,15 @@ export const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: LineTerms
   (['unknown', 'flat'].includes(basis) || (basis === 'split' && splitPool === 'net'));
 
 const costOf = ({ terms, status, paidOn, reference }: PayLine): CostData => ({
-  ...{ payee: terms.payee, category: terms.category, paymentPurpose: terms.paymentPurpose, due: terms.due },
-  ...{ status, paidOn, reference, amount: terms.amount, note: terms.evidence },
+  payee: terms.payee,
+  category: terms.category,
+  paymentPurpose: terms.paymentPurpose,
+  due: terms.due,
+  status,
+  paidOn,
+  reference,
+  amount: terms.amount,
+  note: terms.evidence,
   basis: terms.basis === 'split' ? 'split' : 'fixed',
   percent: terms.percentBps === null ? null : terms.percentBps / 100,
 });
@@ -81,14 +97,12 @@ const costFields = {
   paymentPurpose: read.choice(['direct', 'reimbursement'], 'Choose a payment purpose.'),
   basis: read.choice(['fixed', 'split'], 'Choose a payment type.'),
   status: read.choice<CostStatus>(['estimate', 'approval_requested', 'committed', 'paid', 'void'], 'Choose a status.'),
-  ...{
-    due: read.day,
-    amount: read.cents,
-    percent: share,
-    paidOn: read.day,
-    reference: read.line,
-    note: read.text,
-  },
+  due: read.day,
+  amount: read.cents,
+  percent: share,
+  paidOn: read.day,
+  reference: read.line,
+  note: read.text,
 };
 
 const termsFrom = (cost: CostData, owner: string, before?: LineTerms): LineTerms => {
@@ -102,7 +116,13 @@ const termsFrom = (cost: CostData, owner: string, before?: LineTerms): LineTerms
     refuse(400, isSplit ? 'Enter the share percentage.' : 'Enter the fixed amount.');
   const isOpen = before?.basis === 'unknown' && cost.amount === null;
   return {
-    ...{ ...noPay, ...unlinked, payeeId: '', owner, adjustmentOf: '', ...before, ...named },
+    ...noPay,
+    ...unlinked,
+    payeeId: '',
+    owner,
+    adjustmentOf: '',
+    ...before,
+    ...named,
     ...(isSplit
       ? { basis: 'split', amount: null, percentBps: cost.percent && Math.round(cost.percent * 100), splitPool: 'net' }
       : { basis: isOpen ? 'unknown' : 'flat', amount: cost.amount, percentBps: null, splitPool: '', splitNote: '' }),
@@ -200,7 +220,11 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   const decided = rights.admin && decisionOn(before, { status, terms });
   const step = { action: isNewState ? status : 'edit', at: town.clock.stamp(), by: account.id, reason: '' };
   const line = saveRow(town.payLines, show.id, before, {
-    ...{ status, paidOn: cost.paidOn, reference, terms, payments },
+    status,
+    paidOn: cost.paidOn,
+    reference,
+    terms,
+    payments,
     receiptHistory: before?.receiptHistory ?? [],
     history: [...(before?.history ?? []), step],
   });
@@ -217,7 +241,8 @@ export const reconcileSales = (work: ShowAtWork, sent: Sent): Sales => {
   const { town, show } = work;
   const sales = saveSales(work, sent);
   for (const line of rowsOn(town.payLines, show.id).filter(isOwed)) {
-    const [{ amount }, paid] = [calculate(line, poolsOf(town, show.id)), paidOn(line)];
+    const { amount } = calculate(line, poolsOf(town, show.id));
+    const paid = paidOn(line);
     const status = paid >= (amount ?? 0) ? 'paid' : 'committed';
     if (paid > 0 && amount !== null && status !== line.status) changeRow(line, { status });
   }
@@ -233,7 +258,9 @@ export const attachReceipt = (town: Town, line: PayLine, sent: Sent): PayLine =>
 };
 
 export const ledgerOf = (town: Town, show: string): ShowLedger => {
-  const [all, budget, pools] = [rowsOn(town.payLines, show), budgetOf(town, show), poolsOf(town, show)];
+  const all = rowsOn(town.payLines, show);
+  const budget = budgetOf(town, show);
+  const pools = poolsOf(town, show);
   const live = all.filter(({ status }) => status !== 'void');
   const projected = projectedPools(town, show);
   const fixed = projectedSum(live, nothingTaken);
@@ -242,12 +269,17 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
   const perTicket = (budget?.ticketNet ?? 0) * kept;
   return {
     budget: budget && {
-      ...{ id: budget.id, revision: budget.revision, kind: 'budget' },
+      id: budget.id,
+      revision: budget.revision,
+      kind: 'budget',
       data: { cap: budget.cap, ticketNet: budget.ticketNet, expected: budget.expected, note: budget.note },
     },
     lines: all.map(
       (line): CostRecord => ({
-        ...{ id: line.id, revision: line.revision, kind: 'cost', data: costOf(line) },
+        id: line.id,
+        revision: line.revision,
+        kind: 'cost',
+        data: costOf(line),
         receipt: line.receipt && { name: line.receipt.name },
         ...(!isDeskTerms(line.terms) && { agreed: sumLabel(line.terms) }),
         ...(line.status === 'committed' && paidOn(line) > 0 && { paid: paidOn(line) }),

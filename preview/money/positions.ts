@@ -35,7 +35,10 @@ const lineOf = (show: ShowRecord): PositionShow => {
 const viewOf = (work: ShowAtWork): ShowPositions => {
   const { town, account, show, production, rights } = work;
   const told = (slot: Slot) => ({
-    ...{ key: slot.key, label: slot.label, single: Boolean(slot.single), canEdit: mayChange(work, slot) },
+    key: slot.key,
+    label: slot.label,
+    single: Boolean(slot.single),
+    canEdit: mayChange(work, slot),
     holders: holdersOf(town, show.id, slot).flatMap(({ id }) => personOf(town, id) ?? []),
   });
   return {
@@ -84,7 +87,10 @@ const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reason: stri
     }
     if (slot.grants) setPermission(town, one, { capability: slot.grants, eventId: show.id, granted });
     tell(town, {
-      ...{ account: one.id, kind: 'work', actor: account.id, show: show.id },
+      account: one.id,
+      kind: 'work',
+      actor: account.id,
+      show: show.id,
       text: `You ${granted ? 'now' : 'no longer'} hold the position ${slot.label} on ${show.title}.`,
       href: granted ? href : '#/work/positions',
     });
@@ -101,7 +107,8 @@ const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reason: stri
 
 export const routes = new Hono<Env>()
   .get('/workspace/positions', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     return call.json({
       shows: comingFirst(town, showsWith(town, account, 'assign').map(lineOf)),
       own: comingFirst(

@@ -49,7 +49,8 @@ export const poolsOf = (town: Town, show: string): Pools => {
 
 /** The recorded revenue, or else what the budget expects. */
 export const projectedPools = (town: Town, show: string): Pools => {
-  const [{ net, gross }, expected] = [poolsOf(town, show), projectedRevenue(town, show)];
+  const { net, gross } = poolsOf(town, show);
+  const expected = projectedRevenue(town, show);
   return { net: net ?? expected, gross: gross ?? expected };
 };
 
@@ -67,7 +68,11 @@ export const saveBudget = (work: ShowAtWork, sent: Sent): Budget => {
 const total = read.needed(read.cents, 'Enter every total. Use 0 where there was nothing.');
 
 const salesFields = {
-  ...{ presale: total, door: total, other: total, refunds: total, fees: total },
+  presale: total,
+  door: total,
+  other: total,
+  refunds: total,
+  fees: total,
   paidAttendance: read.needed(read.count, 'Enter the paid attendance.'),
   source: read.needed(read.text, 'Name the source of these totals.'),
 };
@@ -75,10 +80,12 @@ const salesFields = {
 const policyFrom = (sent: Sent): SalesPolicy => {
   const { policy, policyNote, ...deducted } = fieldsFrom(sent, {
     policy: read.choice(['no_separate_deduction', 'recorded_deductions'], 'Choose the recorded treatment.'),
-    ...{ taxDeduction: read.cents, excluded: read.cents },
+    taxDeduction: read.cents,
+    excluded: read.cents,
     policyNote: read.needed(read.text, 'Explain what is included and excluded.'),
   });
-  const [taxDeduction, excluded] = [deducted.taxDeduction ?? 0, deducted.excluded ?? 0];
+  const taxDeduction = deducted.taxDeduction ?? 0;
+  const excluded = deducted.excluded ?? 0;
   if (policy === 'no_separate_deduction' && taxDeduction + excluded > 0)
     refuse(400, 'Deductions are entered. Choose "Recorded deductions below", or clear them.');
   if (policy === 'recorded_deductions' && (deducted.taxDeduction ?? deducted.excluded) === null)

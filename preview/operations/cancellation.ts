@@ -10,7 +10,8 @@ import { waitingFor } from '../staffing/open-work/openings.ts';
 
 /** Those who answer for a band that holds an offer, or that the public bill names without one. */
 export const bandPeople = (town: Town, show: string): string[] => {
-  const [offers, { published = false, artistIds = [] } = {}] = [rowsOn(town.offers, show), town.shows.get(show)];
+  const offers = rowsOn(town.offers, show);
+  const { published = false, artistIds = [] } = town.shows.get(show) ?? {};
   const unasked = artistIds.filter((id) => published && !offers.some(({ artistId }) => artistId === id));
   const asked = offers.flatMap(({ status, artistId }) => (['offered', 'confirmed'].includes(status) && artistId) || []);
   const pages = [...unasked, ...asked].map((id) => `artist:${id}`);
@@ -43,7 +44,11 @@ export const tellCrewWhetherOn = (town: Town, show: ShowRecord, actor?: string, 
   const crew = crewOfShow(town, id);
   for (const account of everybodyOn(town, id))
     tell(town, {
-      ...{ account, kind: 'work', show: id, urgent: true, text },
+      account,
+      kind: 'work',
+      show: id,
+      urgent: true,
+      text,
       href: producersOf(town, id).includes(account) ? path`#/work/show/${id}` : '#/work/home',
       ...(actor && { actor }),
       ...(reason && crew.includes(account) && { note: reason }),

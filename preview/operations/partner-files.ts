@@ -17,7 +17,8 @@ const kinds = [
 ] as const;
 
 const partnerOn = (call: Call, reader?: 'manage' | 'day') => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const partner = town.partners.get(call.req.param('id') ?? '');
   const reaches =
     partner && (partner.owner === account.id || (reader && showRights(town, account, partner.show)[reader]));

@@ -16,7 +16,14 @@ export const partnerOffer = (town: Town, id: string): PayOffer | undefined => {
   const state = partnerState(town, partner);
   const reviews: PayOffer['reviews'] = (reviewer) => showRights(town, reviewer, show).assign;
   return {
-    ...{ name, show, account, revision, version, deadline, reviews, href: assignmentHref(id) },
+    name,
+    show,
+    account,
+    revision,
+    version,
+    deadline,
+    reviews,
+    href: assignmentHref(id),
     standing: state === 'offered' && !isOff(town, show) ? 'open' : state === 'expired' ? 'expired' : 'answered',
     pay: isPaidOffer(partner) ? askablePay(partner.pay) : undefined,
     reviewers: () =>

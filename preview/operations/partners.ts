@@ -71,14 +71,29 @@ const partnerFields = {
   type: read.choice(partnerTypes, 'Choose a partner type.'),
   title: read.needed(read.line, 'Give the offer a name.'),
   status: read.choice(['offered', 'accepted', 'declined', 'confirmed', 'cancelled'], 'Choose a status.'),
-  ...{ owner: read.line, band: read.line, expires: read.day, due: read.day, brief: read.text },
+  owner: read.line,
+  band: read.line,
+  expires: read.day,
+  due: read.day,
+  brief: read.text,
 };
 
 /** What one recipient returned is not for the next. */
 const unanswered = () => ({
-  ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '', questions: [] },
-  ...{ attachment: undefined, plotFile: undefined, advancedAt: undefined, arrivedAt: undefined, setup: undefined },
-  ...{ setupShared: undefined, applicationId: undefined, versions: undefined },
+  answer: '',
+  delivery: '',
+  arrival: '',
+  technical: '',
+  stagePlot: '',
+  questions: [],
+  attachment: undefined,
+  plotFile: undefined,
+  advancedAt: undefined,
+  arrivedAt: undefined,
+  setup: undefined,
+  setupShared: undefined,
+  applicationId: undefined,
+  versions: undefined,
 });
 
 /** What a recipient says yes to. */
@@ -125,7 +140,10 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
     ...returned,
     ...(hasLapsed &&
       returned.setup && { setup: { ...returned.setup, spot: '', confirmed: false }, setupShared: false }),
-    ...{ ...fields, pay, owner, by: was?.by ?? account.id },
+    ...fields,
+    pay,
+    owner,
+    by: was?.by ?? account.id,
     version: (was?.version ?? 0) + Number(!isAsAnswered || (status === 'offered' && was.status !== status)),
     ...(status === 'offered' && was?.status !== 'offered' && { answer: '' }),
   });
@@ -160,9 +178,22 @@ export const partnerRecord = (town: Town, partner: Partner): AgencyRecord<Partne
   const { id, revision, owner, type, title, band, expires, due, brief, pay } = partner;
   const { answer, delivery, arrival, technical, stagePlot, questions, attachment, plotFile } = partner;
   const data = {
-    ...{ ...pay, type, title, band, expires, due, brief, status: partnerState(town, partner) },
-    ...{ answer, delivery, arrival, technical, stagePlot, questions },
-    ...{ attachmentId: attachment?.id, stagePlotFile: Boolean(plotFile) },
+    ...pay,
+    type,
+    title,
+    band,
+    expires,
+    due,
+    brief,
+    status: partnerState(town, partner),
+    answer,
+    delivery,
+    arrival,
+    technical,
+    stagePlot,
+    questions,
+    attachmentId: attachment?.id,
+    stagePlotFile: Boolean(plotFile),
   };
   return { id, revision, kind: 'partner', owner, data };
 };

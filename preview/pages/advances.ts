@@ -79,7 +79,12 @@ export const askBand = (acting: Acting, artistId: string, sent: Sent): StoredAdv
   if (due && due < town.clock.day()) refuse(400, 'This due date has gone by. Choose a coming one.');
   const requestedFields = requestedSections.filter((key) => texts(sent.requestedFields).includes(key));
   const request = saveRow(town.advances, show.id, undefined, {
-    ...{ artistId, title, instructions, status: 'draft', response: '', askedBy: account.id },
+    artistId,
+    title,
+    instructions,
+    status: 'draft',
+    response: '',
+    askedBy: account.id,
     ...(due && { due }),
     ...(requestedFields.length > 0 && { requestedFields }),
   });
@@ -91,8 +96,13 @@ export const askProduction = (acting: Acting, artistId: string, sent: Sent): Sto
   const { town, account, show } = acting;
   const instructions = read.passage(sent.note) || refuse(400, 'Say what is missing.');
   const request = saveRow(town.advances, show.id, undefined, {
-    ...{ artistId, instructions, title: 'Question for production', direction: 'artist_question' },
-    ...{ status: 'submitted', response: '', askedBy: account.id },
+    artistId,
+    instructions,
+    title: 'Question for production',
+    direction: 'artist_question',
+    status: 'submitted',
+    response: '',
+    askedBy: account.id,
   });
   tellProduction(acting, producersOf(town, show.id), request, 'asks for missing information', instructions);
   return request;

@@ -18,10 +18,22 @@ const availabilities: BookingAvailability[] = ['unknown', 'open', 'limited', 'un
 
 const blankKit = {
   ...Object.fromEntries(musicServices.map(([service]) => [`${service}Url`, ''])),
-  ...{ musicUrl: '', musicLabel: '', musicConfirmation: '', musicEmbedApproved: false },
-  ...{ musicContext: '', musicContextSource: 'artist', musicContextCredit: '', musicContextCreditUrl: '' },
-  ...{ bookingAvailability: 'unknown', bookingNotes: '', tourDates: [], pressPhotos: [] },
-  ...{ featureTitle: '', featureUrl: '', featureStart: '', featureEnd: '' },
+  musicUrl: '',
+  musicLabel: '',
+  musicConfirmation: '',
+  musicEmbedApproved: false,
+  musicContext: '',
+  musicContextSource: 'artist',
+  musicContextCredit: '',
+  musicContextCreditUrl: '',
+  bookingAvailability: 'unknown',
+  bookingNotes: '',
+  tourDates: [],
+  pressPhotos: [],
+  featureTitle: '',
+  featureUrl: '',
+  featureStart: '',
+  featureEnd: '',
 };
 
 const rowsOf = <Row>(list: unknown): Partial<Row>[] => (Array.isArray(list) ? list.map((row) => row ?? {}) : []);
@@ -82,7 +94,8 @@ const featureIn = (values: DraftValues): EditedKit => {
 
 const tourDateIn = (row: Partial<TourDate>, place: number): TourDate => {
   const label = `External date ${place + 1}`;
-  const [date, time] = [textIn(row.date, label, 10), textIn(row.time, label, 5)];
+  const date = textIn(row.date, label, 10);
+  const time = textIn(row.time, label, 5);
   if ((date && !validDay(date)) || !/^(?:(?:[01]\d|2[0-3]):[0-5]\d)?$/.test(time))
     refuse(400, `${label}: check its date and time.`);
   return {
@@ -129,7 +142,11 @@ export const bandDraft: DraftedPage = {
     const { musicConfirmedAt, ...kit } = town.bandKits.get(id) ?? {};
     const named = contactsIn(town, id, Object.fromEntries(purposes.map((one) => [`${one}Contact`, contacts[one]])));
     return {
-      ...{ name, bio, genres, hometown: hometownChoice(hometown), homeSceneId: local ? homeScene : '' },
+      name,
+      bio,
+      genres,
+      hometown: hometownChoice(hometown),
+      homeSceneId: local ? homeScene : '',
       links: links.filter((link) => link !== details.instagramUrl).join('\n'),
       ...details,
       ...blankKit,

@@ -62,14 +62,25 @@ export const routes = new Hono<Env>()
       const purpose = oneOf(purposes, sent.purpose, 'Choose a contact purpose.');
       const recipients = recipientsOf(town, band.id, purpose);
       if (!recipients.length) refuse(400, 'This band has not enabled this contact inbox.');
-      const [date, city, venue] = [text(sent.date), text(sent.city, 150), text(sent.venue, 150)];
+      const date = text(sent.date);
+      const city = text(sent.city, 150);
+      const venue = text(sent.venue, 150);
       if (date && !validDay(date)) refuse(400, 'Choose a valid date.');
       if (purpose === 'booking' && !(city && venue))
         refuse(400, 'Add the city and the venue or venue plan for a booking.');
       const message = text(sent.message, 1500) || refuse(400, 'Say what u are proposing.');
       const inquiry: StoredInquiry = {
-        ...{ id: crypto.randomUUID(), account: account.id, band: band.id, status: 'new', reply: '', revision: 1 },
-        ...{ purpose, date, city, venue, message },
+        id: crypto.randomUUID(),
+        account: account.id,
+        band: band.id,
+        status: 'new',
+        reply: '',
+        revision: 1,
+        purpose,
+        date,
+        city,
+        venue,
+        message,
       };
       town.bandInquiries.set(inquiry.id, inquiry);
       const news = {
@@ -89,11 +100,14 @@ export const routes = new Hono<Env>()
     if (inquiry?.band !== band.id || !mayReply(town, account, inquiry))
       return refuse(403, 'Only the band’s authorized contacts can answer this inquiry.');
     checkRevision(sent.revision, inquiry.revision, 'This inquiry changed since you opened it.');
-    const [status, reply] = [oneOf(answers, sent.status, 'Choose the next status.'), text(sent.reply, 1500)];
+    const status = oneOf(answers, sent.status, 'Choose the next status.');
+    const reply = text(sent.reply, 1500);
     if (status === 'replied' && !reply) refuse(400, 'Write the reply that u are sending.');
     if (status !== inquiry.status || reply !== inquiry.reply)
       tell(town, {
-        ...{ account: inquiry.account, actor: account.id, kind: 'notification' },
+        account: inquiry.account,
+        actor: account.id,
+        kind: 'notification',
         text: `${band.name} updated your ${inquiry.purpose} inquiry.`,
         href: path`#/band-inquiry/${band.id}/${inquiry.purpose}`,
       });

@@ -72,7 +72,14 @@ const showsOf = (town: Town, band: string): BandShow[] =>
         const municipality = town.venues.get(venueId)?.location.municipality;
         const completed = occurrence?.state === 'completed';
         return {
-          ...{ id, title, date, time: showTime, timeZone, venue, sceneId, completed },
+          id,
+          title,
+          date,
+          time: showTime,
+          timeZone,
+          venue,
+          sceneId,
+          completed,
           ...(municipality && { location: { municipality } }),
           status: occurrence?.state === 'cancelled' ? 'cancelled' : status,
           verified: completed && performersOf(town, id).includes(band),

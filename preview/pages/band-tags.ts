@@ -31,7 +31,9 @@ const tagsOf = (town: Town, viewer: Account, band: string): BandTags['items'] =>
 };
 
 const tagsFor = (call: Call): BandTags['items'] => {
-  const [{ town }, viewer, band] = [call.var, member(call), call.req.param('id') ?? ''];
+  const { town } = call.var;
+  const viewer = member(call);
+  const band = call.req.param('id') ?? '';
   const rights = pageRights(town, viewer, `artist:${band}`);
   return rights.member || rights.manage
     ? tagsOf(town, viewer, band)

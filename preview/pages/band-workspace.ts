@@ -75,7 +75,11 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
     .findLast((one) => one.status === 'offered' || isEngaged(one));
   const contact = personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(show.organizerIds[0] ?? '');
   return {
-    ...{ id, title, date, venue, timeZone },
+    id,
+    title,
+    date,
+    venue,
+    timeZone,
     ...(assignment && { assignment }),
     status: isCancelled(show) ? 'cancelled' : showStateOf(town, show),
     arrival: loadIn ?? doorsTime,
@@ -187,7 +191,12 @@ export const routes = new Hono<Env>()
     const shows = confirmedShows(town, band.id);
     const onShows = shows.flatMap((show) => (isCancelled(show) ? [] : show.id));
     return call.json({
-      ...{ id: band.id, name: band.name, role, positions, canEdit: rights.edit, canPublish: rights.publish },
+      id: band.id,
+      name: band.name,
+      role,
+      positions,
+      canEdit: rights.edit,
+      canPublish: rights.publish,
       shows: shows.map((show) => showFor(town, band.id, show, account)),
       documents: documentsOf(town, band.id),
       requests: requestsTo(town, band.id, onShows),

@@ -16,14 +16,12 @@ import { startDraft } from './shared-drafts.ts';
 const town = openTown();
 const app = createApp(town);
 const band = '/bands/velvet-hinge';
-const [owner, editor, player, fan, admin, producer] = [
-  await visit(app, 'marisol'),
-  await visit(app, 'cass.t'),
-  await visit(app, 'jude.w'),
-  await visit(app, 'juno.park'),
-  await visit(app, 'sol'),
-  await visit(app, 'ines.k'),
-];
+const owner = await visit(app, 'marisol');
+const editor = await visit(app, 'cass.t');
+const player = await visit(app, 'jude.w');
+const fan = await visit(app, 'juno.park');
+const admin = await visit(app, 'sol');
+const producer = await visit(app, 'ines.k');
 type Person = typeof owner;
 
 const seenByFan = async () => (await fan.call<BandKit>('GET', `${band}/kit`)).body;
@@ -40,7 +38,8 @@ const draft = async (values: DraftValues) => {
 test('publishing an untouched draft changes no band', () => {
   const other = openTown();
   for (const [id, held] of other.bands) {
-    const [record, values] = [structuredClone(held), bandDraft.values(other, id)];
+    const record = structuredClone(held);
+    const values = bandDraft.values(other, id);
     bandDraft.publish(other, id, values, other.accounts.get(sampleId('sol')) as never);
     expect([held, bandDraft.values(other, id)]).toEqual([record, values]);
   }

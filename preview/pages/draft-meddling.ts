@@ -21,7 +21,8 @@ export const meddling = {
     run(town: Town, page: string, name: string): string {
       recordOf(town, page);
       const other = town.accounts.get(sampleId('noor.h')) ?? refuse(404, 'The other editor has left town.');
-      const [draft, by] = [draftOf(town, page), cardOf(town, other).display_name];
+      const draft = draftOf(town, page);
+      const by = cardOf(town, other).display_name;
       draft.heard.set(other.id, town.clock.now());
       setField(draft, 'name', name, by);
       return `${by} has typed “${name}” into the draft.`;

@@ -22,7 +22,10 @@ const lookFields: readonly LookField[] = ['accent', 'background', 'frame', 'phot
 const storedLook = (town: Town, page: string) =>
   ({
     ...Object.fromEntries(lookFields.map((field) => [field, plainLook[field]])),
-    ...{ photo: '', banner: '', bannerX: 50, bannerY: 50 },
+    photo: '',
+    banner: '',
+    bannerX: 50,
+    bannerY: 50,
     ...town.pageLooks.get(page),
   }) as StoredLook;
 
@@ -47,7 +50,8 @@ export const showsMedia: ShowsMedia = (town, _, media) =>
 
 /** A page without a photo takes the upload of the page that is merged into it. Without a look it takes that whole. */
 export const photoJoined = (town: Town, kept: string, merged: string): RowChange[] => {
-  const [before, photo] = [town.pageLooks.get(kept), town.pageLooks.get(merged)?.photo];
+  const before = town.pageLooks.get(kept);
+  const photo = town.pageLooks.get(merged)?.photo;
   return before && photo && !recordOf(town, kept)?.photoUrl
     ? [{ store: 'pageLooks', key: kept, before, after: { ...before, photo } }]
     : [];

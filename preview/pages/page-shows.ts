@@ -7,7 +7,12 @@ import type { ShowRecord } from '../shows/shows.ts';
 export const pageShow = (show: ShowRecord): PageShow => {
   const { id, title, date, status = 'available', flyer, age = '', venue = '', occurrence } = show;
   return {
-    ...{ id, title, date, status, age, venue },
+    id,
+    title,
+    date,
+    status,
+    age,
+    venue,
     time: startTimeOf(show),
     timeZone: show.timeZone || sceneZone,
     completed: occurrence?.state === 'completed',

@@ -28,7 +28,8 @@ export const instantFrom = (date: string, time: string, fold: Fold, zone: string
 const stretchFrom = (row: Record<string, unknown>, timeZone: string): Stretch => {
   const [date = '', start = '', end = ''] = [row.date, row.start, row.end].map((value) => text(value, 10));
   const endDate = text(row.endDate, 10) || date;
-  const [startFold, endFold] = [foldFrom(row.startFold), foldFrom(row.endFold)];
+  const startFold = foldFrom(row.startFold);
+  const endFold = foldFrom(row.endFold);
   const from = instantFrom(date, start, startFold, timeZone);
   const to = instantFrom(endDate, end, endFold, timeZone);
   if (to <= from) refuse(400, 'A time must end after it starts. Give an end date if it runs past midnight.');

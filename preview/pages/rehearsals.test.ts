@@ -65,7 +65,8 @@ test('strangers see nothing, players no drafts, and only managers move a poll', 
 });
 
 test('an edit keeps the replies to the times that stay, and a reply that came meanwhile stops a confirmation', async () => {
-  const [marisol, cass] = [await as('marisol'), await as('cass.t')];
+  const marisol = await as('marisol');
+  const cass = await as('cass.t');
   const before = await marisol.read('harmonies');
   const edited = (await marisol.move('harmonies', 'edit', { ...before, deadline: '', slots: before.slots.slice(1) }))
     .body;

@@ -64,7 +64,8 @@ const dress = (town: Town): void => {
     return { id: `tour-${at}`, title, date, time, timeZone, location, venue, url, source: 'artist' };
   });
   const pressPhotos = (['stage', 'singer', 'drummer'] as const).map((shot, at): PressPhoto => {
-    const [id, credit] = [`hinge-press-${at}`, at ? 'Cass’s cousin' : 'Lino Park'];
+    const id = `hinge-press-${at}`;
+    const credit = at ? 'Cass’s cousin' : 'Lino Park';
     samplePicture(town, {
       id,
       account: sampleId('cass.t'),
@@ -78,10 +79,14 @@ const dress = (town: Town): void => {
   });
   town.bandKits.set(band, {
     ...town.bandKits.get(band),
-    ...{ tourDates, pressPhotos, bookingAvailability: 'limited', bookingNotes: 'Weekends and anywhere a train goes.' },
+    tourDates,
+    pressPhotos,
+    bookingAvailability: 'limited',
+    bookingNotes: 'Weekends and anywhere a train goes.',
     featureTitle: 'Pre-order “Door Left Open” on seven inches of grey vinyl',
     featureUrl: 'https://velvet-hinge.example/door-left-open',
-    ...{ featureStart: clock.stamp(-3 * day), featureEnd: clock.stamp(11 * day) },
+    featureStart: clock.stamp(-3 * day),
+    featureEnd: clock.stamp(11 * day),
   });
   changeDetails(town, band, {
     history:
@@ -111,7 +116,8 @@ const work = (town: Town): void => {
   keepDocument(town, band, 'stage-plot', 'velvet-hinge-stage-plot.pdf', sheet(plot), sampleId('marisol'));
   shareDocument(town, band, 'stage-plot', ['exit-sign']);
   for (const [at, [from, purpose, status, message, reply = '']] of inquiries.entries()) {
-    const [id, isShow] = [`hinge-inquiry-${at}`, purpose === 'booking'];
+    const id = `hinge-inquiry-${at}`;
+    const isShow = purpose === 'booking';
     const place = isShow
       ? { date: town.clock.day(40 + at * 14), city: 'Morvane', venue: 'To be decided' }
       : { date: '', city: '', venue: '' };

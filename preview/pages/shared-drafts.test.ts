@@ -12,7 +12,8 @@ import { draftOf, startDraft } from './shared-drafts.ts';
 
 const town = openTown();
 const app = createApp(town);
-const [page, address] = ['artist:owl-tax', '/shared-edit/artist/owl-tax'];
+const page = 'artist:owl-tax';
+const address = '/shared-edit/artist/owl-tax';
 const browsers = { sol: await visit(app, 'sol'), 'noor.h': await visit(app, 'noor.h') };
 
 beforeEach(() => {
@@ -48,7 +49,9 @@ const openEditor = (username: keyof typeof browsers, before?: Promise<Unsent | u
     read: (field: string) => form[field],
     write: (field: string, value: unknown) => void Object.assign(form, { [field]: value }),
     say: (status: string) => void Object.assign(editor, { status }),
-    ...{ connected() {}, changed() {}, isHidden: () => false },
+    connected() {},
+    changed() {},
+    isHidden: () => false,
   };
   const editor = {
     ...createSharedDraft(server, view, sampleId(username), before),
@@ -92,7 +95,8 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
     // Every character is typed once, so each can be followed: it stays unless somebody deleted it or chose against it.
     const typed = new Set<string>();
     const givenUp = new Set<string>();
-    let [letter, conflictsShown] = [0x4e00, 0];
+    let letter = 0x4e00;
+    let conflictsShown = 0;
     const resolve = (editor: (typeof editors)[number]) => {
       for (const [field, { value }] of editor.conflicts) {
         const choice = random(2) ? 'mine' : 'theirs';
@@ -114,7 +118,8 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8])(
       const field = fields[random(fields.length)] as string;
       const text = String(editor.form[field]);
       if (random(6)) {
-        const [character, at] = [String.fromCodePoint(letter++), random(text.length + 1)];
+        const character = String.fromCodePoint(letter++);
+        const at = random(text.length + 1);
         typed.add(character);
         editor.type(field, text.slice(0, at) + character + text.slice(at));
       } else {
@@ -185,7 +190,8 @@ test('what could not be sent outlives a redraw, and a reset turns it into a conf
 });
 
 test('a change outside the draft is taken over, or is a conflict until one editor has chosen', async () => {
-  const [one, other] = [await connected('sol'), await connected('noor.h')];
+  const one = await connected('sol');
+  const other = await connected('noor.h');
   meddling.outside.run(town, page, 'Renamed');
   await pass(1500);
   expect(one.form.name).toBe('Renamed');

@@ -48,7 +48,8 @@ const showRepostsOf = (town: Town, page: string): ShowRepostList => {
 
 export const routes = new Hono<Env>()
   .get('/events/:id/repost-options', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const show = memberShow(town, account, call.req.param('id'));
     const pages = pagesOf(town, account.id, 'artist')
       .filter(({ id }) => !isArchived(town, `artist:${id}`))
@@ -60,9 +61,12 @@ export const routes = new Hono<Env>()
     return call.json(showRepostsOf(call.var.town, `artist:${call.req.param('id')}`));
   })
   .post('/bands/:id/show-reposts', async (call) => {
-    const [{ town }, account, page] = [call.var, member(call), `artist:${call.req.param('id')}`];
+    const { town } = call.var;
+    const account = member(call);
+    const page = `artist:${call.req.param('id')}`;
     const sent = await body(call);
-    const [show, reposted] = [text(sent.eventId), yesOrNo(sent.reposted, 'Say whether to repost.')];
+    const show = text(sent.eventId);
+    const reposted = yesOrNo(sent.reposted, 'Say whether to repost.');
     const rights = pageRights(town, account, page);
     // Administrators may take a repost down, but make none in a band's name.
     if (isArchived(town, page) || !(rights.member || (rights.edit && !reposted)))

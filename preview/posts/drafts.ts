@@ -108,7 +108,8 @@ const change = (town: Town, post: StoredPost, content: PostContent, mediaRevisio
 
 /** The credits given with a post become its photo's own, unless that is published elsewhere under its own. */
 const creditPhoto = (town: Town, account: Account, post: StoredPost): void => {
-  const [media, credits] = [town.media.get(post.mediaId), creditsFrom(town, post)];
+  const media = town.media.get(post.mediaId);
+  const credits = creditsFrom(town, post);
   if (media?.account !== account.id || media.visibility === 'public' || sameValue(credits, media.credits)) return;
   changeMedia(town, media, { credits, creatorName: media.creatorName || credits.credit });
 };

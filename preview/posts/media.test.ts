@@ -24,7 +24,9 @@ const served = (address: string, ...people: Browser[]) =>
   Promise.all(people.map(async ({ ask }) => (await ask(`/community/media/${address}`)).ok));
 
 test('an upload is served to its owner and to the audience of what shows it; the original only to its owner', async () => {
-  const [juno, theo, visitor] = [await visit('juno.park'), await visit('theo.l'), await visit()];
+  const juno = await visit('juno.park');
+  const theo = await visit('theo.l');
+  const visitor = await visit();
   const id = await upload(juno);
   const remember = (sharePhotos: boolean) =>
     juno.call('PUT', '/show-journal', { title: 'A night', photos: [id], featured: true, sharePhotos });
@@ -38,7 +40,8 @@ test('an upload is served to its owner and to the audience of what shows it; the
 });
 
 test('publishing needs credits and permission, and is done for all selected files or for none', async () => {
-  const [mara, juno] = [await visit('mara.voss'), await visit('juno.park')];
+  const mara = await visit('mara.voss');
+  const juno = await visit('juno.park');
   const view = (id: string) => juno.call<PhotoView>('GET', `/photos/${id}/view`);
   expect((await bulk(mara, 'publish', 'roll-2', 'roll-1')).status).toBe(400);
   expect((await view('roll-2')).status).toBe(404);
@@ -58,7 +61,8 @@ test('publishing needs credits and permission, and is done for all selected file
 });
 
 test('a hidden file leaves portfolio, featured photos, reposts and page images, and comes back to all of them', async () => {
-  const [yuki, marisol] = [await visit('yuki.b'), await visit('marisol')];
+  const yuki = await visit('yuki.b');
+  const marisol = await visit('marisol');
   const shown = async () =>
     Promise.all(
       ['/profiles/yuki.b', '/shared-pages/artist/velvet-hinge/reposts', '/bootstrap'].map(async (address) =>
@@ -94,7 +98,8 @@ test.each([
 });
 
 test('only a page’s members repost, only what is permitted, and removing one skips no older repost', async () => {
-  const [marisol, juno] = [await visit('marisol'), await visit('juno.park')];
+  const marisol = await visit('marisol');
+  const juno = await visit('juno.park');
   const address = '/shared-pages/artist/velvet-hinge/reposts';
   expect((await juno.call('POST', address, { photoId: 'hinge-8', reposted: true })).status).toBe(403);
   expect((await marisol.call('POST', address, { photoId: 'hinge-10', reposted: true })).status).toBe(403);

@@ -101,11 +101,9 @@ export const mediaItem = ({ account, url, at, hidden, legacy = false, drawn, ...
 /** Credits as a form sends them: a page or a member that was chosen from a list comes without its name. */
 export const creditsFrom = (town: Town, sent: Partial<PhotoCredit> | undefined): PhotoCredit => {
   const noBand = Boolean(sent?.noBand);
-  const [bandId, venueId, photographerId] = [
-    noBand ? '' : text(sent?.bandId),
-    text(sent?.venueId),
-    text(sent?.photographerId),
-  ];
+  const bandId = noBand ? '' : text(sent?.bandId);
+  const venueId = text(sent?.venueId);
+  const photographerId = text(sent?.photographerId);
   return {
     bandId,
     band: town.bands.get(bandId)?.name ?? text(sent?.band, 150),
@@ -123,7 +121,9 @@ export const routes = new Hono<Env>().post('/uploads', async (call) => {
   const { town } = call.var;
   const sent = await body(call);
   const keep = () => {
-    const [bytes, credit, caption] = [pictureFrom(sent.base64), text(sent.credit, 500), text(sent.caption, 600)];
+    const bytes = pictureFrom(sent.base64);
+    const credit = text(sent.credit, 500);
+    const caption = text(sent.caption, 600);
     const { id, url, revision } = addMedia(town, {
       id: keepPrivateFile(town, { account, bytes }),
       account,

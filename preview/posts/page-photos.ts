@@ -171,7 +171,8 @@ export const routes = new Hono<Env>()
     if (!mayRepost(town, account, key))
       refuse(403, 'Only approved members of a tagged band or venue can repost this photo.');
     const sent = await body<RepostState & { photoId: string }>(call);
-    const [photo, reposted] = [text(sent.photoId), yesOrNo(sent.reposted, 'Say whether to repost.')];
+    const photo = text(sent.photoId);
+    const reposted = yesOrNo(sent.reposted, 'Say whether to repost.');
     if (!reposted) town.reposts.delete(keyOf(key, photo));
     else if (usedPhoto(town, account, key, photo, 'shared_repost')) repost(town, key, photo);
     else refuse(403, 'This photo is not available for reposts by this page.');
@@ -179,7 +180,8 @@ export const routes = new Hono<Env>()
   })
   .get('/photos/:id/repost-options', (call) => {
     const { town } = call.var;
-    const [account, id] = [member(call), call.req.param('id')];
+    const account = member(call);
+    const id = call.req.param('id');
     const media = photoFor(town, account, id) && town.media.get(id);
     const pages = pagesIn(media ?? refuse(404, 'This photo is no longer available.')).flatMap((key) => {
       const page = cardFor(town, key);

@@ -41,7 +41,9 @@ const hinge = 'artist:velvet-hinge';
 
 describe('drafts', () => {
   test('are private, are published once, and tell the followers who want to know', async () => {
-    const [marisol, juno, mara] = [await visit('marisol'), await visit('juno.park'), await visit('mara.voss')];
+    const marisol = await visit('marisol');
+    const juno = await visit('juno.park');
+    const mara = await visit('mara.voss');
     const source = `profile:${sampleId('marisol')}`;
     await mara.call('PUT', '/feed/preferences', { revision: 1, action: 'mute', source });
     const { id } = (await marisol.publish({}, 'mine')).body;
@@ -134,7 +136,8 @@ describe('the feed', () => {
   });
 
   test('counts followed posts until they were seen, but none of a muted source', async () => {
-    const [juno, marisol] = [await visit('juno.park'), await visit('marisol')];
+    const juno = await visit('juno.park');
+    const marisol = await visit('marisol');
     const { until: through } = await juno.feed();
     const unread = async () => (await juno.call<FeedSeen>('POST', '/feed/seen', { through })).body.unreadFollowPosts;
     expect(await unread()).toBe(0);
@@ -156,7 +159,8 @@ describe('the feed', () => {
 });
 
 test('a search finds ghosts only for an administrator who asks, and tells little of a private page', async () => {
-  const [juno, sol] = [await visit('juno.park'), await visit('sol')];
+  const juno = await visit('juno.park');
+  const sol = await visit('sol');
   const quill = 'kind=people&q=quill';
   expect([await juno.search(quill), await sol.search(quill), await juno.search(`${quill}&suggest=1`)].flat()).toEqual(
     [],

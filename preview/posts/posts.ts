@@ -169,7 +169,9 @@ export const routes = new Hono<Env>()
   })
   .get('/shared-pages/:kind/:id/posts', (call) => {
     const { kind, id } = call.req.param();
-    const [{ town }, viewer, page] = [call.var, member(call), `${kind}:${id}`];
+    const { town } = call.var;
+    const viewer = member(call);
+    const page = `${kind}:${id}`;
     if (!pageCard(town, page)) refuse(404, 'This page is no longer available.');
     return call.json({ posts: postsFrom(town, viewer, page) } satisfies PostList);
   })

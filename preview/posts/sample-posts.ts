@@ -108,7 +108,9 @@ export const writePosts = (town: Town): void => {
     },
   });
   for (const [index, [username, hoursAgo, body, { shot, ...more } = {} as More]] of samples.entries()) {
-    const [id, account, at] = [`post-${index + 1}`, sampleId(username), town.clock.now() - hoursAgo * hour];
+    const id = `post-${index + 1}`;
+    const account = sampleId(username);
+    const at = town.clock.now() - hoursAgo * hour;
     const credits = creditsFrom(town, more);
     const photo = shot && samplePicture(town, { id: `${id}-photo`, account, at, shot, credits });
     const attached = photo && { mediaId: photo.id, mediaRevision: photo.revision };

@@ -120,7 +120,10 @@ export const seed = (town: Town): void => {
     const still = samplePicture(town, {
       id: `still-${id}`,
       account: sampleId('dev.p'),
-      ...{ shot, alt, width: 800, height: 500 },
+      shot,
+      alt,
+      width: 800,
+      height: 500,
       creatorName: 'Dev Prasad',
       rightsAttestation: 'creator',
       permittedUses: ['video_thumbnail'],

@@ -25,8 +25,15 @@ export const storyLabels: Record<string, string> = {
 };
 
 export const blankStoryFacts: StoryFacts = {
-  ...{ kind: 'pick', curatorCredit: '', criteria: '', validThrough: '', heroId: '', heroAlt: '' },
-  ...{ eventIds: [], sceneEntries: [], links: [] },
+  kind: 'pick',
+  curatorCredit: '',
+  criteria: '',
+  validThrough: '',
+  heroId: '',
+  heroAlt: '',
+  eventIds: [],
+  sceneEntries: [],
+  links: [],
 };
 
 /** After its last day a story is no longer listed; its own address still opens it. */
@@ -63,7 +70,9 @@ export const routes = new Hono<Env>().get('/editorial/:id', (call) => {
   const { title, body, credit, editorial } = story;
   const hero = heroOf(town, story);
   return call.json({
-    ...{ title, body, credit },
+    title,
+    body,
+    credit,
     label: storyLabels[editorial.kind] ?? 'Editorial',
     curator: editorial.curatorCredit,
     criteria: editorial.criteria,

@@ -24,7 +24,9 @@ beforeEach(() => {
 });
 
 const hinge = 'artist:velvet-hinge';
-const [cass, marisol, yuki] = [sampleId('cass.t'), sampleId('marisol'), sampleId('yuki.b')];
+const cass = sampleId('cass.t');
+const marisol = sampleId('marisol');
+const yuki = sampleId('yuki.b');
 const admin = () => town.accounts.get(sampleId('sol')) as Account;
 const feed = '/feed?mode=explore&period=all&type=all&sort=recent&location=all_locations';
 

@@ -40,9 +40,14 @@ export const productionView = (work: ShowAtWork): ProductionView => {
     event: eventOf(town, show),
     record: { dateStatus: dateRequest.status, requestedVenue: dateRequest.requestedVenue },
     project: {
-      ...{ revision, updated },
+      revision,
+      updated,
       data: {
-        ...{ notes, checks, limits, priorityOverride, contentStage },
+        notes,
+        checks,
+        limits,
+        priorityOverride,
+        contentStage,
         ...(lead && { lead: { name: lead.name } }),
         leadId: lead?.id ?? '',
         priority: productionPriority(show.date, town.clock.day(), production),

@@ -35,11 +35,24 @@ const drafts = (town: Town): Draft[] => [
 
 export const seed = (town: Town): void => {
   for (const [title, day, username, venueId, more] of drafts(town)) {
-    const [id, lead, date] = [slug(title), sampleId(username), day === undefined ? '' : town.clock.day(day)];
+    const id = slug(title);
+    const lead = sampleId(username);
+    const date = day === undefined ? '' : town.clock.day(day);
     town.shows.set(id, {
-      ...{ id, title, date, venueId, venue: town.venues.get(venueId)?.name ?? '', sceneId: homeScene },
-      ...{ artistIds: [], organizerIds: [], genres: [], edits: [], viewRevision: 1 },
-      ...{ published: false, publication: 'draft', ...more },
+      id,
+      title,
+      date,
+      venueId,
+      venue: town.venues.get(venueId)?.name ?? '',
+      sceneId: homeScene,
+      artistIds: [],
+      organizerIds: [],
+      genres: [],
+      edits: [],
+      viewRevision: 1,
+      published: false,
+      publication: 'draft',
+      ...more,
     });
     const { dateRequest } = productionOf(town, id);
     const isSettled = Boolean(more);
@@ -60,8 +73,16 @@ export const seed = (town: Town): void => {
     limits: { editProduction: false, assign: false, review: false },
   });
   const { src } = hangFlyer({
-    ...{ kind: 'rings', title: 'Paper Boat Regatta', acts: ['Bill to come'], artist: 'Bea Ortiz', seed: 4 },
-    ...{ day: 'Soon', time: '7:30 PM', venue: 'Dry Dock 4', price: '$10', age: 'All ages' },
+    kind: 'rings',
+    title: 'Paper Boat Regatta',
+    acts: ['Bill to come'],
+    artist: 'Bea Ortiz',
+    seed: 4,
+    day: 'Soon',
+    time: '7:30 PM',
+    venue: 'Dry Dock 4',
+    price: '$10',
+    age: 'All ages',
   });
   const file = { bytes: new Uint8Array(), sample: src, type: 'image/webp', name: 'paper-boat-regatta-final.webp' };
   productionOf(town, 'paper-boat-regatta').artwork = keepPrivateFile(town, file, 'paper-boat-regatta-flyer');

@@ -22,7 +22,9 @@ const readers: ((town: Town, account: Account, file: string) => boolean)[] = [
 ];
 
 export const routes = new Hono<Env>().get('/workspace/files/:id', async (call) => {
-  const [{ town }, account, id] = [call.var, member(call), call.req.param('id')];
+  const { town } = call.var;
+  const account = member(call);
+  const id = call.req.param('id');
   if (!readers.some((reads) => reads(town, account, id))) refuse(404, 'This file is not available to your account.');
   return call.json(await privateFileAnswer(town, id));
 });

@@ -49,7 +49,8 @@ type Corner = keyof typeof corners;
 const way = (from: Corner, to: Corner): [number, number][] => {
   const names = Object.keys(corners);
   const [one, other] = [from, to].sort() as [Corner, Corner];
-  const [[x, y], [toX, toY]] = [corners[one], corners[other]];
+  const [x, y] = corners[one];
+  const [toX, toY] = corners[other];
   const random = chance(names.indexOf(one) * names.length + names.indexOf(other));
   const points = times(6, (step): [number, number] => {
     const done = step / 6;

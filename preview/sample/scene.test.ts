@@ -66,7 +66,8 @@ test('the scene has a show for every way in and every badge, whatever the hour',
 });
 
 test('a moved date is told once to those who saved the show, and an old form is refused', async () => {
-  const [juno, ida] = [await visit(app, 'juno.park'), await visit(app, 'ida.g')];
+  const juno = await visit(app, 'juno.park');
+  const ida = await visit(app, 'ida.g');
   const address = '/events/second-hand-moon';
   const { body: form } = await ida.call<ShowEditing>('GET', `${address}/edit`);
   const edit = { ...form.event, revision: form.revision, date: town.clock.day(40), admission: { type: 'free' } };
@@ -118,14 +119,16 @@ test('saves sort themselves, keep what is gone, and take a device’s saves only
 });
 
 test('a guest’s correction comes back as a receipt', async () => {
-  const [guest, ida] = [await visit(app), await visit(app, 'ida.g')];
+  const guest = await visit(app);
+  const ida = await visit(app, 'ida.g');
   const send = () =>
     guest.call<{ id: string }>('POST', '/entry/shows/seven-eight/corrections', {
       field: 'doors',
       message: 'Doors are at six.',
       requestId: 'same',
     });
-  const [{ body: receipt }, { body: again }] = [await send(), await send()];
+  const { body: receipt } = await send();
+  const { body: again } = await send();
   expect(again.id).toBe(receipt.id);
   const review = `/events/seven-eight/correction-review/${receipt.id}`;
   const answer = await ida.call('POST', review, { status: 'new', action: 'resolved' });
@@ -162,7 +165,8 @@ test('a calendar file holds instants, ends after midnight and keeps its lines sh
 });
 
 test('only a show’s promoters send a feature request, and never a file of the wrong kind', async () => {
-  const [juno, rafa] = [await visit(app, 'juno.park'), await visit(app, 'rafa.d')];
+  const juno = await visit(app, 'juno.park');
+  const rafa = await visit(app, 'rafa.d');
   const address = '/workspace/shows/counterclockwise/feature-request';
   const film = Buffer.from('0000ftypisom').toString('base64');
   const upload = { revision: 0, slot: 'main', filename: 'skates.mp4', base64: film };

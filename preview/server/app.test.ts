@@ -72,7 +72,9 @@ test('a repeated request is carried out once; a refused one may be tried again',
   const base64 = Buffer.from('RIFF....WEBP').toString('base64');
   const upload = (requestId: string, picture = base64) =>
     juno.call<{ id: string }>('POST', '/uploads', { base64: picture, requestId });
-  const [first, again, other] = [await upload('one'), await upload('one'), await upload('two')];
+  const first = await upload('one');
+  const again = await upload('one');
+  const other = await upload('two');
   expect(again.body.id).toBe(first.body.id);
   expect(other.body.id).not.toBe(first.body.id);
   expect((await upload('three', 'AAAA')).status).toBe(400);
@@ -186,7 +188,8 @@ describe('no route tells what another keeps to itself', () => {
 });
 
 test('access that was given for a time ends with it', async () => {
-  const [sol, theo] = [await visit('sol'), await visit('theo.l')];
+  const sol = await visit('sol');
+  const theo = await visit('theo.l');
   const rights = async () => (await theo.call<Session>('GET', '/session')).body.user?.permissions;
   const until = new Date(town.clock.now() + 2 * hour).toISOString();
   const grant = { operation: 'grant', userId: 'person-theo-l', action: 'content', scopeType: 'site', scopeId: '*' };
@@ -198,7 +201,8 @@ test('access that was given for a time ends with it', async () => {
 });
 
 test('an invitation to access ends when its sender may no longer give it', async () => {
-  const [sol, theo] = [await visit('sol'), await visit('theo.l')];
+  const sol = await visit('sol');
+  const theo = await visit('theo.l');
   const wish = { operation: 'invite', action: 'content', scopeType: 'site', scopeId: '*', reason: 'Listings' };
   expect((await sol.call('POST', '/access', { ...wish, userId: 'person-wes-d' })).status).toBe(400);
   await sol.call('POST', '/access', { ...wish, userId: 'person-theo-l' });

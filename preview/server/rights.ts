@@ -55,7 +55,8 @@ export const runsShow = (town: Town, account: Account | undefined, show: string)
 /** Every flag and every refusal of Crew HQ comes from here. Flags follow grants, never the state of a record. */
 export const showRights = (town: Town, account: Account, show: string, work?: OwnWork[]): ShowRights => {
   const { production, leads } = placeOn(town, account, show);
-  const [admin, global] = [isAdministrator(account), holds(account, 'operations_lead')];
+  const admin = isAdministrator(account);
+  const global = holds(account, 'operations_lead');
   const manage = runsShow(town, account, show);
   const within = (limit: keyof Production['limits']) => global || (manage && Boolean(production?.limits[limit]));
   const assign = within('assign') && (global || leads || Boolean(production?.assigners.includes(account.id)));
@@ -63,17 +64,28 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
     production?.positions[key]?.includes(account.id),
   );
   const own = manage ? [] : (work ?? ownWork(town, account.id)).filter((one) => one.show === show);
-  const [door, audit] = [holds(account, 'checkin', show), holds(account, 'show_auditor', show)];
+  const door = holds(account, 'checkin', show);
+  const audit = holds(account, 'show_auditor', show);
   const isGivenThisShow = account.permissions.some(({ event_id }) => event_id === show);
   const decides = global || reviewsInCity(town, account.id, show);
   const flags = {
-    ...{ manage, roster: manage, notion: manage },
-    ...{ edit: within('editProduction'), review: within('review'), assign },
+    manage,
+    roster: manage,
+    notion: manage,
+    edit: within('editProduction'),
+    review: within('review'),
+    assign,
     assignShifts: assign || holds(account, 'staffing_manager') || held.includes('staffing'),
     financial: admin || leads,
-    ...{ global, dateReview: decides, phaseReview: decides, showAdmin: global, canSetPriority: global },
-    ...{ admin, manageAccess: admin },
-    ...{ door, audit },
+    global,
+    dateReview: decides,
+    phaseReview: decides,
+    showAdmin: global,
+    canSetPriority: global,
+    admin,
+    manageAccess: admin,
+    door,
+    audit,
     doorReport: door || manage,
     day: manage || door || own.some(({ onTheDay }) => onTheDay),
     vendor: holds(account, 'vendor_coordinator') || held.includes('vendors'),

@@ -110,7 +110,8 @@ export const publicShows = (town: Town, query: Record<string, string>): ShowReco
   const { event, scene, genre, venue, promoter, from, to } = query;
   const one = town.shows.get(event ?? '');
   if (event) return one && isOpen(one) && isInPublicScene(one) && !one.teaser ? [one] : [];
-  const [first, last] = [town.clock.day(-90), town.clock.day(730)];
+  const first = town.clock.day(-90);
+  const last = town.clock.day(730);
   return [...town.shows.values()]
     .filter(isListed)
     .filter(isInPublicScene)

@@ -54,7 +54,8 @@ test('a stored end stays with its hours and goes with them', async () => {
 test('set times keep their stamp until they are published anew, and every earlier date is kept', async () => {
   const { event, setTimesApprovedAt } = await page('rust-carnival');
   expect((await edit('rust-carnival', {})).setTimesApprovedAt).toBe(setTimesApprovedAt);
-  const [second, third] = [town.clock.day(60), town.clock.day(67)];
+  const second = town.clock.day(60);
+  const third = town.clock.day(67);
   expect((await edit('rust-carnival', { date: second, publishSetTimes: false })).setTimes).toEqual([]);
   const { history, setTimes } = await edit('rust-carnival', { date: third, publishSetTimes: true });
   expect(history.previousDates).toEqual([event.date, second]);
@@ -70,7 +71,8 @@ test.each([
   ['everyone', true],
   ['only_you', false],
 ])('a friend’s plan for %s is told: %s', async (audience, told) => {
-  const [juno, theo] = [await visit(app, 'juno.park'), await visit(app, 'theo.l')];
+  const juno = await visit(app, 'juno.park');
+  const theo = await visit(app, 'theo.l');
   startFollowing(town, 'person-theo-l', 'profile:person-juno-park');
   await juno.call('PUT', '/plans/seven-eight/going', { revision: 0, going: true, audience });
   const { friends } = (await theo.call<FriendsGoing>('GET', '/event-friends/seven-eight')).body;

@@ -30,10 +30,20 @@ export const told = (show: ShowRecord): ShowRecord => {
   if (!show.teaser) return show;
   const { id, title, date, timeZone, status, sceneId, published, publication, viewRevision } = show;
   return {
-    ...{ id, title, teaser: true, date, sceneId, published, publication, viewRevision },
+    id,
+    title,
+    teaser: true,
+    date,
+    sceneId,
+    published,
+    publication,
+    viewRevision,
     ...(timeZone && { timeZone }),
     ...(status && { status }),
-    ...{ artistIds: [], organizerIds: [], genres: [], edits: [] },
+    artistIds: [],
+    organizerIds: [],
+    genres: [],
+    edits: [],
   };
 };
 

@@ -30,7 +30,9 @@ export const packHead = ({ title, editorial: { curatorCredit, validThrough } }: 
 export const packView = (town: Town, pack: Story, isMember: boolean): ScenePack => {
   const { criteria, sceneEntries, eventIds } = pack.editorial;
   return {
-    ...{ ...packHead(pack), body: pack.body, ...(criteria && { criteria }) },
+    ...packHead(pack),
+    body: pack.body,
+    ...(criteria && { criteria }),
     current: isInDiscovery(town, pack),
     entries: packEntries(town, sceneEntries).filter(({ kind, id }) => isMember || isPublicPage(town, kind, id)),
     events: eventIds.flatMap((id) => {

@@ -32,7 +32,8 @@ const amount = (value: unknown): number | undefined => {
 
 const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing => {
   const type = known(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
-  const [least, most] = [amount(sent.amount), amount(sent.max)];
+  const least = amount(sent.amount);
+  const most = amount(sent.max);
   if (['fixed', 'from', 'range'].includes(type) && least === undefined) refuse(400, 'Enter the listed price.');
   if (type === 'range' && (most === undefined || most < (least ?? 0)))
     refuse(400, 'The highest price of a range must be at or above the lowest.');
@@ -53,7 +54,8 @@ const pricing = (
   listing: AdmissionListing,
 ): Pick<ShowRecord, 'admission' | 'price' | 'priceType'> => {
   const { admission, price, priceType } = show;
-  const [older, newer] = [admissionPrice(show), admissionPrice({ admission: listing })];
+  const older = admissionPrice(show);
+  const newer = admissionPrice({ admission: listing });
   const isUntouched =
     listing.type === 'unknown' ? older.type === 'unknown' && listing.amount === undefined : older.label === newer.label;
   if (admission || !isUntouched) return { admission: listing };

@@ -21,7 +21,8 @@ export const known = <Choice extends string>(value: unknown, choices: readonly C
 
 /** A date field takes "27" for the year 0027. */
 export const checkYear = (town: Town, day: string): void => {
-  const [year, last] = [Number.parseInt(day, 10), Number.parseInt(town.clock.day(), 10) + 10];
+  const year = Number.parseInt(day, 10);
+  const last = Number.parseInt(town.clock.day(), 10) + 10;
   if (!(year >= 1950 && year <= last)) refuse(400, `Check the year: it must be from 1950 to ${last}.`);
 };
 
@@ -57,7 +58,8 @@ const facts: [key: string, label: string, read: (show: ShowRecord, town: Town) =
 
 export const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord): ShowUpdate[] =>
   facts.flatMap(([key, label, read]) => {
-    const [old, now] = [read(before, town), read(after, town)];
+    const old = read(before, town);
+    const now = read(after, town);
     return old === now ? [] : [{ key, label, before: old, after: now }];
   });
 

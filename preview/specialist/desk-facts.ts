@@ -15,7 +15,11 @@ export const showNamed = (town: Town, id = ''): ShowRecord => {
 };
 
 export const eventFacts = (town: Town, { id, title, date, venue = '', timeZone = sceneZone }: ShowRecord) => ({
-  ...{ id, title, date, venue, timeZone },
+  id,
+  title,
+  date,
+  venue,
+  timeZone,
   status: isOff(town, id) ? 'cancelled' : 'active',
 });
 

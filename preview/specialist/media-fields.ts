@@ -29,7 +29,9 @@ export const dated = ({ id, title, date }: DatedShow): DatedShow => ({ id, title
 /** A write that is carried out once for its request id. `id` is the record that the path names. */
 export const writing =
   (write: (town: Town, account: Account, sent: Sent, id: string) => unknown) => async (call: Call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     const work = () => write(town, account, sent, call.req.param('id') ?? '');
     return call.json((await once(town, account, sent.requestId, work)) ?? { ok: true });
   };

@@ -23,18 +23,18 @@ export const mediaWork = (town: Town, account: Account): OwnItem[] =>
       const working = isWanted ? 'active' : role === 'edit' && reviewPending ? 'waiting_others' : 'history';
       return [
         {
-          ...{
-            key: `video:${project.id}:${role}`,
-            eventId,
-            source: 'video',
-            state,
-            reply,
-            roles: ['video'],
-          },
+          key: `video:${project.id}:${role}`,
+          eventId,
+          source: 'video',
+          state,
+          reply,
+          roles: ['video'],
           subject: video.artistIds.flatMap((id) => town.bands.get(id)?.name ?? []).join(', '),
           group: isOver ? 'history' : reply ? 'waiting_me' : working,
           due: role === 'edit' ? project.brief.due : project.brief.captureDate,
-          ...{ title: `${project.title} · ${role}`, contact: project.brief.contactId, href: videoHref(project.id) },
+          title: `${project.title} · ${role}`,
+          contact: project.brief.contactId,
+          href: videoHref(project.id),
           action: reply ? 'Review offer' : 'Open video work',
         },
       ];
@@ -45,13 +45,19 @@ export const mediaOnShow = ({ town, account, show, rights }: ShowAtWork): LeadSh
   ...photoAssignments(town)
     .filter((one) => one.show === show.id)
     .map(({ id, title, status, due, owner }) => ({
-      ...{ title, status, due, owner: named(town, owner) },
+      title,
+      status,
+      due,
+      owner: named(town, owner),
       href: rights.manage || owner === account.id ? photoHref(id) : '',
     })),
   ...projectsAt(town, account)
     .filter(({ video }) => video.eventId === show.id)
     .map((at) => ({
-      ...{ title: at.project.title, status: standingOf(at.project, at.video).status, due: at.project.brief.due },
-      ...{ owner: named(town, at.project.edit.owner), href: opens(at) ? videoHref(at.project.id) : '' },
+      title: at.project.title,
+      status: standingOf(at.project, at.video).status,
+      due: at.project.brief.due,
+      owner: named(town, at.project.edit.owner),
+      href: opens(at) ? videoHref(at.project.id) : '',
     })),
 ];

@@ -161,7 +161,8 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
     )
     .map((show) => ({ ...show, time: startTimeOf(show) }))
     .map(({ id, title, time, timeZone, venue, status, published }) => ({
-      ...{ title, published },
+      title,
+      published,
       time: clockText(time),
       timeZone: timeZone || sceneZone,
       venue: venue ?? '',
@@ -212,7 +213,11 @@ export const deskOverview = (
   const today = showsToday(town, account);
   const sources = global ? integrationHealthOf(town) : [];
   const outbox = {
-    ...{ provider: 'Email', importsOff: false, state: 'connected', conflicts: 0, href: '#/integrations' },
+    provider: 'Email',
+    importsOff: false,
+    state: 'connected',
+    conflicts: 0,
+    href: '#/integrations',
     affected: undelivered(town).length,
     impact: 'Mail goes to the outbox of the preview page.',
     lastComplete: lastMail(town),

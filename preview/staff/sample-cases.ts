@@ -142,7 +142,10 @@ export const seed = (town: Town): void => {
       files: [...files],
       routing: [{ href: '#/event/last-warm-night', label: 'Open the show' }],
       correction: {
-        ...{ kind: 'attendance', eventId: show?.id, eventTitle: show?.title, submitted: ago(44) },
+        kind: 'attendance',
+        eventId: show?.id,
+        eventTitle: show?.title,
+        submitted: ago(44),
         original: { verified: false },
         proposed: { verified: true },
       },

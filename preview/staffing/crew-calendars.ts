@@ -21,7 +21,12 @@ const monthOf = (call: Call) => {
   const staffed = new Set(showsWith(town, account, 'assignShifts').map(({ id }) => id));
   const isShown = (day: string, show: string) => from <= day && day <= until && !isOff(town, show);
   const entryOf = ({ id, show, account, terms }: Shift): CrewMonthEntry => ({
-    ...{ id, day: terms.date, kind: 'shift', label: terms.role, canOffer: false, interested: false },
+    id,
+    day: terms.date,
+    kind: 'shift',
+    label: terms.role,
+    canOffer: false,
+    interested: false,
     show: titleOfShow(town, show),
     owner: personOf(town, account)?.name ?? '',
     detail: `${terms.call} – ${terms.out}`,
@@ -79,7 +84,13 @@ export const routes = new Hono<Env>()
       )
       .map(
         ({ task: { id, due, title, show, assignee } }): CrewMonthEntry => ({
-          ...{ id, day: due, kind: 'task', label: title, detail: '', canOffer: false, interested: false },
+          id,
+          day: due,
+          kind: 'task',
+          label: title,
+          detail: '',
+          canOffer: false,
+          interested: false,
           show: titleOfShow(town, show),
           owner: personOf(town, assignee)?.name ?? '',
           path: assignmentPath(id),

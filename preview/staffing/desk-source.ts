@@ -20,8 +20,11 @@ const applicants: Source = (town, account) =>
     const { show, title, commitment } = opening;
     if (commitment.endsAt <= town.clock.stamp() || !staffsShow(town, account, show)) return [];
     return {
-      ...{ show, type: 'Application', title: `${personName(town, applicant)} · ${title}` },
-      ...{ due: commitment.date, href: path`#/work/opportunities/${id}` },
+      show,
+      type: 'Application',
+      title: `${personName(town, applicant)} · ${title}`,
+      due: commitment.date,
+      href: path`#/work/opportunities/${id}`,
     };
   });
 
@@ -30,8 +33,10 @@ const replacements: Source = (town, account) =>
     .filter(({ canReview }) => canReview)
     .map(({ id, from, to, role, date }) => ({
       show: town.shifts.get(town.shiftSwaps.get(id)?.shift ?? '')?.show ?? '',
-      ...{ type: 'Replacement', title: `${to} for ${from} · ${crewRoleName(role)}` },
-      ...{ due: date, href: '#/work/shifts/swaps' },
+      type: 'Replacement',
+      title: `${to} for ${from} · ${crewRoleName(role)}`,
+      due: date,
+      href: '#/work/shifts/swaps',
     }));
 
 const volunteerReports: Source = (town, account) =>
@@ -40,7 +45,9 @@ const volunteerReports: Source = (town, account) =>
     if (report?.status !== 'submitted' || !shift || shift.account === account.id) return [];
     if (fellThrough(shift) || !staffsShow(town, account, shift.show)) return [];
     return {
-      ...{ show: shift.show, type: 'Volunteer report', href: volunteerHref(shift) },
+      show: shift.show,
+      type: 'Volunteer report',
+      href: volunteerHref(shift),
       title: `${personName(town, shift.account)} · ${shift.title ?? crewRoleName(shift.terms.role)}`,
     };
   });
@@ -52,8 +59,10 @@ const ambassadors: Source = (town, account) =>
     const asks = state === 'requested' && !isExpired(town, offer);
     if (!asks && !(state === 'accepted' && submission?.status === 'submitted')) return [];
     return {
-      ...{ show: offer.show, type: asks ? 'Ambassador request' : 'Ambassador work' },
-      ...{ title: `${personName(town, member)} · ${offer.title}`, href: `${offerHref(offer)}?application=${id}` },
+      show: offer.show,
+      type: asks ? 'Ambassador request' : 'Ambassador work',
+      title: `${personName(town, member)} · ${offer.title}`,
+      href: `${offerHref(offer)}?application=${id}`,
     };
   });
 

@@ -42,7 +42,9 @@ export const spanOf = ({ date, call, out, timeZone, startFold = '', endFold = ''
   const endsAt = instantOf('expected end', endDay, out, timeZone, endFold);
   if (endsAt <= startsAt) refuse(400, 'The expected end must come after the call time.');
   return {
-    ...{ startsAt, endsAt, durationMinutes: (Date.parse(endsAt) - Date.parse(startsAt)) / 60_000 },
+    startsAt,
+    endsAt,
+    durationMinutes: (Date.parse(endsAt) - Date.parse(startsAt)) / 60_000,
     startFold: repeats(call) ? startFold : '',
     endFold: repeats(out, endDay) ? endFold : '',
   };

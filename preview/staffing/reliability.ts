@@ -77,16 +77,25 @@ const reliabilityOf = (town: Town, account: string) => {
     0,
   );
   const tasks = judged.length;
-  const [completion, timing] = [share(completed, tasks), share(tasks - late, tasks)];
+  const completion = share(completed, tasks);
+  const timing = share(tasks - late, tasks);
   const shiftReliability = Math.max(0, Math.round(100 - lost));
   return {
     score: Math.round(0.4 * completion + 0.35 * timing + 0.25 * shiftReliability),
-    ...{ completion, completed, tasks, assigned: taken.length, timing, early, late, shiftReliability },
+    completion,
+    completed,
+    tasks,
+    assigned: taken.length,
+    timing,
+    early,
+    late,
+    shiftReliability,
     onTime: tasks - early - late,
     worked: shiftsOf(town, account).filter(({ done }) => done).length,
     // What a restricted report says is not for the person it names.
     incidentDetails: reports.map(({ day, impact, title, sensitive }) => ({
-      ...{ date: day, impact },
+      date: day,
+      impact,
       title: sensitive ? 'Restricted report' : title,
     })),
   };

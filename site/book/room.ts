@@ -31,10 +31,13 @@ const isPlain = (_: Element, { metaKey, ctrlKey, shiftKey, altKey }: MouseEvent)
 
 export const openRoom: OpenRoom = (shell) => {
   const { api, state, dialog, go } = shell;
-  const [book, opening] = [shell.screen('book'), shell.screen('stickerOpening')];
-  const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];
+  const book = shell.screen('book');
+  const opening = shell.screen('stickerOpening');
+  const cover = shell.screen('bookCover');
+  const category = shell.screen('bookCategory');
   const featured = shell.screen('featuredStickers');
-  const [editors, spreads] = [shell.screen('bookEditors'), shell.screen('bookSpreads')];
+  const editors = shell.screen('bookEditors');
+  const spreads = shell.screen('bookSpreads');
   const reader = createReader(state);
   /** The button that the inspector was opened with. */
   let inspected: HTMLElement | undefined;

@@ -43,7 +43,8 @@ const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
 
 export const openCopy = ({ operations }: DoorState, more?: Value): Markup => {
   const count = (wanted: DoorDeviceEntry['state']) => operations.filter(({ state }) => state === wanted).length;
-  const [pending, doubtful] = [count('pending'), count('needs_review')];
+  const pending = count('pending');
+  const doubtful = count('needs_review');
   return html`<p class="door-counts" role="status" data-state="${doubtful ? 'needs_review' : pending ? 'pending' : 'synced'}">${pending} pending · ${doubtful} need review</p>
     ${actions([
       button('Sync pending entries', {

@@ -13,7 +13,8 @@ export interface StoredCopy extends DoorFile {
   sealed: ArrayBuffer;
 }
 
-const [database, table] = ['kx-door', 'copies'];
+const database = 'kx-door';
+const table = 'copies';
 
 const connect = (): Promise<IDBDatabase> =>
   new Promise((resolve, reject) => {

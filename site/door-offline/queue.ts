@@ -98,9 +98,12 @@ export const createDoorVault = () => {
 
     async create(payload: DoorPayload, passphrase: string): Promise<void> {
       if (passphrase.length < 12) throw new Error('Use a device passphrase of at least 12 characters.');
-      const [since, id, salt] = [lockings, crypto.randomUUID(), newSalt()];
+      const since = lockings;
+      const id = crypto.randomUUID();
+      const salt = newSalt();
       const expiresAt = new Date(Date.parse(payload.event.closeAt) + keptFor).toISOString();
-      const [key, content] = [await keyFrom(passphrase, salt), { payload, operations: [] }];
+      const key = await keyFrom(passphrase, salt);
+      const content = { payload, operations: [] };
       await putCopy(await seal({ id, actorId: payload.actorId, expiresAt, salt }, key, content));
       hold(since, { id, key, content });
     },

@@ -31,7 +31,10 @@ const listAddress = (): string => {
   const { when, age, budget, query, month } = chosenFilters();
   const calendar = landing.view === 'calendar';
   const chosen = {
-    ...{ when, age, budget, q: query },
+    when,
+    age,
+    budget,
+    q: query,
     month: calendar ? landing.month : month,
     view: calendar ? 'calendar' : '',
     day: calendar ? landing.day : '',

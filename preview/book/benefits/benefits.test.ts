@@ -38,7 +38,9 @@ const open = () => {
 
 test('a hold goes back by itself; what was confirmed waits for an administrator', async () => {
   const { town, as } = open();
-  const [juno, faye, sol] = [await as('juno.park'), await as('faye.o'), await as('sol')];
+  const juno = await as('juno.park');
+  const faye = await as('faye.o');
+  const sol = await as('sol');
   const stock = await juno.left('patch');
   const first = (await juno.reserve({ rewardId: 'patch', requestId: 'a' })).body;
   expect((await juno.reserve({ rewardId: 'patch', requestId: 'a' })).body.id).toBe(first.id);
@@ -60,12 +62,15 @@ test('a hold goes back by itself; what was confirmed waits for an administrator'
 
 test('an admission is redeemed once, on its night, by its door, and is attendance', async () => {
   const { town, as } = open();
-  const [juno, tomas, sol] = [await as('juno.park'), await as('tomas.r'), await as('sol')];
+  const juno = await as('juno.park');
+  const tomas = await as('tomas.r');
+  const sol = await as('sol');
   const confirmed = async (eventId: string) => {
     const { id } = (await juno.reserve({ rewardId: 'on-the-list', eventId, guests: 1 })).body;
     return (await juno.act(id, 'confirm')).body.id;
   };
-  const [tonight, later] = [await confirmed('low-tide-signal'), await confirmed('exit-sign')];
+  const tonight = await confirmed('low-tide-signal');
+  const later = await confirmed('exit-sign');
   const verified = { verified: true, guests: 1 };
   expect((await tomas.read(later, '?staff=1')).status).toBe(404);
   expect((await (await as('marisol')).read(tonight)).status).toBe(404);
@@ -84,7 +89,8 @@ test('an admission is redeemed once, on its night, by its door, and is attendanc
 
 test('what cannot be reserved, and what cannot be configured, says why', async () => {
   const { town, as } = open();
-  const [nadia, sol] = [await as('nadia.p'), await as('sol')];
+  const nadia = await as('nadia.p');
+  const sol = await as('sol');
   const refused: [object, RegExp][] = [
     [{ rewardId: 'tote' }, /does not meet/],
     [{ rewardId: 'on-the-list' }, /Choose an eligible show/],

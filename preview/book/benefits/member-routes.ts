@@ -68,7 +68,8 @@ const deeds = {
     moveReservation(town, held, to, { by: actor.id, reason: 'Confirmed by the holder.', told });
     if (!benefit.approval) return '';
     const owner = stored?.definition.benefit.fulfillmentOwnerId || benefit.fulfillmentOwnerId;
-    const [text, href] = [`A reservation of ${name} waits for approval.`, path`#/work/benefits/reservation/${held.id}`];
+    const text = `A reservation of ${name} waits for approval.`;
+    const href = path`#/work/benefits/reservation/${held.id}`;
     tell(town, { account: owner, actor: actor.id, kind: 'work', text, href });
     return '';
   },
@@ -91,7 +92,9 @@ const deeds = {
     const { town, held, actor, sent } = deed;
     if (sent.verified !== true) refuse(400, 'Verify the holder and actual handoff / admission first.');
     if (held.account === actor.id) refuse(403, 'Another staff member must verify your own benefit.');
-    const [guests, reason, by] = [Number(sent.guests ?? 0), reasonOf(deed), actor.id];
+    const guests = Number(sent.guests ?? 0);
+    const reason = reasonOf(deed);
+    const by = actor.id;
     if (held.show && ['admission', 'voucher'].includes(held.accepted.type))
       admit(town, {
         show: held.show,

@@ -117,7 +117,8 @@ export const seed = (town: Town): void => {
     return held;
   };
   const confirms = (...given: Parameters<typeof holds>) => act(holds(...given), 'confirm');
-  const [faye, sol] = [sampleId('faye.o'), sampleId('sol')];
+  const faye = sampleId('faye.o');
+  const sol = sampleId('sol');
 
   act(confirms('mara.voss', 'patch'), 'redeem', faye, 'Handed over at the table.');
   act(confirms('dev.p', 'five-off'), 'cancel', sampleId('dev.p'), 'I am working that night anyway.');

@@ -45,7 +45,8 @@ const endOf = (town: Town, show: ShowRecord): number | null => {
 
 /** The door is open on the day of a show, and after midnight until its end, or until four when it names none. */
 export const doorHoursOf = (town: Town, show: ShowRecord) => {
-  const [midnight, end] = [instantAt(show, 24 * 60) ?? 0, endOf(town, show)];
+  const midnight = instantAt(show, 24 * 60) ?? 0;
+  const end = endOf(town, show);
   return { closes: Math.max(midnight, end ?? midnight + 4 * hour), isLate: (end ?? 0) > midnight };
 };
 
@@ -83,7 +84,10 @@ export const issueCode = (town: Town, account: string, show?: string): CheckinCo
   const now = town.clock.now();
   for (const [receipt, { expires }] of town.checkinCodes) if (expires < now - hour) town.checkinCodes.delete(receipt);
   for (const earlier of ownedBy(town.checkinCodes, account)) earlier.expires = Math.min(earlier.expires, now);
-  const [scanned, code, receipt, expires] = [`kx:checkin:${secret()}`, freeDigits(town), secret(), now + lifetime];
+  const scanned = `kx:checkin:${secret()}`;
+  const code = freeDigits(town);
+  const receipt = secret();
+  const expires = now + lifetime;
   town.checkinCodes.set(receipt, { account, ...(show && { show }), marks: [scanned, code].map(digest), expires });
   return { qrImage: qrPicture(scanned), code, expires, receipt };
 };

@@ -171,13 +171,17 @@ export const routes = new Hono<Env>()
   )
   .post('/participation/review/:id', async (call) => {
     const { town } = call.var;
-    const [actor, correction, sent] = [member(call), correctionAt(call), await body(call)];
+    const actor = member(call);
+    const correction = correctionAt(call);
+    const sent = await body(call);
     const { id } = await once(town, actor, sent.requestId, () => decide(town, actor, correction, sent));
     return call.json({ id } satisfies Made);
   })
   .post('/participation/:id/propose', async (call) => {
     const { town } = call.var;
-    const [actor, record, sent] = [member(call), recordAt(call), await body(call)];
+    const actor = member(call);
+    const record = recordAt(call);
+    const sent = await body(call);
     const { id } = await once(town, actor, sent.requestId, () => propose(town, actor, record, sent));
     return call.json({ id } satisfies Made);
   });

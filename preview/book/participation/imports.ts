@@ -190,12 +190,14 @@ const importAt = (call: Call): StoredImport => {
 export const routes = new Hono<Env>()
   .post('/participation/provider/preview', async (call) => {
     const { town } = call.var;
-    const [actor, sent] = [attendanceReviewer(call), await body(call)];
+    const actor = attendanceReviewer(call);
+    const sent = await body(call);
     const { id } = await once(town, actor, sent.requestId, () => previewImport(town, actor, sent));
     return call.json({ id } satisfies Made);
   })
   .get('/participation/provider/:id', (call) => {
-    const [held, reader] = [importAt(call), member(call).id];
+    const held = importAt(call);
+    const reader = member(call).id;
     if (held.status === 'preview') decideAll(call.var.town, held);
     for (const notice of noticesOf(call.var.town, held)) notice.seen ||= notice.account === reader;
     return call.json(importView(call.var.town, held));

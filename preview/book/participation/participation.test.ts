@@ -23,10 +23,12 @@ const show = 'low-tide-signal';
 const attended = (username: string, at = show) => town.attendance.has(keyOf(sampleId(username), at));
 
 test('a code admits once, at its own show and in its time; a re-entry adds nothing', async () => {
-  const [theo, juno] = [await as('theo.l'), await as('juno.park')];
+  const theo = await as('theo.l');
+  const juno = await as('juno.park');
   const fresh = async () => (await theo<CheckinCode>('POST', '/checkin-code', { eventId: show })).body;
   const door = ({ code }: CheckinCode, at = show) => admit(town, { show: at, code, admission: 'cash' });
-  const [replaced, good] = [await fresh(), await fresh()];
+  const replaced = await fresh();
+  const good = await fresh();
   expect(() => door(replaced)).toThrow(/expired/);
   expect(() => door(good, 'exit-sign')).toThrow(/another show/);
   expect(door(good).stickers).toEqual(expect.arrayContaining([`show-${show}`, 'attendance-iron']));
@@ -99,7 +101,9 @@ test('a reversal keeps the sticker and makes the journal note private, and both 
 });
 
 test('a report becomes credit only by another reviewer’s approval, and is nobody else’s to read', async () => {
-  const [gus, sol, juno] = [await as('gus.m'), await as('sol'), await as('juno.park')];
+  const gus = await as('gus.m');
+  const sol = await as('sol');
+  const juno = await as('juno.park');
   const { id } = (
     await gus<Made>('POST', '/participation/report', { type: 'self_reported', eventId: show, evidence: 'There.' })
   ).body;

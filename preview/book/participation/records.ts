@@ -56,7 +56,8 @@ const rememberedDate = (town: Town, sent: Sent): Pick<Evidence, 'observedAt' | '
 
 /** What a report is about: a listed show, a project, or a show that only the member remembers. */
 const subjectOf = (town: Town, sent: Sent): Partial<Evidence> => {
-  const [eventId, projectId] = [text(sent.eventId), text(sent.projectId)];
+  const eventId = text(sent.eventId);
+  const projectId = text(sent.projectId);
   const show = town.shows.get(eventId);
   if (eventId && !(show && hasBegun(town, show))) refuse(400, 'Choose a show that has taken place.');
   const project =

@@ -11,7 +11,8 @@ import { type Evidence, enterEvidence, setAttendance } from './ledger.ts';
 import { report } from './records.ts';
 import { hasBegun } from './views.ts';
 
-const [juno, gus] = [sampleId('juno.park'), sampleId('gus.m')];
+const juno = sampleId('juno.park');
+const gus = sampleId('gus.m');
 
 // biome-ignore format: a table
 const contributions: [username: string, type: Evidence['type'], evidence: string][] = [

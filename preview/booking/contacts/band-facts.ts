@@ -58,18 +58,29 @@ export const bandFacts = (
   const { instagramUrl } = detailsOf(town, id);
   const { source } = instagramSource;
   const shows = showsOf(town, account, id);
-  const [last, next] = [shows.findLast(({ date }) => date < day), shows.find(({ date }) => date >= day)];
+  const last = shows.findLast(({ date }) => date < day);
+  const next = shows.find(({ date }) => date >= day);
   const today = town.clock.day();
   return {
     artist: {
-      ...{ id, name, hometown, genres, inactive, localBand: local, archived: isArchived(town, `artist:${id}`) },
+      id,
+      name,
+      hometown,
+      genres,
+      inactive,
+      localBand: local,
+      archived: isArchived(town, `artist:${id}`),
       logo: manual.logo ?? band.photoUrl ?? '',
       spotify:
         manual.spotify ??
         band.links.find((link) => link.startsWith('https://open.spotify.com/')) ??
         imported.spotify ??
         '',
-      ...{ listeners, local: inTown, instagram, instagramUrl, ...pullOf(town, id) },
+      listeners,
+      local: inTown,
+      instagram,
+      instagramUrl,
+      ...pullOf(town, id),
       instagramStatus: source === 'manual' || source === 'synced' ? source : instagramUrl ? 'waiting' : 'unlinked',
       metricSources: { listeners: listenersSource, local: localSource, instagram: instagramSource },
       ...(rights.read && (local || rights.nonlocal) && { contact: manual.contact ?? imported.contact ?? '' }),
@@ -85,7 +96,8 @@ export const bandFacts = (
     since: last ? daysBetween(last.date, day) : null,
     until: next ? daysBetween(day, next.date) : null,
     metricHistory: historyOf(entry),
-    ...{ canEdit: rights.operations, canChangeStatus: rights.admin },
+    canEdit: rights.operations,
+    canChangeStatus: rights.admin,
     manual: rights.operations ? manual : {},
     revision: entry.revision,
   };
@@ -102,7 +114,10 @@ const readers = {
   logo: read.link,
   spotify: read.link,
   contact: read.text,
-  ...{ pull: read.count, listeners: figure, local: figure, instagram: figure },
+  pull: read.count,
+  listeners: figure,
+  local: figure,
+  instagram: figure,
   reliability: (sent: unknown) => {
     const percent = read.count(sent);
     return (percent ?? 0) > 100 ? refuse(400, 'Reliability runs from 0 to 100.') : percent;
@@ -118,7 +133,8 @@ const metrics: MetricKey[] = ['listeners', 'local', 'instagram', 'pull', 'reliab
 /** A new figure is a point of the chart. One that is taken back leaves it again, so that a slip does not stay. */
 const readingsAfter = (entry: RosterEntry, manual: RosterOverrides, today: string, listenersDay: string) =>
   metrics.reduce((readings, key) => {
-    const [value, before] = [manual[key], entry.manual[key]];
+    const value = manual[key];
+    const before = entry.manual[key];
     const named = key === 'listeners' || key === 'local' ? listenersDay : '';
     if (value === before && (value === undefined || !named)) return readings;
     const inForce = readings.findLast((one) => one.key === key);
@@ -139,7 +155,8 @@ export const saveOverrides = (
   const clears = oneOf(['save', 'reset'], sent.action, 'Choose to save or to clear the overrides.') === 'reset';
   const reason = text(sent.reason, 1000) || refuse(400, 'Give the reason for the change.');
   const manual = clears ? {} : overridesFrom(sent, entry.manual);
-  const [today, measured] = [town.clock.day(), clears ? '' : read.day(sent.metricsDate)];
+  const today = town.clock.day();
+  const measured = clears ? '' : read.day(sent.metricsDate);
   if (measured > today) refuse(400, 'A listener snapshot cannot be from the future.');
   checkRow(entry, sent);
   if (sent.inactive !== undefined && sent.inactive !== sent.previousInactive) {

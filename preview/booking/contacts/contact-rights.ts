@@ -6,7 +6,8 @@ import type { Town } from '../../server/town.ts';
 
 export const contactRights = (town: Town, account: Account) => {
   const { canViewRoster } = workspaceOf(town, account);
-  const [content, operations] = [holds(account, 'content'), holds(account, 'operations_lead')];
+  const content = holds(account, 'content');
+  const operations = holds(account, 'operations_lead');
   return {
     read: Boolean(canViewRoster) || content,
     edit: producesForHouse(town, account) || content,

@@ -26,7 +26,8 @@ test('a promoter neither reads nor writes how a touring band is reached, and ove
   const view = await promoter.directory();
   const touring = view.contacts.find(({ artistId }) => artistId === 'rest-stop-oracle');
   expect(touring?.contactRestricted).toBe(true);
-  const [away, home] = [await promoter.facts('rest-stop-oracle'), await promoter.facts('low-tide-signal')];
+  const away = await promoter.facts('rest-stop-oracle');
+  const home = await promoter.facts('low-tide-signal');
   expect(JSON.stringify([view, away])).not.toMatch(/northbound|Floor space/);
   expect(home).toMatchObject({ artist: { contact: expect.stringContaining('Dee') }, incidentCount: 1, incidents: [] });
   expect(await promoter.post(`/${touring?.id}`, { revision: 1, type: 'crew' })).toBe(403);
@@ -72,7 +73,10 @@ test('overrides reach the roster and the chart, and clearing them leaves no trac
   const day = town.clock.day(-3);
   await save({ hometown: 'OR', genres: 'Doom, Drone', pull: '0', local: '77', reliability: '', metricsDate: day });
   expect((await lead.directory('band=marrow')).roster[0]).toMatchObject({
-    ...{ local: false, genres: ['Doom', 'Drone'], pull: 0, listeners: 77 },
+    local: false,
+    genres: ['Doom', 'Drone'],
+    pull: 0,
+    listeners: 77,
   });
   const { artist, metricHistory } = await lead.facts('marrow');
   expect(artist.metricSources.local).toEqual({ source: 'manual', date: day });
@@ -96,7 +100,10 @@ test('pull and reliability are worked out as their notes say', () => {
   const data = { day: town.clock.day(-365), title: '' };
   for (const scoreVoided of [true, false])
     town.incidents.set(`${scoreVoided}`, {
-      ...{ id: '', show: '', revision: 1, by: '' },
+      id: '',
+      show: '',
+      revision: 1,
+      by: '',
       data: newIncident({ ...data, bandId: 'marrow', impact: 'high', communicated: true, scoreVoided }),
     });
   expect(reliabilityOf(town, 'marrow', 2)).toMatchObject({ penalty: 0.375, reliability: 93 });

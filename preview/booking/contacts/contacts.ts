@@ -35,7 +35,10 @@ export const contactView = (
   const { type, name, genres, nextContact, contact, email } = data;
   const listed = { type, name, genres, nextContact };
   return {
-    ...{ id, revision, artistId, contactRestricted },
+    id,
+    revision,
+    artistId,
+    contactRestricted,
     data: contactRestricted ? listed : rights.edit ? data : { ...listed, contact, email },
   };
 };

@@ -72,7 +72,10 @@ const directoryView = (call: Call): BookingDirectoryView => {
   const fits = (...words: (string | undefined)[]) => terms.every((term) => folded(words.join(' ')).includes(term));
   const roster = focused ? [focused, ...others] : others;
   return {
-    ...{ roster, ...focus, bandOnly: false, canEdit: rights.edit },
+    roster,
+    ...focus,
+    bandOnly: false,
+    canEdit: rights.edit,
     contacts: [...town.bookingContacts.values()]
       .filter(({ artistId, data }) => {
         const { name, hometown, genres = [] } = roster.find(({ id }) => id === artistId) ?? {};
@@ -90,7 +93,8 @@ const directoryView = (call: Call): BookingDirectoryView => {
 const writeContact = async (call: Call) => {
   const { town, account, rights } = reader(call);
   if (!rights.edit) closed();
-  const [id, sent] = [call.req.param('id'), await body(call)];
+  const id = call.req.param('id');
+  const sent = await body(call);
   const before = id ? (town.bookingContacts.get(id) ?? refuse(404, 'This contact is no longer here.')) : undefined;
   const saved = await once(town, account, sent.operationId, () => saveContact(town, rights, sent, before));
   return call.json({ id: saved.id } satisfies AgencySaved);
@@ -106,7 +110,8 @@ export const routes = new Hono<Env>()
   .post('/band/:id', async (call) => {
     const { town, account, rights, bandOf } = reader(call);
     if (!rights.operations) refuse(403, 'Roster overrides are for Operations.');
-    const [band, sent] = [bandOf(call.req.param('id')), await body(call)];
+    const band = bandOf(call.req.param('id'));
+    const sent = await body(call);
     await once(town, account, sent.requestId, () => saveOverrides(town, account, rights, band, sent));
     return call.json({ id: band.id } satisfies AgencySaved);
   })

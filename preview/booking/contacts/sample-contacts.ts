@@ -38,31 +38,49 @@ export const seed = (town: Town): void => {
   const bill = billsOf(town, measured).find(isCompleted);
   if (bill)
     town.incidents.set('incident-van', {
-      ...{ id: 'incident-van', show: bill.id, revision: 1, by: '' },
+      id: 'incident-van',
+      show: bill.id,
+      revision: 1,
+      by: '',
       data: newIncident({
-        ...{ day: bill.date, title: 'Van broke down, missed soundcheck', category: 'artist', bandId: measured },
-        ...{
-          impact: 'medium',
-          communicated: true,
-          status: 'resolved',
-          followup: 'They line-checked before their set.',
-        },
+        day: bill.date,
+        title: 'Van broke down, missed soundcheck',
+        category: 'artist',
+        bandId: measured,
+        impact: 'medium',
+        communicated: true,
+        status: 'resolved',
+        followup: 'They line-checked before their set.',
       }),
     });
 
   const contacts = [
     {
-      ...{ type: 'band', name: 'Low Tide Signal', genres: 'Surf, Indie rock', email: 'van@low-tide-signal.example' },
-      ...{ contact: 'Ask for Dee. Texts, never calls.', lastContact: day(-12), nextContact: day(9) },
+      type: 'band',
+      name: 'Low Tide Signal',
+      genres: 'Surf, Indie rock',
+      email: 'van@low-tide-signal.example',
+      contact: 'Ask for Dee. Texts, never calls.',
+      lastContact: day(-12),
+      nextContact: day(9),
       technical: 'Two guitar amps of their own. Needs a drum rug.',
     },
     {
-      ...{ type: 'band', name: 'Rest Stop Oracle', genres: 'Post-punk', email: 'agent@northbound.example' },
-      ...{ lastContact: day(-30), nextContact: day(3), notes: 'Routing south in spring. Floor space for five.' },
+      type: 'band',
+      name: 'Rest Stop Oracle',
+      genres: 'Post-punk',
+      email: 'agent@northbound.example',
+      lastContact: day(-30),
+      nextContact: day(3),
+      notes: 'Routing south in spring. Floor space for five.',
     },
     {
-      ...{ type: 'venue', name: 'Corner Cellar', email: 'stairs@corner-cellar.example' },
-      ...{ lastContact: day(-4), nextContact: day(17), agreement: 'https://files.example/cellar-terms' },
+      type: 'venue',
+      name: 'Corner Cellar',
+      email: 'stairs@corner-cellar.example',
+      lastContact: day(-4),
+      nextContact: day(17),
+      agreement: 'https://files.example/cellar-terms',
     },
     { type: 'vendor', name: 'Midnight Dumpling Cart', genres: 'Food, late', contact: '555-0142' },
     { type: 'flyer_artist', name: 'Two Colour Toni', genres: 'Screen print, collage', email: 'toni@twocolour.example' },

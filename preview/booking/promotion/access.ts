@@ -43,7 +43,10 @@ export const possibleOwners = ({ town, account, show, production }: ShowAtWork):
   );
 
 export const promoShow = ({ id, title, date, timeZone = sceneZone }: ShowRecord): PromoShow => ({
-  ...{ id, title, date, timeZone },
+  id,
+  title,
+  date,
+  timeZone,
 });
 
 export const promoFacts = (town: Town, show: ShowRecord): PromoShowFacts => {

@@ -20,10 +20,17 @@ export const promoAssets = (town: Town, show: string): PromoAsset[] =>
     const agreed = task?.commission?.terms.credit;
     const usual = credit && 'Commissioned for the promotion of this show, with its creator’s credit.';
     return {
-      ...{ id, taskId: id, format: data.format, credit, ready: Boolean(version) && !stale },
-      ...{ stale: Boolean(version) && stale, external: Boolean(version && !version.fileId) },
-      ...{ version: version?.id ?? '', versionLabel: version ? `Version ${version.version}` : '' },
-      ...{ mime: file?.type ?? '', bytes: file?.bytes.length || undefined },
+      id,
+      taskId: id,
+      format: data.format,
+      credit,
+      ready: Boolean(version) && !stale,
+      stale: Boolean(version) && stale,
+      external: Boolean(version && !version.fileId),
+      version: version?.id ?? '',
+      versionLabel: version ? `Version ${version.version}` : '',
+      mime: file?.type ?? '',
+      bytes: file?.bytes.length || undefined,
       creditUrl: (agreed?.name === credit && agreed.url) || undefined,
       usage: version ? (task?.commission?.terms.usage ?? usual) : '',
     };

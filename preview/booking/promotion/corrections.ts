@@ -77,8 +77,18 @@ export const plannedCorrections = (work: ShowAtWork, sent: Sent) => {
     apply() {
       for (const channel of channels) {
         const item = saveRow(town.promoItems, show.id, undefined, {
-          ...{ title: `Correction / ${channel}`, channel, purpose, due, owner: owner.id, author: account.id },
-          ...{ state: 'draft', metricTag: '', proof: '', evidence: '', history: [], corrects: basis },
+          title: `Correction / ${channel}`,
+          channel,
+          purpose,
+          due,
+          owner: owner.id,
+          author: account.id,
+          state: 'draft',
+          metricTag: '',
+          proof: '',
+          evidence: '',
+          history: [],
+          corrects: basis,
           copy: captionFrom(promoFacts(town, show), purpose, channel),
         });
         movePromoItem(town, item, 'draft', reason);

@@ -62,7 +62,8 @@ const canBeFeatured = (town: Town, show: ShowRecord): boolean =>
   isListed(show) && Boolean(show.url) && show.date >= town.clock.day();
 
 const showOn = (call: Call) => {
-  const [{ town }, account] = [call.var, staff(call, 'operations_lead')];
+  const { town } = call.var;
+  const account = staff(call, 'operations_lead');
   const show = town.shows.get(call.req.param('id') ?? '');
   const stands = show && !show.mergedInto && !isDeleted(town, show.id);
   return stands ? { town, account, show } : refuse(404, 'This show is no longer available.');
@@ -139,7 +140,10 @@ export const routes = new Hono<Env>()
     change(town, show, { draft, requestedMode: undefined });
     town.shows.set(show.id, saved);
     audit(town, {
-      ...{ actor: account, action: 'homepage.layout', reason: `Layout: ${mode}`, scene: show.sceneId },
+      actor: account,
+      action: 'homepage.layout',
+      reason: `Layout: ${mode}`,
+      scene: show.sceneId,
       did: `saved the homepage layout of ${show.title}`,
       object: { id: show.id, name: show.title, href: path`#/admin/homepage-feature/${show.id}` },
     });
@@ -170,7 +174,8 @@ export const routes = new Hono<Env>()
     checkRevision(sent.revision, request.revision, 'This request changed since you opened it.');
     const approves = oneOf(['approve', 'decline'], sent.action, 'Approve or decline this request.') === 'approve';
     if (approves && !show.url) refuse(400, 'Save a public ticket link on the show before approving a layout.');
-    const [state, decision] = [approves ? ('approved' as const) : ('declined' as const), text(sent.note, 2000)];
+    const state = approves ? ('approved' as const) : ('declined' as const);
+    const decision = text(sent.note, 2000);
     if (approves)
       change(town, show, { requestedMode: request.mode, draft: { ...layoutOf(town, show).draft, ...request.media } });
     town.featureRequests.set(show.id, {
@@ -186,7 +191,10 @@ export const routes = new Hono<Env>()
       path`#/production/${show.id}/promo`,
     );
     audit(town, {
-      ...{ actor: account, action: `homepage.${state}`, reason: decision, scene: show.sceneId },
+      actor: account,
+      action: `homepage.${state}`,
+      reason: decision,
+      scene: show.sceneId,
       did: `${state} the feature request of ${show.title}`,
       object: { id: show.id, name: show.title, href: path`#/admin/homepage-feature/${show.id}` },
     });

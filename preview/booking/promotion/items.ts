@@ -69,13 +69,36 @@ export const shownItem = (work: ShowAtWork, item: PromoItem, assets: PromoAsset[
   const { timeZone } = promoShow(show);
   const dueInstant = item.dueTime ? morvaneStartInstant(due, item.dueTime, timeZone) : undefined;
   const dueAt = dueInstant === undefined ? undefined : new Date(dueInstant).toISOString();
-  const [[label], current, staleAsset] = [states[state], isCurrent(town, item), hasStaleAsset(item, assets)];
+  const [label] = states[state];
+  const current = isCurrent(town, item);
+  const staleAsset = hasStaleAsset(item, assets);
   return {
-    ...{ id, title, state, label, channel, purpose, due, dueAt, copy, metricTag, proof, evidence, revision },
-    ...{ current, scheduledAt, eventId: show.id, event: { title: show.title, timeZone }, history: [] },
-    ...{ destination: item.destination ?? '', audience: item.audience ?? '', lastError: item.lastError },
-    ...{ owner: namedPerson(town, item.owner), author: namedPerson(town, item.author) },
-    ...{ approver: namedPerson(town, item.approval?.by), asset: item.asset, staleAsset },
+    id,
+    title,
+    state,
+    label,
+    channel,
+    purpose,
+    due,
+    dueAt,
+    copy,
+    metricTag,
+    proof,
+    evidence,
+    revision,
+    current,
+    scheduledAt,
+    eventId: show.id,
+    event: { title: show.title, timeZone },
+    history: [],
+    destination: item.destination ?? '',
+    audience: item.audience ?? '',
+    lastError: item.lastError,
+    owner: namedPerson(town, item.owner),
+    author: namedPerson(town, item.author),
+    approver: namedPerson(town, item.approval?.by),
+    asset: item.asset,
+    staleAsset,
     calendarDate: scheduledAt ? dayInZone(Date.parse(scheduledAt), timeZone) : due,
     calendarTime: instantLabel(scheduledAt ?? dueAt ?? due, { zone: timeZone }),
     next: nextFor(item, current, staleAsset),
@@ -88,8 +111,12 @@ const draftFields = {
   purpose: read.choice(itemPurposes, 'Choose the content purpose.'),
   channel: read.choice(itemChannels, 'Choose a channel.'),
   due: read.needed(read.day, 'Enter the due date.'),
-  ...{ dueTime: read.time, owner: read.line, copy: read.text },
-  ...{ metricTag: read.line, destination: read.line, audience: read.line },
+  dueTime: read.time,
+  owner: read.line,
+  copy: read.text,
+  metricTag: read.line,
+  destination: read.line,
+  audience: read.line,
 };
 
 /** An approval holds for one caption, channel and export: with another of them the item is a draft again. */
@@ -115,9 +142,15 @@ export const saveDraft = (work: ShowAtWork, before: PromoItem | undefined, sent:
     asset?.id === before.asset?.id &&
     asset?.version === before.asset?.version;
   const item = saveRow(town.promoItems, show.id, before, {
-    ...{ state: 'draft' as const, proof: '', evidence: '', history: [], ...(before && { state: before.state }) },
+    state: 'draft' as const,
+    proof: '',
+    evidence: '',
+    history: [],
+    ...(before && { state: before.state }),
     ...(before && { proof: before.proof, evidence: before.evidence, history: before.history }),
-    ...{ ...fields, asset, author: isSameCopy ? before.author : account.id },
+    ...fields,
+    asset,
+    author: isSameCopy ? before.author : account.id,
     approval: stands ? before.approval : undefined,
   });
   // Saving a draft says that it was read against the facts as they are now.
@@ -174,7 +207,8 @@ const steps: Record<PromoIntent, (deciding: Deciding) => Step> = {
   },
   scheduled_external(deciding) {
     const { town, show } = deciding.work;
-    const [where, needed] = [handoff(deciding), 'Enter the scheduled date and time.'];
+    const where = handoff(deciding);
+    const needed = 'Enter the scheduled date and time.';
     const { scheduleDate, scheduleTime } = fieldsFrom(deciding.sent, {
       scheduleDate: read.needed(read.day, needed),
       scheduleTime: read.needed(read.time, needed),
@@ -187,7 +221,8 @@ const steps: Record<PromoIntent, (deciding: Deciding) => Step> = {
     return { to: 'scheduled_external', effect, changes: { ...where, scheduledAt } };
   },
   published(deciding) {
-    const [where, shown] = [handoff(deciding), fieldsFrom(deciding.sent, { proof: read.link, evidence: read.text })];
+    const where = handoff(deciding);
+    const shown = fieldsFrom(deciding.sent, { proof: read.link, evidence: read.text });
     if (!shown.proof && !shown.evidence) refuse(400, 'Add the link to the post, or the publication evidence.');
     const effect = 'Records that this is out. Its caption and evidence can no longer be changed.';
     return { to: 'published', effect, changes: { ...where, ...shown } };
@@ -222,7 +257,9 @@ export const plannedDecision = (work: ShowAtWork, item: PromoItem, sent: Sent) =
   return {
     revision: [factsBasis(town, show.id), assets],
     preview: {
-      ...{ effect, copy, assets: assets.filter(({ id }) => id === asset?.id) },
+      effect,
+      copy,
+      assets: assets.filter(({ id }) => id === asset?.id),
       ...(destination && { destination, audience: audience || 'Audience not recorded' }),
       ...(to === 'scheduled_external' && { scheduledAt }),
     },

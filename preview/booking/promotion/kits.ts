@@ -135,7 +135,8 @@ export const withdrawKit = ({ town, account, show }: ShowAtWork, pack: Pack, sen
 
 /** The band of a call, for one of its team, with the kits that it can open. */
 const kitsFor = (call: Call) => {
-  const [{ town }, id] = [call.var, call.req.param('artist') ?? ''];
+  const { town } = call.var;
+  const id = call.req.param('artist') ?? '';
   if (!pageRights(town, member(call), `artist:${id}`).member) refuse(403, 'Promo kits are for this artist’s team.');
   const kits = [...town.sharedKits].flatMap(([packId, { artists, withdrawn }]) => {
     const pack = withdrawn || !artists.includes(id) ? undefined : town.releasePacks.get(packId);
@@ -165,7 +166,8 @@ export const routes = new Hono<Env>()
     const { town, pack, show } = kitFor(call);
     const credits = pack.credits && `${pack.credits}\n`;
     return call.json({
-      ...{ copy: pack.copy, assets: licensed(town, pack) },
+      copy: pack.copy,
+      assets: licensed(town, pack),
       event: { ...promoFacts(town, show), timeZone: promoShow(show).timeZone },
       notice: `${credits}Use these as they stand and keep the creator’s credit. The kit closes when the show’s facts, artwork or posting dates change.`,
     } satisfies ArtistKit);

@@ -125,7 +125,8 @@ test('changed facts are corrected once on each channel', async () => {
 test.each(['withdrawn', 'outdated'])('a kit opens to its band alone, until it is %s', async (end) => {
   const lead = await as('ines.k');
   const { packs, artists } = await lead.read<Records.PromoShowView>(show);
-  const [pack, band] = [packs[0] as Records.PromoKit, artists[0]?.id];
+  const pack = packs[0] as Records.PromoKit;
+  const band = artists[0]?.id;
   const route = `/workspace/marketing/artist/${band}/pack/${pack.id}`;
   expect((await lead.call('GET', route)).status).toBe(403);
   const player = [...town.accounts.values()].find(({ username }) => username === 'gus.m')?.id ?? '';
@@ -147,10 +148,8 @@ test.each(['withdrawn', 'outdated'])('a kit opens to its band alone, until it is
 
 test('a story keeps what the other editor wrote, and its public version until it is published again', async () => {
   const { call, read, confirm } = await as('ida.g');
-  const [id, route] = [
-    'three-nights-worth-the-last-bus',
-    '/workspace/marketing/editorial/three-nights-worth-the-last-bus',
-  ];
+  const id = 'three-nights-worth-the-last-bus';
+  const route = '/workspace/marketing/editorial/three-nights-worth-the-last-bus';
   const fields = async (more: object) => {
     const { entry, revision } = await read<Records.StoryDraft>(route);
     return { ...entry, ...entry.editorial, revision, reason: 'As a pack.', creditConsent: true, ...more };
@@ -173,7 +172,8 @@ test('a story keeps what the other editor wrote, and its public version until it
 
 test('nothing reaches the home page before its layout is saved', async () => {
   const { call, read } = await as('sol');
-  const [id, route] = ['family-reunion', '/admin/homepage-features/family-reunion'];
+  const id = 'family-reunion';
+  const route = '/admin/homepage-features/family-reunion';
   const live = () => town.shows.get(id)?.homepageFeature;
   const before = live();
   expect((await (await as('rafa.d')).call('GET', route)).status).toBe(403);

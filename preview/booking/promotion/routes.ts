@@ -55,7 +55,8 @@ const needsAttention = (item: PromoItem, today: string): boolean =>
   (!isFinishedItem(item.state) && item.calendarDate < today);
 
 const overview = (call: Call): PromoIndexView => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const { q = '', show = '', owner = '', start = '', end = '', view } = call.req.query();
   const works = showsWith(town, account).map(({ id }) => showAtWork(town, account, id));
   const all = works.flatMap(itemsFor);
@@ -72,7 +73,13 @@ const overview = (call: Call): PromoIndexView => {
   const shows = works.filter(promotes).map(({ show: { id, title, date } }) => ({ id, title, date }));
   const owners = all.map((item) => item.owner?.id ?? '');
   return {
-    ...{ q, show, owner, start, end, shows: comingFirst(town, shows), people: namedPeople(town, owners) },
+    q,
+    show,
+    owner,
+    start,
+    end,
+    shows: comingFirst(town, shows),
+    people: namedPeople(town, owners),
     counts: {
       total: planned.length,
       ready: planned.filter((item) => item.state === 'approved' && !isOutdated(item)).length,
@@ -103,12 +110,16 @@ const surfacesOf = ({ town, show }: ShowAtWork): PromoShowView['publishedSurface
   const { title, date, venue, flyer, homepageFeature, description } = publicListing(show);
   const mode = homepageFeature?.mode ?? 'off';
   return {
-    ...{ href: path`#/event/${show.id}`, date, homepage: mode === 'off' ? 'Regular listing' : mode },
+    href: path`#/event/${show.id}`,
+    date,
+    homepage: mode === 'off' ? 'Regular listing' : mode,
     credit: publicCredits(town, show)
       .map(({ name }) => name)
       .join(', '),
     share: {
-      ...{ title, imageAlt: flyer?.alt ?? '', imagePath: flyer?.src ?? '' },
+      title,
+      imageAlt: flyer?.alt ?? '',
+      imagePath: flyer?.src ?? '',
       description: description || [dayLabel(date), venue].filter(Boolean).join(' · '),
     },
   };
@@ -120,10 +131,18 @@ const showView = (work: ShowAtWork): PromoShowView => {
   const allowed = isListed(show) && !isOff(town, show.id);
   const state = allowed ? 'Publicly announced' : isOff(town, show.id) ? 'Cancelled' : 'Not announced yet';
   const view = {
-    ...{ facts: promoFacts(town, show), event: promoShow(show), rights: promotionRights(work), artists },
-    ...{ announcement: { state, allowed }, items: itemsFor(work), assets: promoAssets(town, show.id) },
-    ...{ publishedSurfaces: surfacesOf(work), promoPackage: packageOf(town, show), packs: kitsOf(town, show) },
-    ...{ people: possibleOwners(work), changes: factChanges(work) },
+    facts: promoFacts(town, show),
+    event: promoShow(show),
+    rights: promotionRights(work),
+    artists,
+    announcement: { state, allowed },
+    items: itemsFor(work),
+    assets: promoAssets(town, show.id),
+    publishedSurfaces: surfacesOf(work),
+    promoPackage: packageOf(town, show),
+    packs: kitsOf(town, show),
+    people: possibleOwners(work),
+    changes: factChanges(work),
     bands: artists.map(({ id, name }) => ({
       name,
       instagram: detailsOf(town, id).instagramUrl.replace(/^.*\.com\/([^/]+)\/?$/, '@$1'),
@@ -180,9 +199,13 @@ export const routes = new Hono<Env>()
   .get('/show/:id/item/:item', (call) => {
     const { work, item } = itemOn(call);
     const { town, show } = work;
-    const [facts, assets] = [promoFacts(town, show), promoAssets(town, show.id)];
+    const facts = promoFacts(town, show);
+    const assets = promoAssets(town, show.id);
     return call.json({
-      ...{ event: promoShow(show), facts, assets, people: promotionRights(work).assign ? possibleOwners(work) : [] },
+      event: promoShow(show),
+      facts,
+      assets,
+      people: promotionRights(work).assign ? possibleOwners(work) : [],
       ownOnly: !promotes(work),
       ...(item
         ? { item: { ...shownItem(work, item, assets), history: item.history } }
@@ -206,7 +229,8 @@ export const routes = new Hono<Env>()
   })
   .post('/show/:id/pack/:pack', async (call) => {
     const sent = await body(call);
-    const [work, id] = [promotionOn(call, 'edit'), call.req.param('pack')];
+    const work = promotionOn(call, 'edit');
+    const id = call.req.param('pack');
     if (sent.action !== 'withdraw')
       return call.json(await twoSteps(call, (signed) => plannedSharing(work, packOn(work, id, signed), signed)));
     await once(work.town, work.account, sent.requestId, () => withdrawKit(work, packOn(work, id, sent), sent));

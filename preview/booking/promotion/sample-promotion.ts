@@ -60,9 +60,13 @@ const seedCarnival = (work: ShowAtWork): void => {
     const item = saveDraft(work, undefined, { ...fields, owner: sampleId(days > 0 ? 'rafa.d' : 'ines.k') });
     for (const intent of steps.split(' ').filter(Boolean))
       decide(work, item, intent, {
-        ...{ reason: reasons[intent] ?? 'Opened it and compared.', audienceConsent: true },
-        ...{ destination: `K.X ${channel}`, audience: 'People who follow K.X' },
-        ...{ scheduleDate: due, scheduleTime: '10:00', proof: 'https://social.example.org/p/rust-carnival' },
+        reason: reasons[intent] ?? 'Opened it and compared.',
+        audienceConsent: true,
+        destination: `K.X ${channel}`,
+        audience: 'People who follow K.X',
+        scheduleDate: due,
+        scheduleTime: '10:00',
+        proof: 'https://social.example.org/p/rust-carnival',
       });
   }
   const copy = { Instagram: caption('announcement', 'Instagram feed'), Discord: caption('announcement', 'Discord') };
@@ -96,7 +100,8 @@ const seedChangedShow = (town: Town): void => {
       const item = saveDraft(work, undefined, { ...fields, due: town.clock.day(days), owner: work.account.id });
       for (const intent of steps)
         decide(work, item, intent, {
-          ...{ reason: 'Read it against the listing.', destination: `K.X ${channel}` },
+          reason: 'Read it against the listing.',
+          destination: `K.X ${channel}`,
           proof: 'https://social.example.org/p/same-amp',
         });
     }
@@ -112,7 +117,12 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
   const of = (kind: string, ids: string) => ids.split(' ').map((id) => `${kind}:${id}`);
   const pack = (id: string, title: string, body: string, facts: Partial<StoryFacts>) =>
     stories.set(id, {
-      ...{ id, title, body, credit: '', sceneId: '', at: clock.stamp(-60 * 24 * hour) },
+      id,
+      title,
+      body,
+      credit: '',
+      sceneId: '',
+      at: clock.stamp(-60 * 24 * hour),
       editorial: { ...blankStoryFacts, kind: 'scene_pack', ...facts },
     });
   pack(
@@ -120,7 +130,8 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
     'New in town',
     'Moved here last week? Start with these.\n\nStand left of the mixing desk, say hello to whoever sells the tapes, and take the last bus with everybody else.',
     {
-      ...{ curatorCredit: 'Loud Library', validThrough: clock.day(45) },
+      curatorCredit: 'Loud Library',
+      validThrough: clock.day(45),
       criteria: 'All ages, near a bus stop, and nobody minds if you come alone.',
       sceneEntries: [
         ...of('artist', 'paper-lanterns tiny-municipal las-cucharas ines-karr'),
@@ -135,7 +146,8 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
     'Loud and slow',
     'One winter of very long songs. Kept here so that nobody has to explain it again.',
     {
-      ...{ curatorCredit: 'Good Neighbor Noise', validThrough: clock.day(-20) },
+      curatorCredit: 'Good Neighbor Noise',
+      validThrough: clock.day(-20),
       criteria: 'No song under eight minutes.',
       sceneEntries: [...of('artist', 'marrow owl-tax chapel-hardware'), 'venue:tin-cathedral'],
       eventIds: ['four-songs-two-hours', 'owls-v-sleeper-train'],

@@ -69,14 +69,20 @@ const planned = (town: Town, actor: Account, id: string, sent: Sent) => {
   const action = read.choice(['save', 'publish', 'withdraw'], 'Choose whether to save or publish.')(sent.action);
   const held = storyIn(item).editorial;
   const editorial = {
-    ...{ ...held, validThrough: read.day(sent.validThrough), criteria: String(sent.criteria ?? '') },
-    ...{ kind: read.line(sent.kind), curatorCredit: String(sent.curatorCredit ?? '') },
-    ...{ sceneEntries: chosen(held.sceneEntries, sent.sceneEntries), eventIds: chosen(held.eventIds, sent.eventIds) },
+    ...held,
+    validThrough: read.day(sent.validThrough),
+    criteria: String(sent.criteria ?? ''),
+    kind: read.line(sent.kind),
+    curatorCredit: String(sent.curatorCredit ?? ''),
+    sceneEntries: chosen(held.sceneEntries, sent.sceneEntries),
+    eventIds: chosen(held.eventIds, sent.eventIds),
   };
   const title = read.needed(read.line, 'Give the editorial a title.')(sent.title);
   const { preview, apply } = planChange(town, item, actor, {
     entry: { title, credit: String(sent.credit ?? ''), body: String(sent.body ?? ''), editorial },
-    ...{ intent: intents[action], reason: String(sent.reason ?? ''), creditConsent: sent.creditConsent === true },
+    intent: intents[action],
+    reason: String(sent.reason ?? ''),
+    creditConsent: sent.creditConsent === true,
   });
   const shown = { copy: `${title}\n\n${sent.body}`, curator: editorial.curatorCredit, criteria: editorial.criteria };
   return { preview: { effect: preview.effect, ...(action === 'publish' && shown) }, apply: () => ({ id: apply() }) };
@@ -105,7 +111,9 @@ export const routes = new Hono<Env>()
     return call.json(draftOf(call.var.town, openHere(call.var.town, 'editorial', call.req.param('story'))));
   })
   .post('/:story', async (call) => {
-    const [{ town }, actor, sent] = [call.var, editor(call), await body(call)];
+    const { town } = call.var;
+    const actor = editor(call);
+    const sent = await body(call);
     const plan = (signed: Sent) => planned(town, actor, call.req.param('story'), signed);
     const isSave = sent.action === 'save' && !sent.previewOnly;
     return call.json(

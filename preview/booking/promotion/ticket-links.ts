@@ -31,7 +31,10 @@ export const trackedLinks = (town: Town, show: ShowRecord) => {
   );
   const own = { label: 'Ticket link', channel: 'Show page', clicks: opened.length, attributedPurchases: null };
   const tracked = rowsOn(town.promoLinks, show.id).map((link) => ({
-    ...{ label: link.label, channel: link.channel, clicks: link.clicks, attributedPurchases: purchasesOf(town, link) },
+    label: link.label,
+    channel: link.channel,
+    clicks: link.clicks,
+    attributedPurchases: purchasesOf(town, link),
   }));
   return [...(show.url ? [own] : []), ...tracked];
 };

@@ -64,8 +64,10 @@ const suggestionsOf = ({ town, show, production }: Advance): AdvanceView['sugges
   const guide = guideOf(town, show.id);
   const final = keptPhase(guide, 'final').fields;
   return {
-    ...{ loadIn: production.loadIn || final.loadIn || '', curfew: curfewOf(town, show.id).curfew },
-    ...{ parking: final.parking ?? '', backline: keptPhase(guide, 'structure').fields.backline ?? '' },
+    loadIn: production.loadIn || final.loadIn || '',
+    curfew: curfewOf(town, show.id).curfew,
+    parking: final.parking ?? '',
+    backline: keptPhase(guide, 'structure').fields.backline ?? '',
     lineup: confirmedLineup(town, show),
   };
 };
@@ -84,10 +86,16 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
   );
   const page = production ? path`#/work/booking/${show.id}/advance/${artist.id}` : advanceHref(artist.id, show.id);
   return {
-    ...{ event: bookingShow(show), artist, production, rights: { edit: production && rights.edit } },
+    event: bookingShow(show),
+    artist,
+    production,
+    rights: { edit: production && rights.edit },
     ...(packet && (production || (stands && !expired)) ? contentOf(town, packet) : { packet: null, schedule: [] }),
-    ...{ expired, stale: Boolean(stands && isStale(town, packet)), revision: packet?.revision ?? 0 },
-    ...{ signature: signatureOf(packet), acknowledged: Boolean(packet?.readBy.includes(account.id)) },
+    expired,
+    stale: Boolean(stands && isStale(town, packet)),
+    revision: packet?.revision ?? 0,
+    signature: signatureOf(packet),
+    acknowledged: Boolean(packet?.readBy.includes(account.id)),
     projectRevision: production ? advance.production.revision : 0,
     suggestions: production ? suggestionsOf(advance) : {},
     requests: requestsOn(advance).map((request) => ({
@@ -152,13 +160,15 @@ const copyOf = (advance: Advance): PacketCopy => {
   };
 };
 
-const [productionPath, artistPath] = ['/show/:id/advance/:artist', '/artist/:artist/show/:id'];
+const productionPath = '/show/:id/advance/:artist';
+const artistPath = '/artist/:artist/show/:id';
 
 export const routes = new Hono<Env>()
   .basePath('/workspace/booking')
   .get(productionPath, (call) => call.json(viewOf(forProduction(call, 'manage'), true)))
   .post(productionPath, async (call) => {
-    const [sent, advance] = [await body(call), forProduction(call, 'edit')];
+    const sent = await body(call);
+    const advance = forProduction(call, 'edit');
     const shares = sent.action === 'share' || sent.action === 'share_preview';
     return call.json(
       await (shares ? sharePacket(call, advance, advance.artist.id) : carryOut(productionWrites, advance, sent)),

@@ -58,7 +58,8 @@ export const routes = new Hono<Env>()
     } satisfies ShowAdvanceView);
   })
   .post('/show/:id', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'edit')];
+    const sent = await body(call);
+    const work = workOn(call, 'edit');
     const { town, account, show } = work;
     const request = await once(town, account, sent.requestId, () => {
       checkStillOn(town, show.id);
@@ -67,13 +68,15 @@ export const routes = new Hono<Env>()
     return call.json(request satisfies AdvanceRequest);
   })
   .post('/show/:id/performed', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'manage')];
+    const sent = await body(call);
+    const work = workOn(call, 'manage');
     await once(work.town, work.account, sent.requestId, () => confirmPerformers(work, sent));
     return call.json({ ok: true });
   })
   .post('/request/:id', async (call) => {
     const { town } = call.var;
-    const [account, sent] = [member(call), await body(call)];
+    const account = member(call);
+    const sent = await body(call);
     const request = advanceAt(town, call.req.param('id'));
     const answers = sent.status === 'submitted';
     if (answers && !bandRights(town, account, request.artistId).workspace)

@@ -24,16 +24,23 @@ import { compareWindows, holdsOn, requestHold, venuesOf } from './venue-dates.ts
 
 const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
   const { town, rights } = work;
-  const [name, latest] = [offerName(town, offer), offer.versions?.at(-1)];
+  const name = offerName(town, offer);
+  const latest = offer.versions?.at(-1);
   const terms = (latest ?? offer.draft)?.terms;
   const isWithheld = terms && !rights.financial && withoutPay(terms).withheld;
   const asked = versionOf(offer, offer.pendingVersionId);
   return {
-    ...{ id: offer.id, name, slot: offer.slot, status: shownState(town, offer), legacy: !offer.artistId },
-    ...{ amendment: isAmending(town, offer), versionNumber: latest?.number },
+    id: offer.id,
+    name,
+    slot: offer.slot,
+    status: shownState(town, offer),
+    legacy: !offer.artistId,
+    amendment: isAmending(town, offer),
+    versionNumber: latest?.number,
     termsBasis: isWithheld ? 'private terms' : terms?.basis || 'no exact terms',
     deadline: asked ? deadlineLabel(asked.terms) : '',
-    ...{ publicState: publicStateOf(work, name), warning: warningOf(work, offer) },
+    publicState: publicStateOf(work, name),
+    warning: warningOf(work, offer),
   };
 };
 
@@ -44,7 +51,12 @@ const offerRows = (work: ShowAtWork): OfferListRow[] => [
     .filter(({ name }) => !offerTo(work.town, work.show.id, name))
     .map(({ locality, ...entry }) => ({
       ...entry,
-      ...{ slot: 'primary', amendment: false, termsBasis: 'no exact terms', deadline: '', warning: '', legacy: true },
+      slot: 'primary',
+      amendment: false,
+      termsBasis: 'no exact terms',
+      deadline: '',
+      warning: '',
+      legacy: true,
     })),
 ];
 
@@ -65,10 +77,15 @@ export const routes = new Hono<Env>()
     const offers = offerRows(work).filter(({ name, slot, status }) => matches(q, name, slot, status));
     const { entries, conflicts, gaps } = runOfShowView(work).schedule;
     return call.json({
-      ...{ q, event: bookingShow(show), revision: production.revision },
+      q,
+      event: bookingShow(show),
+      revision: production.revision,
       rights: { edit: rights.edit, canReserve: rights.admin },
-      ...{ holds: holdsOn(work), venues: venuesOf(town), offers: pageFrom(call, offers, 20) },
-      ...{ confirmed: lineupEntries(work), advance: readinessOf(work) },
+      holds: holdsOn(work),
+      venues: venuesOf(town),
+      offers: pageFrom(call, offers, 20),
+      confirmed: lineupEntries(work),
+      advance: readinessOf(work),
       schedule: {
         conflicts,
         gaps,
@@ -77,7 +94,8 @@ export const routes = new Hono<Env>()
     } satisfies BookingBoard);
   })
   .post('/hold/:hold', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'edit')];
+    const sent = await body(call);
+    const work = workOn(call, 'edit');
     const id = await once(
       work.town,
       work.account,
@@ -91,7 +109,8 @@ export const routes = new Hono<Env>()
     return call.json({ windows: compareWindows(workOn(call, 'edit'), windows) } satisfies WindowComparison);
   })
   .post('/lineup', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'edit')];
+    const sent = await body(call);
+    const work = workOn(call, 'edit');
     await once(work.town, work.account, sent.requestId, () => reorderLineup(work, sent));
     return call.json({ ok: true });
   });

@@ -72,7 +72,9 @@ const offerPage = async (username: string, name = 'Velvet Hinge') => {
 };
 
 test('financial terms reach the band only as they were approved, and its acceptance confirms the slot', async () => {
-  const [rafa, sol, marisol] = [await offerPage('rafa.d'), await offerPage('sol'), await offerPage('marisol')];
+  const rafa = await offerPage('rafa.d');
+  const sol = await offerPage('sol');
+  const marisol = await offerPage('marisol');
   await rafa.save({ guarantee: '450' });
   expect(JSON.stringify(await marisol.read())).not.toContain('45000');
   expect(await rafa.decide('send')).toMatch(/exact approval/);
@@ -230,7 +232,8 @@ test('the running order moves the bill, and announces nobody', async () => {
     status: 'confirmed',
     conflictChecked: true,
   });
-  const [{ revision: projectRevision }, told] = [await ines.read(), town.notices.size];
+  const { revision: projectRevision } = await ines.read();
+  const told = town.notices.size;
   const ids = ['harbor-nerves', 'marrow', 'moth-department', 'velvet-hinge'];
   expect(await ines.send({ projectRevision, ids: ids.slice(1) }, '/lineup')).toMatch(/lineup changed/);
   await ines.send({ projectRevision, ids, localities: { marrow: 'touring' } }, '/lineup');

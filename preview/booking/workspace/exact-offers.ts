@@ -41,7 +41,8 @@ const offerAt = (call: Call) => {
   const account = member(call);
   const missing = () => refuse(404, 'This offer is not available to your account.');
   const offer = town.offers.get(call.req.param('offer') ?? '') ?? missing();
-  const [show, named] = [town.shows.get(offer.show) ?? missing(), town.shows.get(call.req.param('id') ?? '')];
+  const show = town.shows.get(offer.show) ?? missing();
+  const named = town.shows.get(call.req.param('id') ?? '');
   const rights = showRights(town, account, show.id);
   const band = artistRights(town, account, offer.artistId ?? '');
   const isDelegate = band.read && sentOffersTo(town, offer.artistId ?? '').includes(offer);
@@ -57,14 +58,22 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
   const shown = (terms: OfferTerms, isSent: boolean) =>
     rights.financial || (isSent && isDelegate) ? terms : withoutPay(terms);
   const isTalk = (action: string) => action === 'question' || action === 'reply';
-  const [approval, response] = [approvalOf(show, offer), answers.findLast(({ action }) => !isTalk(action))];
+  const approval = approvalOf(show, offer);
+  const response = answers.findLast(({ action }) => !isTalk(action));
   const states: Record<string, string> = { accept: 'accepted', decline: 'declined', counter: 'countered' };
   return {
     event: bookingShow(show),
     offer: {
-      ...{ id, revision, name, artistId, slot, status: shownState(town, offer) },
-      ...{ publicState: publicStateOf(work, name), warning: warningOf(work, offer) },
-      ...{ pendingVersionId: pendingOf(town, offer)?.id, acceptedVersionId },
+      id,
+      revision,
+      name,
+      artistId,
+      slot,
+      status: shownState(town, offer),
+      publicState: publicStateOf(work, name),
+      warning: warningOf(work, offer),
+      pendingVersionId: pendingOf(town, offer)?.id,
+      acceptedVersionId,
       draft:
         rights.edit && draft
           ? { terms: shown(draft.terms, false), approval: approval && { at: approval.at } }

@@ -43,7 +43,12 @@ export const routes = new Hono<Env>()
     const { items: offers, ...offerPaging } = pageAt(call.req.query('offerPage'), sent, pageLength);
     const { items: shows, ...showPaging } = pageAt(call.req.query('showPage'), confirmed.map(listed), pageLength);
     return call.json({
-      ...{ artist: { id: band.id, name: band.name }, rights: { read: rights.read } },
-      ...{ q, offers, offerPaging, shows, showPaging },
+      artist: { id: band.id, name: band.name },
+      rights: { read: rights.read },
+      q,
+      offers,
+      offerPaging,
+      shows,
+      showPaging,
     } satisfies ArtistBookings);
   });

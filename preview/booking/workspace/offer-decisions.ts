@@ -67,7 +67,8 @@ const requestReview: Decision = (work, offer, note) => {
     preview: {
       effect:
         'The administrators are asked to review this saved draft. Nothing is approved, and nothing goes to the artist.',
-      ...{ terms, warnings: warningsOf(work, offer, terms) },
+      terms,
+      warnings: warningsOf(work, offer, terms),
     },
     apply() {
       changeRow(offer, { draft: { ...draft, review: note } });
@@ -86,7 +87,8 @@ const approve: Decision = (work, offer, note) => {
     preview: {
       effect:
         'Exactly these terms are approved for this date and venue; a change ends the approval. Nothing goes to the artist yet.',
-      ...{ terms, warnings: warningsOf(work, offer, terms) },
+      terms,
+      warnings: warningsOf(work, offer, terms),
     },
     apply() {
       changeRow(offer, {
@@ -97,12 +99,10 @@ const approve: Decision = (work, offer, note) => {
         tellPeople(work, [id], news, offerHref(offer), id === work.production.lead ? { note } : {});
     },
     audit: {
-      ...{
-        action: 'booking.approve',
-        did: `decided on ${show.title}: ${news}`,
-        reason: note || news,
-        scene: show.sceneId,
-      },
+      action: 'booking.approve',
+      did: `decided on ${show.title}: ${news}`,
+      reason: note || news,
+      scene: show.sceneId,
       object: { id: show.id, name: show.title, href: offerHref(offer) },
     },
   };
@@ -116,7 +116,8 @@ const send: Decision = (work, offer) => {
   if (isFinancial(terms) && !approvalOf(show, offer))
     refuse(400, 'These financial terms need an administrator’s exact approval before they are sent.');
   const amends = offer.status === 'confirmed';
-  const [name, number] = [offerName(town, offer), (offer.versions?.length ?? 0) + 1];
+  const name = offerName(town, offer);
+  const number = (offer.versions?.length ?? 0) + 1;
   const effect = [
     `Version ${number} goes to the booking delegates of ${name} in the app.`,
     pendingOf(town, offer) && 'It replaces the version that waits for them.',

@@ -35,7 +35,8 @@ export const contentOf = (town: Town, packet: Packet, includeWifi = true): Packe
 
 export const printable = (town: Town, packet: Packet, content: PacketContent): string => {
   const { title, date, venue, timeZone } = bookingShow(town.shows.get(packet.show) as ShowRecord);
-  const [name, shown] = [town.bands.get(packet.artistId)?.name, content.packet as AdvancePacket];
+  const name = town.bands.get(packet.artistId)?.name;
+  const shown = content.packet as AdvancePacket;
   const hasMoved = digest(content.schedule) !== digest(contentOf(town, packet).schedule);
   return `<!doctype html>${html`<html lang="en"><meta charset="utf-8">
     <meta name="viewport" content="width=device-width, initial-scale=1"><meta name="referrer" content="no-referrer">
@@ -63,8 +64,14 @@ export const addLink = (work: ShowAtWork, packet: Packet, hours: number, include
   const token = secret();
   const [expiresAt = ''] = [town.clock.stamp(hours * hour), packet.expiresAt].filter(Boolean).sort();
   packet.links.unshift({
-    ...{ id: crypto.randomUUID(), revision: 1, created: town.clock.stamp(), expiresAt, revoked: false, includeWifi },
-    ...{ key: digest(token), content: contentOf(town, packet, includeWifi) },
+    id: crypto.randomUUID(),
+    revision: 1,
+    created: town.clock.stamp(),
+    expiresAt,
+    revoked: false,
+    includeWifi,
+    key: digest(token),
+    content: contentOf(town, packet, includeWifi),
   });
   noteActivity(
     town,
@@ -120,7 +127,8 @@ export const routes = new Hono<Env>().get('/advance-links/:token', (call) => {
   const key = digest(call.req.param('token'));
   const headers = { 'Cache-Control': 'no-store', 'Referrer-Policy': 'no-referrer', 'X-Robots-Tag': 'noindex' };
   for (const packet of town.packets.values()) {
-    const [link, show] = [packet.links.find((one) => one.key === key), town.shows.get(packet.show)];
+    const link = packet.links.find((one) => one.key === key);
+    const show = town.shows.get(packet.show);
     if (!link || !show || link.revoked || isExpired(town, link) || !isCurrent(town, packet)) continue;
     if (confirmedArtists(town, show).some(({ id }) => id === packet.artistId))
       return call.html(printable(town, packet, link.content), 200, headers);

@@ -15,10 +15,14 @@ export const publicStateOf = ({ town, show }: Pick<ShowAtWork, 'town' | 'show'>,
 
 export const lineupEntries = (work: ShowAtWork): Required<LineupEntry>[] =>
   confirmedArtists(work.town, work.show).map(({ id: band, name }) => {
-    const [id, offer] = [band || `name:${rosterNameKey(name)}`, offerTo(work.town, work.show.id, name)];
+    const id = band || `name:${rosterNameKey(name)}`;
+    const offer = offerTo(work.town, work.show.id, name);
     return {
-      ...{ id, name, status: offer ? offerState(work.town, offer) : 'confirmed' },
-      ...{ publicState: publicStateOf(work, name), locality: work.production.localities?.[id] ?? 'not_recorded' },
+      id,
+      name,
+      status: offer ? offerState(work.town, offer) : 'confirmed',
+      publicState: publicStateOf(work, name),
+      locality: work.production.localities?.[id] ?? 'not_recorded',
     };
   });
 
@@ -26,7 +30,8 @@ export const lineupEntries = (work: ShowAtWork): Required<LineupEntry>[] =>
 export const reorderLineup = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show, production } = work;
   checkProduction(production, sent.projectRevision);
-  const [entries, ids] = [lineupEntries(work), [...new Set(texts(sent.ids))]];
+  const entries = lineupEntries(work);
+  const ids = [...new Set(texts(sent.ids))];
   const ordered = ids.flatMap((id) => entries.find((entry) => entry.id === id) ?? []);
   if (ordered.length !== ids.length || ordered.length !== entries.length)
     refuse(409, 'The confirmed lineup changed since you opened it.');

@@ -97,8 +97,11 @@ const seedAdvance = (town: Town): void => {
   const as = acting(town, 'exit-sign');
   as('ines.k', 5, (work) =>
     savePacket(work, 'moth-department', {
-      ...{ confirm: true, reason: 'For their tour manager.', projectRevision: work.production.revision },
-      ...{ reportTo: 'Ines Kaplan, at the side door.', expiresAt: town.clock.stamp(72 * hour) },
+      confirm: true,
+      reason: 'For their tour manager.',
+      projectRevision: work.production.revision,
+      reportTo: 'Ines Kaplan, at the side door.',
+      expiresAt: town.clock.stamp(72 * hour),
     }),
   );
   as('ines.k', 1, (work) =>

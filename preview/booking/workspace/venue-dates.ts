@@ -43,14 +43,15 @@ export const holdsOn = ({ town, show, rights }: ShowAtWork): VenueHold[] =>
     .sort((one, other) => Number(hasEnded(town, one)) - Number(hasEnded(town, other)))
     .map((hold) => {
       const { show: _, by, confirmation, ...fields } = hold;
-      const [displayStatus, ended, followup] = [
-        holdState(town, hold),
-        hasEnded(town, hold),
-        followupOf(town, hold)?.id,
-      ];
+      const displayStatus = holdState(town, hold);
+      const ended = hasEnded(town, hold);
+      const followup = followupOf(town, hold)?.id;
       return {
         ...fields,
-        ...{ displayStatus, followup, venue: venueName(town, hold.venueId), ownerLabel: 'K.X. Booking' },
+        displayStatus,
+        followup,
+        venue: venueName(town, hold.venueId),
+        ownerLabel: 'K.X. Booking',
         room: town.venues.get(hold.venueId)?.room,
         conflict: !ended && isTaken(town, hold),
         editable: rights.edit && displayStatus === 'requested',
@@ -75,7 +76,9 @@ export const requestHold = (work: ShowAtWork, id: string, sent: Sent): Hold => {
 
 /** Says whether the people on the show's critical roles are free then, and never why not. */
 const compared = ({ town, show }: ShowAtWork, sent: Sent, number: number): ComparedWindow => {
-  const [date, call, out] = [read.day(sent.date), read.time(sent.start), read.time(sent.end)];
+  const date = read.day(sent.date);
+  const call = read.time(sent.start);
+  const out = read.time(sent.end);
   const venue = town.venues.get(read.line(sent.venueId));
   if (!venue || !date || !call || !out)
     return refuse(400, `Window ${number} needs a venue, a date, a start and an end.`);
@@ -88,7 +91,8 @@ const compared = ({ town, show }: ShowAtWork, sent: Sent, number: number): Compa
     const shift = shifts.find(({ terms }) => terms.role === role);
     if (!shift) return { role, state: 'not assigned', travel: false, booked: false, href: deskHref(show.id, 'crew') };
     const { blocked, warnings } = scheduleCheck(town, shift.account, {
-      ...{ id: shift.id, show: show.id },
+      id: shift.id,
+      show: show.id,
       terms: { ...span, location: venue.name },
     });
     const state = blocked ? 'unavailable' : shift.status === 'offered' ? 'offered, no reply yet' : 'no conflict found';

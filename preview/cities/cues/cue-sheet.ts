@@ -32,13 +32,25 @@ const delayOf = ({ town, show }: ShowAtWork): number | null => {
 
 const cueSheetOf = (work: ShowAtWork): CueSheetView => {
   const { town, show, production, rights } = work;
-  const [live, timing] = [takesProgress(town, show), timingRowsOf(town, show)];
+  const live = takesProgress(town, show);
+  const timing = timingRowsOf(town, show);
   return withCurrentCues({
-    ...{ title: show.title, date: show.date, venue: show.venue ?? '', live, canCue: live && runsDay(work) },
-    ...{ revision: revisionOf(work), delay: delayOf(work), checklist: checklistOf(work) },
+    title: show.title,
+    date: show.date,
+    venue: show.venue ?? '',
+    live,
+    canCue: live && runsDay(work),
+    revision: revisionOf(work),
+    delay: delayOf(work),
+    checklist: checklistOf(work),
     cues: runOfShowOf(town, show.id).map(({ time, dayOffset, activity, owner }, index) => ({
-      ...{ index, time, dayOffset, activity, owner },
-      ...{ status: timing[index]?.status as CueStatus, startedAt: timing[index]?.startedAt },
+      index,
+      time,
+      dayOffset,
+      activity,
+      owner,
+      status: timing[index]?.status as CueStatus,
+      startedAt: timing[index]?.startedAt,
     })),
     door:
       live && rights.doorReport
@@ -49,7 +61,8 @@ const cueSheetOf = (work: ShowAtWork): CueSheetView => {
 
 /** A device's word for when it was made counts for as long as a device keeps an update, and never for the future. */
 const madeAt = ({ town }: ShowAtWork, sent: Sent): number => {
-  const [at, now] = [Date.parse(text(sent.at)), town.clock.now()];
+  const at = Date.parse(text(sent.at));
+  const now = town.clock.now();
   return at < now && at > now - 36 * hour ? at : now;
 };
 
@@ -70,7 +83,8 @@ export const routes = new Hono<Env>()
   .basePath('/workspace/staff/show/:id/cues')
   .get('/', (call) => call.json(cueSheetOf(dayOn(call))))
   .post('/', async (call) => {
-    const [sent, work] = [await body(call), dayOn(call)];
+    const sent = await body(call);
+    const work = dayOn(call);
     await once(work.town, work.account, sent.operationId ?? sent.requestId, () => updateCues(work, sent));
     return call.json({ ok: true });
   });

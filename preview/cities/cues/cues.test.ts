@@ -10,14 +10,20 @@ const tonight = 'low-tide-signal';
 const sheetOf = (username: string, show = tonight) => tool<CueSheetView>(username, `/show/${show}/cues`);
 
 const queued = ({ revision, date, next }: CueSheetView, action: string, more = {}) => ({
-  ...{ action, revision: String(revision), step: String(next?.index), date },
-  ...{ operationId: crypto.randomUUID(), at: town.clock.stamp(), ...more },
+  action,
+  revision: String(revision),
+  step: String(next?.index),
+  date,
+  operationId: crypto.randomUUID(),
+  at: town.clock.stamp(),
+  ...more,
 });
 
 test('updates that waited count once and for their own time, whatever else happened to the show', async () => {
   const { view, post } = await sheetOf('ines.k');
   const sheet = await view();
-  const [start, finish] = [queued(sheet, 'start'), queued(sheet, 'finish')];
+  const start = queued(sheet, 'start');
+  const finish = queued(sheet, 'finish');
   changeProduction(town, tonight, '', 'Other work');
   // The device finds a connection again only when the night is long over.
   town.clock.set(town.clock.now() + 35 * hour);
@@ -58,7 +64,8 @@ test('crew tick the checks of their own team, and only the lead runs cues', asyn
 
 test('the packet names guests only on request, and only for the door and the producers', async () => {
   const packetOf = (username: string) => tool<OutagePacketView>(username, `/show/${tonight}/packet`);
-  const [door, sound] = [await packetOf('tomas.r'), await packetOf('kit.a')];
+  const door = await packetOf('tomas.r');
+  const sound = await packetOf('kit.a');
   expect((await door.view()).text).toMatch(/RUN OF SHOW\n(Next day · )?\d\d:\d\d/);
   expect((await door.view()).text).not.toContain('Takeda');
   expect((await door.view('?guests=1')).text).toMatch(/Ruth Nakamura · Promoter\n.*Takeda/);

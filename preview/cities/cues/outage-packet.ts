@@ -25,9 +25,16 @@ const packetText = (day: ShowDayView, withGuests: boolean): string => {
     block(event.title, [
       joined(event.date, event.venue, briefing.address),
       ...labelled({
-        ...{ 'Show lead': briefing.lead, Lineup: event.lineup, Capacity: briefing.capacity, Age: briefing.age },
-        ...{ Curfew: briefing.curfew, 'Load-in': day.loadIn, Parking: day.parking, Access: briefing.accessibility },
-        ...{ Backline: day.backline, 'Crew notes': day.packet },
+        'Show lead': briefing.lead,
+        Lineup: event.lineup,
+        Capacity: briefing.capacity,
+        Age: briefing.age,
+        Curfew: briefing.curfew,
+        'Load-in': day.loadIn,
+        Parking: day.parking,
+        Access: briefing.accessibility,
+        Backline: day.backline,
+        'Crew notes': day.packet,
       }),
     ]),
     block(

@@ -27,8 +27,16 @@ const checks: Record<string, Record<string, string>> = {
 };
 
 const teamOfRole: Record<string, string> = {
-  ...{ show_lead: 'lead', stage: 'production', sound: 'production', door: 'door', security: 'door' },
-  ...{ photo: 'media', video: 'media', vendor: 'vendors', artist_care: 'care', hospitality: 'care' },
+  show_lead: 'lead',
+  stage: 'production',
+  sound: 'production',
+  door: 'door',
+  security: 'door',
+  photo: 'media',
+  video: 'media',
+  vendor: 'vendors',
+  artist_care: 'care',
+  hospitality: 'care',
 };
 
 /** Whoever runs the day has every list; others have those of their work on it. */

@@ -11,13 +11,16 @@ import type { ShowRecord } from '../../shows/shows.ts';
 export type Values = Record<'title' | 'date' | 'ticket' | 'notes', string>;
 
 export const valuesOf = (town: Town, { id, title, date, url = '' }: ShowRecord): Values => ({
-  ...{ title, date, ticket: url },
+  title,
+  date,
+  ticket: url,
   notes: town.productions.get(id)?.notes ?? '',
 });
 
 export const rangeFrom = (sent: Sent): Pick<CutoverPlan, 'week' | 'end'> => {
   const day = read.needed(read.day, 'Enter the first and the last day.');
-  const [week, end] = [day(sent.week), day(sent.end)];
+  const week = day(sent.week);
+  const end = day(sent.end);
   return week <= end ? { week, end } : refuse(400, 'The range ends before it begins.');
 };
 
@@ -31,7 +34,8 @@ const rowsFrom = (sent: unknown): SourceRow[] => {
       title: text(title, 140) || lacks('title'),
       // An export may carry the time of day behind the date.
       date: read.day(text(date).slice(0, 10)) || lacks('date'),
-      ...{ status: text(status, 100), ticket: text(ticket, 2048) },
+      status: text(status, 100),
+      ticket: text(ticket, 2048),
     };
   });
   return new Set(rows.map(({ id }) => id)).size === rows.length ? rows : refuse(400, 'Two rows have the same id.');
@@ -50,7 +54,10 @@ const fieldsOf = (source: SourceRow, before: Values, fixed: string[]): CutoverFi
   const ticket = httpsAddress(source.ticket) ? source.ticket : before.ticket;
   const after: Values = { ...source, ticket, notes: withStatus(before.notes, source.status) };
   return (Object.keys(labels) as (keyof Values)[]).map((key) => ({
-    ...{ key, label: labels[key], before: before[key], after: after[key] },
+    key,
+    label: labels[key],
+    before: before[key],
+    after: after[key],
     editable: before[key] !== after[key] && !fixed.includes(key),
   }));
 };
@@ -75,10 +82,14 @@ const itemOf = (town: Town, shows: ShowRecord[], source: SourceRow): CutoverItem
   const [state = 'new private draft'] = states.find(([, holds]) => holds) ?? [];
   const blank = { title: '', date: '', ticket: '', notes: '' };
   return {
-    ...{ source, state },
+    source,
+    state,
     draftFields: newDraftStates.includes(state) ? fieldsOf(source, blank, ['title', 'date']) : [],
     candidates: near.map((show) => ({
-      ...{ id: show.id, title: show.title, date: show.date, kind: show.published ? 'public show' : 'private draft' },
+      id: show.id,
+      title: show.title,
+      date: show.date,
+      kind: show.published ? 'public show' : 'private draft',
       fields: isThatDay(show) ? fieldsOf(source, valuesOf(town, show), ['date']) : [],
     })),
   };

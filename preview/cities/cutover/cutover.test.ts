@@ -16,7 +16,8 @@ const previewed = async () => {
   const apply = (chosen: Record<string, [decision: string, ...fields: string[]]>) => {
     const by = (read: (choice: string[]) => unknown) =>
       Object.fromEntries(Object.entries(chosen).map(([title, choice]) => [idOf(title), read(choice)]));
-    const [decisions, fields] = [by(([decision]) => decision), by((choice) => choice.slice(1))];
+    const decisions = by(([decision]) => decision);
+    const fields = by((choice) => choice.slice(1));
     return post({ ...range, rows, signature, decisions, fields, cutover: range.end }, '/apply');
   };
   return { post, view, preview, items, apply };

@@ -61,7 +61,10 @@ const standingOf = (town: Town, id: string): string => {
 
 const auditBatch = (town: Town, actor: Account, { id, week, end }: KeptBatch, did: string): void =>
   void audit(town, {
-    ...{ actor, action: 'production.cutover', did, reason: `${week} through ${end}` },
+    actor,
+    action: 'production.cutover',
+    did,
+    reason: `${week} through ${end}`,
     object: { id: `cutover:${id}`, name: 'Notion cutover', href: '#/work/staff/cutover' },
   });
 
@@ -137,7 +140,9 @@ const undoCutover = (town: Town, account: Account, sent: Sent): KeptBatch => {
 };
 
 const posted = (answer: (town: Town, account: Account, sent: Sent) => object) => async (call: Call) => {
-  const [{ town }, account, sent] = [call.var, administrator(call), await body(call)];
+  const { town } = call.var;
+  const account = administrator(call);
+  const sent = await body(call);
   return call.json(await once(town, account, sent.requestId, () => answer(town, account, sent)));
 };
 

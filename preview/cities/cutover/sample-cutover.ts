@@ -20,7 +20,10 @@ export const seed = ({ shows, clock, oldCalendar, cutovers }: Town): void => {
     oldCalendar.set(id, { id, title, date, status, ticket });
   });
   cutovers.set('first-week', {
-    ...{ id: 'first-week', week: clock.day(-7), end: clock.day(-1), cutover: clock.day(-60) },
+    id: 'first-week',
+    week: clock.day(-7),
+    end: clock.day(-1),
+    cutover: clock.day(-60),
     shows: ['last-warm-night', 'coat-check-blues'].map((id) => ({ id, fields: [] })),
   });
 };

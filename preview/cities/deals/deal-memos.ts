@@ -92,8 +92,14 @@ const isFixed = (line: PayLine): boolean => !isDeskTerms(line.terms) || line.sta
 const writeLine = (work: ShowAtWork, memo: Memo, before: PayLine | undefined, status: string): PayLine => {
   const { title, payee, kind, amount, due, version } = currentOf(memo);
   const line = saveCost(work, before, {
-    ...{ payee, category: kind === 'vendor' ? 'other' : kind, paymentPurpose: 'direct', basis: 'fixed', due, status },
-    ...{ amount: ((amount ?? 0) / 100).toFixed(2), note: `Deal memo “${title}”, version ${version}` },
+    payee,
+    category: kind === 'vendor' ? 'other' : kind,
+    paymentPurpose: 'direct',
+    basis: 'fixed',
+    due,
+    status,
+    amount: ((amount ?? 0) / 100).toFixed(2),
+    note: `Deal memo “${title}”, version ${version}`,
   });
   // The offer's pay is not asked for a second time in finance.
   Object.assign(line.terms, { payeeId: memo.owner }, memo.offer?.isWholePay && { sourceId: memo.offer.id });
@@ -108,7 +114,8 @@ export const estimateMemo = (work: ShowAtWork, memo: Memo): void => {
 };
 
 const commitMemo = (work: ShowAtWork, memo: Memo): PayLine => {
-  const [line, estimate] = [lineOf(work.town, memo), standingLine(work.town, memo.estimateId)];
+  const line = lineOf(work.town, memo);
+  const estimate = standingLine(work.town, memo.estimateId);
   if (!line || !isFixed(line)) return writeLine(work, memo, line, 'committed');
   if (line.terms.amount !== currentOf(memo).amount || line.terms.currency !== 'USD')
     refuse(400, 'Finance has this memo’s line on terms of another amount. Settle that there first.');
@@ -164,7 +171,9 @@ export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): Agree
   const manage = rights.financial;
   const memos = manage ? rowsOn(town.dealMemos, show.id) : memosFor(town, account.id);
   return {
-    ...{ event: { title: show.title }, manage, admin: rights.admin },
+    event: { title: show.title },
+    manage,
+    admin: rights.admin,
     members: manage ? workersFor(town, show.id) : [],
     records: memos
       .filter((memo) => memo.show === show.id)

@@ -26,7 +26,8 @@ test('a held inquiry keeps its room from others, its notes from its sender, and 
   const own = await inquiries.read('ruth.n');
   expect(own.records.map(({ data }) => data.status)).toEqual(['held']);
   expect(JSON.stringify(own)).not.toMatch(/Sold out|greenhouse-3/);
-  const [held, day] = [naming(own.records[0]), town.clock.day(103)];
+  const held = naming(own.records[0]);
+  const day = town.clock.day(103);
   const rival = { venueId: 'greenhouse-3', date: day, status: 'held' };
   expect(() => saveHold(sampleOn(town, 'sol', show), undefined, rival)).toThrow(/reserved for another show/);
 
@@ -191,7 +192,8 @@ describe('a memo whose line finance has worked on', () => {
 });
 
 test('a replacement comes from a backup without terms, and only for an artist who has left', async () => {
-  const [spare, asked] = [onTerms('The Allotment Brass Band'), onTerms('Soft Parking')];
+  const spare = onTerms('The Allotment Brass Band');
+  const asked = onTerms('Soft Parking');
   const brief = { backupId: (await spare.offer())?.id, minutes: '30', note: 'Keep it brassy.' };
   expect(await onTerms('Marrow').write('rafa.d', 'replacement', brief)).toBe(409);
   const { write } = onTerms('Cousin Fog');

@@ -58,7 +58,11 @@ const requestFields = {
   title: read.needed(read.upTo(140), 'Name the artist or the tour.'),
   first: read.needed(read.day, 'Enter the first date.'),
   last: read.needed(read.day, 'Enter the last date.'),
-  ...{ city: read.line, music: link, website: link, routing: read.upTo(1600), needs: read.upTo(1600) },
+  city: read.line,
+  music: link,
+  website: link,
+  routing: read.upTo(1600),
+  needs: read.upTo(1600),
 };
 
 const tellOf = (town: Town, actor: Account, people: string[], text: string): void => {
@@ -71,8 +75,14 @@ export const submitInquiry = (town: Town, account: Account, sent: Sent): Booking
   if (request.last < request.first) refuse(400, 'The last date cannot be before the first.');
   if (request.last < town.clock.day()) refuse(400, 'These dates have gone by. Choose coming ones.');
   const inquiry: BookingInquiry = {
-    ...{ ...request, id: crypto.randomUUID(), revision: 1, by: account.id, status: 'new' },
-    ...{ staffNotes: '', holdDate: '', followUp: '' },
+    ...request,
+    id: crypto.randomUUID(),
+    revision: 1,
+    by: account.id,
+    status: 'new',
+    staffNotes: '',
+    holdDate: '',
+    followUp: '',
   };
   town.bookingInquiries.set(inquiry.id, inquiry);
   const reviewers = [...town.accounts.values()].filter(reviewsInquiries).map(({ id }) => id);
@@ -94,8 +104,15 @@ const linkInquiry = (town: Town, account: Account, inquiry: BookingInquiry, show
   const { hold, holdDate: date } = inquiry;
   if (hold && inquiryState(town, inquiry) === 'held' && date === town.shows.get(showId)?.date)
     saveRow(town.holds, showId, undefined, {
-      ...{ ...hold, date, status: 'held', proof: '', note: 'Held for the booking inquiry.' },
-      ...{ contactName: '', contactMethod: '', queuePosition: null, by: account.id },
+      ...hold,
+      date,
+      status: 'held',
+      proof: '',
+      note: 'Held for the booking inquiry.',
+      contactName: '',
+      contactMethod: '',
+      queuePosition: null,
+      by: account.id,
     });
   changeInquiry(town, account, inquiry, { status: 'show requested', showId, hold: undefined });
 };
@@ -109,7 +126,8 @@ interface Start extends Partial<Record<'title' | 'notes', string>> {
 /** A private draft for one day, from an inquiry or without one. Whoever starts it for another lead stays on its team. */
 export const startShow = (town: Town, account: Account, start: Start, inquiry?: BookingInquiry): string => {
   const { day, venueId, title = '' } = start;
-  const [lead, sceneId] = [crewFrom(town, start.lead), town.venues.get(venueId)?.sceneId];
+  const lead = crewFrom(town, start.lead);
+  const sceneId = town.venues.get(venueId)?.sceneId;
   const wish = { preferredDates: [day], requestedVenueIds: venueId ? [venueId] : [], ...(sceneId && { sceneId }) };
   const { eventId } = createDraft(town, account, { title: inquiry?.title ?? title, ...wish });
   const work = showAtWork(town, account, eventId);
@@ -128,7 +146,8 @@ const checkDay = (town: Town, { first, last }: BookingInquiry, day: string): voi
 };
 
 const holdFrom = (town: Town, inquiry: BookingInquiry, date: string, sent: Sent) => {
-  const [venueId, expires] = [read.line(sent.venueId), read.day(sent.expires)];
+  const venueId = read.line(sent.venueId);
+  const expires = read.day(sent.expires);
   checkDay(town, inquiry, date);
   if (!town.venues.has(venueId)) refuse(400, 'Choose a venue for the hold.');
   if (expires < town.clock.day() || expires > date) refuse(400, 'Let the hold expire between today and its date.');
@@ -173,7 +192,8 @@ export const inquiriesOf = (town: Town, account: Account): InquiriesView => {
   const staff = reviewsInquiries(account);
   const records = [...town.bookingInquiries.values()].filter(({ by }) => staff || by === account.id).reverse();
   return {
-    ...{ staff, admin: isAdministrator(account) },
+    staff,
+    admin: isAdministrator(account),
     venues: staff ? venuesOf(town).map(({ id, name }) => ({ id, name })) : [],
     members: staff ? pickablePeople(town) : [],
     records: records.map((inquiry) => {
@@ -181,7 +201,9 @@ export const inquiriesOf = (town: Town, account: Account): InquiriesView => {
       const review = { staffNotes, holdDate, followUp, hold, showId: stands(town, showId) ? showId : undefined };
       const username = staff ? personOf(town, by)?.username : undefined;
       return {
-        ...{ id, revision, submitter: username ? { username } : undefined },
+        id,
+        revision,
+        submitter: username ? { username } : undefined,
         data: { ...request, ...(staff && review), status: inquiryState(town, inquiry) },
       };
     }),

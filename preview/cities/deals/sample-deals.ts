@@ -18,8 +18,11 @@ const seedInquiries = (town: Town): void => {
   const agent = ask('rafa.d', 20, 22, { type: 'agent', title: 'Three tribute acts, one van', city: 'Port Ansel' });
   decide('ines.k', agent, { action: 'declined', staffNotes: 'No covers nights this season.' });
   const tour = ask('ruth.n', 100, 106, {
-    ...{ type: 'touring act', title: 'Paper Lanterns, northern tour', city: 'Eastmere' },
-    ...{ music: 'https://music.example.org/paper-lanterns', website: 'https://paperlanterns.example.org/press' },
+    type: 'touring act',
+    title: 'Paper Lanterns, northern tour',
+    city: 'Eastmere',
+    music: 'https://music.example.org/paper-lanterns',
+    website: 'https://paperlanterns.example.org/press',
     routing: 'Coming up the coast. Free on any night that week; they sleep in town afterwards.',
     needs: 'Two local openers, a bass amp, and floor space for four.',
   });
@@ -28,8 +31,11 @@ const seedInquiries = (town: Town): void => {
   const duo = ask('omar.b', 40, 70, { type: 'local band', title: 'Two Left Oars', city: 'Morvane' });
   decide('ines.k', duo, { action: 'reviewing', followUp: day(3), staffNotes: 'Could open a quiet bill.' });
   ask('kit.a', 60, 90, {
-    ...{ type: 'local band', title: 'Gutter Choir record release', city: 'Morvane' },
-    ...{ music: 'https://music.example.org/gutter-choir', needs: 'Eleven singers. All ages, if at all possible.' },
+    type: 'local band',
+    title: 'Gutter Choir record release',
+    city: 'Morvane',
+    music: 'https://music.example.org/gutter-choir',
+    needs: 'Eleven singers. All ages, if at all possible.',
   });
 };
 
@@ -38,8 +44,12 @@ const seedMemos = (town: Town): void => {
   const draft = (username: string, sent: Sent, memo?: Memo) =>
     as('ines.k', 2, (work) =>
       writeMemo(work, {
-        ...{ action: 'draft', id: memo?.id, revision: memo?.revision, owner: sampleId(username) },
-        ...{ due: town.clock.day(21), ...sent },
+        action: 'draft',
+        id: memo?.id,
+        revision: memo?.revision,
+        owner: sampleId(username),
+        due: town.clock.day(21),
+        ...sent,
       }),
     );
   const step = (username: string, action: string, memo: Memo) =>

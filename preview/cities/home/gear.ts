@@ -46,8 +46,14 @@ export const stores = () => ({ gearItems: new Map<string, Item>(), gearReservati
 const itemFields = {
   name: read.needed(read.line, 'Name the item.'),
   tag: read.needed(read.line, 'Give the item an asset tag.'),
-  ...{ location: read.line, category: read.line, model: read.line, owner: read.line },
-  ...{ amount: read.count, maintenance: read.day, condition: read.upTo(500), notes: read.upTo(1200) },
+  location: read.line,
+  category: read.line,
+  model: read.line,
+  owner: read.line,
+  amount: read.count,
+  maintenance: read.day,
+  condition: read.upTo(500),
+  notes: read.upTo(1200),
   stockStatus: read.choice(stockStatuses, 'Choose an inventory status.'),
 };
 
@@ -107,10 +113,8 @@ const reserve = (work: ShowAtWork, sent: Sent): Loan => {
   if (!producesForHouse(town, account)) refuse(403, 'K.X equipment for a city pilot is reserved by Operations.');
   checkStillOn(town, show.id);
   const item = usableItem(town, sent.itemId);
-  const [owner, fields] = [
-    workerFrom(town, show.id, sent.owner, 'Choose the pickup runner.'),
-    fieldsFrom(sent, loanFields),
-  ];
+  const owner = workerFrom(town, show.id, sent.owner, 'Choose the pickup runner.');
+  const fields = fieldsFrom(sent, loanFields);
   const [from, until] = spanOf(fields);
   if (until <= from) refuse(400, 'The return must be after the pickup.');
   if (fields.backDate < town.clock.day()) refuse(400, 'These dates have gone by.');
@@ -121,8 +125,11 @@ const reserve = (work: ShowAtWork, sent: Sent): Loan => {
   if (moments.some((moment) => awayAt(moment) >= (item.data.amount ?? 1)))
     refuse(400, `${item.data.name} is not free for all of that time.`);
   const loan = saveRow(town.gearReservations, show.id, undefined, {
-    ...{ ...fields, itemId: item.id, owner },
-    ...{ status: 'reserved', returnNote: '' },
+    ...fields,
+    itemId: item.id,
+    owner,
+    status: 'reserved',
+    returnNote: '',
   });
   tellOf(work, [owner], loan, 'is reserved for you to pick up');
   return loan;
@@ -158,9 +165,15 @@ const reservationsFor = (town: Town, account: Account): GearReservation[] =>
         Number(isOpenLoan(other)) - Number(isOpenLoan(one)) || spanOf(one)[0].localeCompare(spanOf(other)[0]),
     )
     .map(({ id, revision, show, itemId, owner, ...data }) => ({
-      ...{ id, revision, data, event_id: show, event: titleOfShow(town, show) },
-      ...{ item: labelOf(town.gearItems.get(itemId)), location: town.gearItems.get(itemId)?.data.location ?? '' },
-      ...{ mine: owner === account.id, canManage: runsShow(town, account, show) },
+      id,
+      revision,
+      data,
+      event_id: show,
+      event: titleOfShow(town, show),
+      item: labelOf(town.gearItems.get(itemId)),
+      location: town.gearItems.get(itemId)?.data.location ?? '',
+      mine: owner === account.id,
+      canManage: runsShow(town, account, show),
     }))
     .filter(({ mine, canManage }) => mine || canManage);
 
@@ -176,7 +189,9 @@ export const routes = new Hono<Env>()
         const canView = producesForHouse(town, account);
         const isComing = ({ date }: { date: string }) => !date || date >= town.clock.day();
         return {
-          ...{ canView, mayEdit: holds(account, 'operations_lead'), items: canView ? inventory(town) : [] },
+          canView,
+          mayEdit: holds(account, 'operations_lead'),
+          items: canView ? inventory(town) : [],
           reservations: reservationsFor(town, account),
           shows: showsAtWork(town, account, 'manage').filter(isComing).map(datedShow),
         };
@@ -191,7 +206,8 @@ export const routes = new Hono<Env>()
       read({ town, account, show, rights }): ShowGearView {
         const manage = rights.manage && producesForHouse(town, account);
         return {
-          ...{ event: { title: show.title, date: show.date }, manage },
+          event: { title: show.title, date: show.date },
+          manage,
           reservations: reservationsFor(town, account).filter(({ event_id }) => event_id === show.id),
           items: manage ? inventory(town).filter(isUsable) : [],
           members: manage ? workersFor(town, show.id) : [],

@@ -120,7 +120,8 @@ export const isLate = (town: Town, handoff: ShowHandoff): boolean =>
 
 /** The open ones first, by their dates. Those who do not run the show are sent their own. */
 const handoffsOf = ({ town, account, show, rights }: ShowAtWork): HandoffsView => ({
-  ...{ event: { title: show.title }, manage: rights.manage },
+  event: { title: show.title },
+  manage: rights.manage,
   members: rights.manage ? workersFor(town, show.id) : [],
   records: rowsOn(town.showHandoffs, show.id)
     .filter((handoff) => rights.manage || takesPart(handoff, account.id))
@@ -128,9 +129,15 @@ const handoffsOf = ({ town, account, show, rights }: ShowAtWork): HandoffsView =
     .map((handoff) => {
       const { id, revision, owner, show: _, ...data } = handoff;
       return {
-        ...{ id, revision, owner, data, late: isLate(town, handoff) },
-        ...{ fromName: personName(town, data.from), toName: personName(town, owner) },
-        ...{ fromMe: data.from === account.id, toMe: owner === account.id },
+        id,
+        revision,
+        owner,
+        data,
+        late: isLate(town, handoff),
+        fromName: personName(town, data.from),
+        toName: personName(town, owner),
+        fromMe: data.from === account.id,
+        toMe: owner === account.id,
       };
     }),
 });
@@ -139,7 +146,8 @@ export const routes = new Hono<Env>()
   .basePath('/workspace/staff/show/:id/handoffs')
   .get('/', (call) => call.json(handoffsOf(workOn(call))))
   .post('/', async (call) => {
-    const [sent, work] = [await body(call), workOn(call)];
+    const sent = await body(call);
+    const work = workOn(call);
     if (sent.action === 'preview') return call.json(handoffBatch(work, sent));
     const write = () => (sent.action === 'batch' ? handoffBatch : moveHandoff)(work, sent);
     return call.json(await once(work.town, work.account, sent.operationId ?? sent.requestId, write));

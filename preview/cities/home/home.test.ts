@@ -18,8 +18,10 @@ beforeEach(() => {
 
 const at = <View>(route: string) => atDesk<View>(() => town, `/staff${route}`);
 const show = '/show/rust-carnival';
-const [home, handoffs] = [at<StaffHomeView>(''), at<HandoffsView>(`${show}/handoffs`)];
-const [gear, pilot] = [at<ShowGearView>(`${show}/gear`), at<PilotView>(`${show}/pilot`)];
+const home = at<StaffHomeView>('');
+const handoffs = at<HandoffsView>(`${show}/handoffs`);
+const gear = at<ShowGearView>(`${show}/gear`);
+const pilot = at<PilotView>(`${show}/pilot`);
 
 test('every tool that the home offers on a show opens to that member', async () => {
   const tabs = {
@@ -85,7 +87,8 @@ test('an item is never promised or handed out more often than there is of it', a
 
   const room = await at<GearRoomView>('/gear').read('lena.w');
   expect(room).toMatchObject({ items: [], reservations: [{ mine: true, canManage: false }] });
-  const [early, late] = [naming(room.reservations[0]), naming(reservations[0])];
+  const early = naming(room.reservations[0]);
+  const late = naming(reservations[0]);
   expect([
     await gear.send('kit.a', { ...early, action: 'pickup' }),
     await gear.send('lena.w', { ...early, action: 'cancel' }),

@@ -20,16 +20,21 @@ import { hasPilotSeat } from './pilot.ts';
 
 const assignedShow = (town: Town, account: Account, show: ShowRecord): AssignedShow => {
   const { id, title, date } = show;
-  const [me, rights] = [account.id, showRights(town, account, id)];
+  const me = account.id;
+  const rights = showRights(town, account, id);
   const handoffs = rowsOn(town.showHandoffs, id).filter((handoff) => takesPart(handoff, me));
   const roles = shiftsOn(town, id).flatMap((shift) =>
     shift.account === me && isCovered(shift) ? shift.terms.role : [],
   );
   const trades = rowsOn(town.partners, id).flatMap((one) => (one.owner === me && isEngaged(one) ? one.type : []));
   return {
-    ...{ id, title, date, manage: rights.manage },
+    id,
+    title,
+    date,
+    manage: rights.manage,
     next: handoffs.filter((one) => nextOn(one) === me).map(({ title, due }) => ({ title, due })),
-    ...{ pilot: hasPilotSeat(town, me, id), handoffs: handoffs.length > 0 },
+    pilot: hasPilotSeat(town, me, id),
+    handoffs: handoffs.length > 0,
     readiness: rights.manage,
     crew: reconfirmationsOn(town, id).some(({ shift }) => shift.account === me),
     briefs: briefStates(town, show).some(({ brief, recipients }) => brief && recipients.includes(me)),
@@ -57,9 +62,15 @@ const homeOf = (town: Town, account: Account): StaffHomeView => {
     ({ id }) => given.has(id) || producersOf(town, id).includes(account.id),
   );
   return {
-    ...{ canManage, vendorDeskTab, reference: true, plans: canStart, admin: isAdministrator(account) },
-    ...{ content: holds(account, 'content'), cases: holds(account, 'submissions') },
-    ...{ canAssign: showsWith(town, account, 'assign').length > 0, vendorDesk: keepsVendors },
+    canManage,
+    vendorDeskTab,
+    reference: true,
+    plans: canStart,
+    admin: isAdministrator(account),
+    content: holds(account, 'content'),
+    cases: holds(account, 'submissions'),
+    canAssign: showsWith(town, account, 'assign').length > 0,
+    vendorDesk: keepsVendors,
     shows: comingFirst(town, shows.filter(isCurrent)).map((show) => assignedShow(town, account, show)),
   };
 };

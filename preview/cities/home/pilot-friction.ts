@@ -24,7 +24,10 @@ export const logFriction = (work: ShowAtWork, sent: Sent): Friction => {
   const report = saveRow(town.pilotFriction, show.id, undefined, {
     category: oneOf(frictionCategories, sent.category, 'Choose what got in the way.'),
     detail: read.needed(read.upTo(2000), 'Say what happened.')(sent.detail),
-    ...{ status: 'open', note: '', by: account.id, owner: account.id },
+    status: 'open',
+    note: '',
+    by: account.id,
+    owner: account.id,
   });
   tellPeople(work, producersOf(town, show.id), `pilot feedback: ${report.category}`, pilotHref(show.id));
   return report;
@@ -38,8 +41,10 @@ const reportFrom = ({ town, show, rights }: ShowAtWork, sent: Sent): Friction =>
 export const triageFriction = (work: ShowAtWork, sent: Sent): Friction => {
   const { town, account, show } = work;
   const report = reportFrom(work, sent);
-  const [status, note] = [oneOf(frictionStates, sent.status, 'Choose a status.'), read.upTo(1600)(sent.note)];
-  const [owner, due] = [crewFrom(town, sent.owner), read.day(sent.due)];
+  const status = oneOf(frictionStates, sent.status, 'Choose a status.');
+  const note = read.upTo(1600)(sent.note);
+  const owner = crewFrom(town, sent.owner);
+  const due = read.day(sent.due);
   if (!town.tasks.has(report.taskId ?? '') && (owner || due || status === 'fix scheduled')) {
     if (!owner || !due) refuse(400, 'A fix needs an owner and a deadline.');
     const brief = [report.detail, note].filter(Boolean).join('\n\n');

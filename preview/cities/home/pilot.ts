@@ -88,21 +88,32 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     const holder = town.accounts.get(seats[key]?.memberId ?? '');
     const isOwnBand = key === 'band' && holder === account;
     return {
-      ...{ key, title, check, memberId: holder?.id ?? '', person: personOf(town, holder?.id) },
-      ...{ ready: Boolean(holder && isReady(town, holder, show.id)), completed: holder && seats[key]?.completed },
+      key,
+      title,
+      check,
+      memberId: holder?.id ?? '',
+      person: personOf(town, holder?.id),
+      ready: Boolean(holder && isReady(town, holder, show.id)),
+      completed: holder && seats[key]?.completed,
       assignment: isOwnBand ? bandOffer(town, account.id, show.id)?.id : undefined,
     };
   });
   const { label, configurable } = guestlistDeadline(guidedShow(town, show.id));
   const isReady = (key: string) => rows.some((row) => row.key === key && row.ready);
   const item = (label: string, done: unknown, href: string, may = rights.manage) => ({
-    ...{ label, done: Boolean(done) },
+    label,
+    done: Boolean(done),
     href: may ? href : undefined,
   });
   const guide = path`#/production/${show.id}`;
   return {
     event: { title: show.title, date: show.date, venue: show.venue ?? '', time: startTimeOf(show) },
-    ...{ revision, rows, deadline: { label }, manage: rights.manage, admin: rights.admin, canAssign: rights.assign },
+    revision,
+    rows,
+    deadline: { label },
+    manage: rights.manage,
+    admin: rights.admin,
+    canAssign: rights.assign,
     checklist: [
       item('Show date approved', production.dateRequest.status === 'approved', `${guide}/proposal/focus-date`),
       // It counts back from the show's start, which staff set once the date is approved.
@@ -121,7 +132,8 @@ const pilotOf = (work: ShowAtWork): PilotView => {
       item('Sound or stage shift accepted', isReady('sound'), deskHref(show.id, 'crew')),
     ],
     source: [...town.importedSheets.values()].find(({ workspaceId }) => rights.notion && workspaceId === show.id)?.url,
-    ...{ room: rights.day, canPrintGuests: rights.manage || rights.door },
+    room: rights.day,
+    canPrintGuests: rights.manage || rights.door,
     drillId: town.shows.has(drillId) && showRights(town, account, drillId).day ? drillId : undefined,
     members: rights.admin
       ? workersFor(
@@ -130,11 +142,9 @@ const pilotOf = (work: ShowAtWork): PilotView => {
           rows.map(({ memberId }) => memberId),
         )
       : [],
-    ...{
-      friction: frictionOf(work),
-      canTriage: rights.assign,
-      triageMembers: rights.assign ? pickablePeople(town) : [],
-    },
+    friction: frictionOf(work),
+    canTriage: rights.assign,
+    triageMembers: rights.assign ? pickablePeople(town) : [],
   };
 };
 

@@ -34,19 +34,31 @@ const seedPilot = (town: Town): void => {
   const detail = 'After accepting the shift I did not know where to go next.';
   const report = write('kit.a', { action: 'friction', category: 'unclear next step', detail });
   write('ines.k', {
-    ...{ ...naming(report), action: 'triage', status: 'resolved', note: 'The briefing now names the packet.' },
+    ...naming(report),
+    action: 'triage',
+    status: 'resolved',
+    note: 'The briefing now names the packet.',
   });
   const retyped = { action: 'friction', category: 'retyped information', detail: 'I copied the set times onto paper.' };
   write('ines.k', {
-    ...{ ...naming(write('tomas.r', retyped)), action: 'triage', status: 'fix scheduled' },
-    ...{ owner: sampleId('ines.k'), due: town.clock.day(5), note: 'Print the outage packet for the door.' },
+    ...naming(write('tomas.r', retyped)),
+    action: 'triage',
+    status: 'fix scheduled',
+    owner: sampleId('ines.k'),
+    due: town.clock.day(5),
+    note: 'Print the outage packet for the door.',
   });
 };
 
 const seedHandoffs = (town: Town): void => {
-  const [as, { day }] = [acting(town, show), town.clock];
+  const as = acting(town, show);
+  const { day } = town.clock;
   const row = (title: string, from: string, owner: string, due: number, note = '') => ({
-    ...{ title, note, due: day(due), from: sampleId(from), owner: sampleId(owner) },
+    title,
+    note,
+    due: day(due),
+    from: sampleId(from),
+    owner: sampleId(owner),
   });
   const rows = [
     row('Yard permit, signed', 'rafa.d', 'ines.k', -4),
@@ -79,8 +91,14 @@ const seedGear = (town: Town): void => {
   const reserve = (on: string, itemId: string | undefined, runner: string, note: string) =>
     acting(town, on)('ines.k', 2, (work) =>
       writeLoan(work, {
-        ...{ action: 'reserve', itemId, owner: sampleId(runner), note },
-        ...{ pickDate: work.show.date, pickTime: '13:00', backDate: dayAfter(work.show.date), backTime: '12:00' },
+        action: 'reserve',
+        itemId,
+        owner: sampleId(runner),
+        note,
+        pickDate: work.show.date,
+        pickTime: '13:00',
+        backDate: dayAfter(work.show.date),
+        backTime: '12:00',
       }),
     );
   reserve(show, speakers?.id, 'kit.a', 'Bring the long cables too.');

@@ -70,8 +70,14 @@ export const proposalsOf = (town: Town): TicketShowProposal[] =>
       };
     });
     return {
-      ...{ id, at, dueAt, matches, version: digest([listing, matches]), incoming: factsOf(listing.values) },
-      ...{ withdrawn: Boolean(listing.restricted), late: Date.parse(dueAt) < town.clock.now() },
+      id,
+      at,
+      dueAt,
+      matches,
+      version: digest([listing, matches]),
+      incoming: factsOf(listing.values),
+      withdrawn: Boolean(listing.restricted),
+      late: Date.parse(dueAt) < town.clock.now(),
     };
   });
 
@@ -112,7 +118,10 @@ const reasonOf = ({ sent }: Asked, longest = 1400): string =>
 
 const record = ({ town, account }: Asked, deed: string, did: string, { id, title }: ShowRecord, reason: string) =>
   audit(town, {
-    ...{ actor: account, action: `integration.${deed}`, did: `${did} “${title}”`, reason },
+    actor: account,
+    action: `integration.${deed}`,
+    did: `${did} “${title}”`,
+    reason,
     object: { id, name: title, href: path`#/event/${id}` },
   });
 
@@ -165,7 +174,8 @@ export const reviewTicketShow = (asked: Asked): string => {
           oneOf(['keep', 'incoming'], Object(sent.fields)[field] ?? mode, 'Choose a value for each field.') === wanted,
       )
       .map(({ field, incoming }) => [field, incoming] as const);
-  const [taken, declined] = [valuesFor('incoming'), valuesFor('keep')];
+  const taken = valuesFor('incoming');
+  const declined = valuesFor('keep');
 
   const before = linkOf(town, 'ticket', match.id);
   for (const link of linksOn(town, 'ticket', match.id)) unlink(town, link);

@@ -123,7 +123,10 @@ export const createShow = (town: Town, listing: Listing): ShowRecord => {
       status: 'available',
       ...values,
     }),
-    ...{ provider: providerNames[provider], viewRevision: 1, publication, published: publication === 'published' },
+    provider: providerNames[provider],
+    viewRevision: 1,
+    publication,
+    published: publication === 'published',
     ...(restricted && { private: true }),
   };
   town.shows.set(show.id, show);
@@ -133,7 +136,8 @@ export const createShow = (town: Town, listing: Listing): ShowRecord => {
 
 /** The saved shows that a listing may be, each with what speaks for it. */
 export const lookalikes = (town: Town, { values }: Listing): { show: ShowRecord; evidence: string[] }[] => {
-  const [title, venue] = [slug(values.title ?? ''), inOurWords(town, values).venue];
+  const title = slug(values.title ?? '');
+  const venue = inOurWords(town, values).venue;
   return [...town.shows.values()]
     .filter((show) => show.date === values.date && isInPublicScene(show) && standingShow(town, show.id))
     .map((show) => ({

@@ -47,13 +47,25 @@ export const healthOf = (town: Town, id: ProviderKey): IntegrationHealth => {
   const conflicts = conflictsOf(town, id).length;
   const state = stateOf(town, source, affected + conflicts);
   const [impact, nextAction] = words[state];
-  const [plan, next] = [town.importPlans.get(source.plan), nextRunOf(town, id)];
+  const plan = town.importPlans.get(source.plan);
+  const next = nextRunOf(town, id);
   const preview = plan && { id: plan.shown.id, state: planState(town, plan) };
   return {
-    ...{ id, state, affected, conflicts, lastComplete, lastData, lastAttempt, lastPartial },
-    ...{ provider: providerNames[id], owner: 'Full administrators', href: `#/integrations/${id}` },
-    ...{ importsOff: condition === 'importsOff', configured: condition !== 'unconfigured' },
-    ...{ running: source.runsUntil !== null, scheduled: next !== null },
+    id,
+    state,
+    affected,
+    conflicts,
+    lastComplete,
+    lastData,
+    lastAttempt,
+    lastPartial,
+    provider: providerNames[id],
+    owner: 'Full administrators',
+    href: `#/integrations/${id}`,
+    importsOff: condition === 'importsOff',
+    configured: condition !== 'unconfigured',
+    running: source.runsUntil !== null,
+    scheduled: next !== null,
     nextRun: next === null ? null : new Date(next).toISOString(),
     impact: `${impact} ${sampleNotice}`,
     nextAction: state === 'partial' && preview?.state === 'ready' ? 'Review the prepared import' : nextAction,
@@ -79,8 +91,14 @@ const syncOf = (town: Town, id: ProviderKey): SourceSync => {
   const { message, issues } = sourceOf(town, id);
   return {
     job: { running, ...(error && { lastError: error }) },
-    ...{ ok: !error, message, partial: issues.length > 0, skipped: issues.length },
-    ...{ configured, scheduled, lastAttempt, lastSuccess: lastData },
+    ok: !error,
+    message,
+    partial: issues.length > 0,
+    skipped: issues.length,
+    configured,
+    scheduled,
+    lastAttempt,
+    lastSuccess: lastData,
   };
 };
 
@@ -95,7 +113,9 @@ export const syncStatusOf = (town: Town): SyncStatus => {
     descriptions: syncOf(town, 'descriptions'),
     instagram: {
       ...syncOf(town, 'instagram'),
-      ...{ linked: bands.length, synced: bands.filter(isSynced).length, unavailable: issues.length },
+      linked: bands.length,
+      synced: bands.filter(isSynced).length,
+      unavailable: issues.length,
     },
   };
 };
@@ -105,6 +125,14 @@ export const importFailures = (town: Town, rows: IntegrationHealth[]): SystemFai
   rows
     .filter(({ state }) => state === 'failed')
     .map(({ id, provider, error = '', lastAttempt, lastComplete, owner, href }) => ({
-      ...{ id: `import:${id}`, title: `${provider} import failed`, details: error, examples: [], count: null },
-      ...{ ageSeconds: ageOf(town, lastAttempt ?? ''), owner, lastComplete, href, action: 'Open Integration Health' },
+      id: `import:${id}`,
+      title: `${provider} import failed`,
+      details: error,
+      examples: [],
+      count: null,
+      ageSeconds: ageOf(town, lastAttempt ?? ''),
+      owner,
+      lastComplete,
+      href,
+      action: 'Open Integration Health',
     }));

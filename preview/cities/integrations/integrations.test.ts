@@ -111,7 +111,10 @@ test('an edit that is kept becomes a conflict with its note; one that is not is 
 test('proposals are linked by field, remapped with a confirmation, and an identity goes to one show', async () => {
   const { proposals, identityConflicts: [identity] = [] } = await view();
   const [remap, link] = proposals.map(({ id, version, matches: [match] }) => ({
-    ...{ id, version, target: match?.id, previousProviderId: match?.providerId },
+    id,
+    version,
+    target: match?.id,
+    previousProviderId: match?.providerId,
   }));
   expect(proposals.map(({ late }) => late)).toEqual([true, false]);
   expect(proposals[0]?.matches[0]?.comparison).toContainEqual(expect.objectContaining({ field: 'url', proposed: '' }));

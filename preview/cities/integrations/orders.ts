@@ -18,7 +18,8 @@ export const syncOrders = (town: Town): void => {
   for (const { provider, sourceId: providerId } of town.sourceLinks.values()) {
     const show = provider === 'ticket' && showOfOccurrence(town, providerId)?.show.id;
     if (!show) continue;
-    const [before, sold] = [town.sellerTotals.get(show), town.outsideOrders.get(providerId)];
+    const before = town.sellerTotals.get(show);
+    const sold = town.outsideOrders.get(providerId);
     const report = before ?? { show, providerId, checkedAt, orders: 0, lastSuccess: '', issue: '' };
     if (source.condition === 'down')
       town.sellerTotals.set(show, {

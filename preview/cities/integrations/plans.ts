@@ -122,7 +122,8 @@ const stepFor = (town: Town, listing: Listing): Step => {
   if (cause)
     return skipped(listing, {
       ...(show ? { id: show.id } : { consequence: 'No show was made of it.' }),
-      ...{ cause, retryable: true },
+      cause,
+      retryable: true,
       resolution: `Complete the record in ${providerNames[listing.provider]}, then prepare a new import.`,
     });
   if (!links.length) return newRecord(town, listing);
@@ -151,7 +152,10 @@ export const preparePlan = (town: Town, provider: ShowProvider): ImportPlan => {
   const steps = stepsOf(town, provider);
   const count = (kind: Step['kind']) => steps.filter((step) => step.kind === kind).length;
   const shown: ImportPlan = {
-    ...{ id: crypto.randomUUID(), state: 'preview', created: town.clock.stamp(), expires: town.clock.stamp(24 * hour) },
+    id: crypto.randomUUID(),
+    state: 'preview',
+    created: town.clock.stamp(),
+    expires: town.clock.stamp(24 * hour),
     message: `Nothing changes until this preview is applied. ${sampleNotice}`,
     counts: { created: count('created'), updated: count('updated'), skipped: count('skipped') },
     proposed: count('proposed'),

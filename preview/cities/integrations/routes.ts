@@ -21,16 +21,22 @@ const viewOf = (call: Call): IntegrationHealthView => {
   const cut = <Item>(all: Item[]) => all.slice(first, first + pageLength);
   const isTicket = provider === 'ticket';
   const proposalId = isTicket && query.proposal;
-  const [proposals, conflicts] = [isTicket ? proposalsOf(town) : [], conflictsOf(town, provider)];
+  const proposals = isTicket ? proposalsOf(town) : [];
+  const conflicts = conflictsOf(town, provider);
   const identities = isTicket ? identityConflictsOf(town) : [];
   const { issues } = sourceOf(town, provider);
   return {
-    ...{ provider, authority, rows: integrationHealthOf(town) },
+    provider,
+    authority,
+    rows: integrationHealthOf(town),
     proposals: proposalId ? proposals.filter(({ id }) => id === proposalId) : cut(proposals),
     proposalTotal: proposals.length,
     ...(proposalId && { proposalId }),
     identityConflicts: identities.filter(({ id }) => !query.identity || id === query.identity),
-    ...{ issues: cut(issues), issueTotal: issues.length, conflicts: cut(conflicts), conflictTotal: conflicts.length },
+    issues: cut(issues),
+    issueTotal: issues.length,
+    conflicts: cut(conflicts),
+    conflictTotal: conflicts.length,
   };
 };
 

@@ -39,7 +39,11 @@ const syncFollowers = (town: Town): string => {
   for (const { id, name, handle } of bands) {
     if (handle.includes('private')) {
       issues.push({
-        ...{ id, kind: 'artist', title: name, eventId: `@${handle}`, retryable: true },
+        id,
+        kind: 'artist',
+        title: name,
+        eventId: `@${handle}`,
+        retryable: true,
         cause: 'This account is private, or no longer there.',
         resolution: 'Ask the band to check the link on its page.',
       });

@@ -123,7 +123,9 @@ export const seed = (town: Town): void => {
   }
   earlier(town, town.clock.now() - 30 * hour, () => finishRun(town, 'instagram'));
   Object.assign(sourceOf(town, 'descriptions'), {
-    ...{ lastAttempt: town.clock.stamp(-50 * hour), failures: 0 },
-    ...{ lastData: town.clock.stamp(-50 * hour), lastComplete: town.clock.stamp(-50 * hour) },
+    lastAttempt: town.clock.stamp(-50 * hour),
+    failures: 0,
+    lastData: town.clock.stamp(-50 * hour),
+    lastComplete: town.clock.stamp(-50 * hour),
   });
 };

@@ -85,9 +85,19 @@ export interface StoredConflict {
 }
 
 const newSource = (): Source => ({
-  ...{ condition: 'answering', paused: false, runsUntil: null, retryAfter: 0, failures: null },
-  ...{ lastAttempt: null, lastData: null, lastComplete: null, lastPartial: null },
-  ...{ error: '', message: '', issues: [], plan: '' },
+  condition: 'answering',
+  paused: false,
+  runsUntil: null,
+  retryAfter: 0,
+  failures: null,
+  lastAttempt: null,
+  lastData: null,
+  lastComplete: null,
+  lastPartial: null,
+  error: '',
+  message: '',
+  issues: [],
+  plan: '',
 });
 
 export const stores = () => ({

@@ -77,15 +77,30 @@ const connectionOf = (town: Town, id: string, words: Words): IntegrationConnecti
   const key = providerKeys.find((key) => key === id);
   if (!key)
     return {
-      ...{ id, ...words, ...notes, state: id === 'discord' ? 'manual_handoff' : 'available' },
-      ...{ adapter: 'Built into K.X.', accountState: 'No account is connected.', canControl: false, paused: false },
-      ...{ lastSuccess: null, lastAttempt: null, failures: null },
+      id,
+      ...words,
+      ...notes,
+      state: id === 'discord' ? 'manual_handoff' : 'available',
+      adapter: 'Built into K.X.',
+      accountState: 'No account is connected.',
+      canControl: false,
+      paused: false,
+      lastSuccess: null,
+      lastAttempt: null,
+      failures: null,
     };
   const source = sourceOf(town, key);
   const { state, configured } = healthOf(town, key);
   const { paused, lastAttempt, failures } = source;
   return {
-    ...{ id, ...words, ...notes, paused, lastAttempt, failures, canControl: true, lastSuccess: lastImportOf(source) },
+    id,
+    ...words,
+    ...notes,
+    paused,
+    lastAttempt,
+    failures,
+    canControl: true,
+    lastSuccess: lastImportOf(source),
     state: paused ? 'paused' : state === 'workspace_publication' ? 'imports_off' : state,
     adapter: 'Played with sample data in this preview.',
     accountState: configured ? 'Set up in the hosting settings.' : 'Not set up in the hosting settings.',

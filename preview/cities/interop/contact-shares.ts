@@ -27,8 +27,13 @@ const longestDays = 90;
 export const contactNotice = `A share is for one show and lasts ${longestDays} days at most. It ends with your work on the show, or when you revoke it. Files that were exported before cannot be recalled.`;
 
 const notShared: SharedContacts = {
-  ...{ shared: false, expiresAt: '', workEmail: '', workPhone: '' },
-  ...{ emailAllowed: false, phoneAllowed: false, smsAllowed: false },
+  shared: false,
+  expiresAt: '',
+  workEmail: '',
+  workPhone: '',
+  emailAllowed: false,
+  phoneAllowed: false,
+  smsAllowed: false,
 };
 
 const notHeld = ['offered', 'declined', 'expired', 'cancelled'];
@@ -56,7 +61,8 @@ export const sharedOn = (town: Town, show: string) =>
     const holds = shared && Date.parse(entry.expiresAt) > town.clock.now() && owner && isHere(owner);
     if (!holds || obstacleOf(town, account, show)) return [];
     return {
-      ...{ name: namedPerson(town, account)?.name ?? '', ...entry },
+      name: namedPerson(town, account)?.name ?? '',
+      ...entry,
       workEmail: entry.emailAllowed ? entry.workEmail : '',
       workPhone: entry.phoneAllowed || entry.smsAllowed ? entry.workPhone : '',
     };
@@ -93,7 +99,10 @@ export const routes = new Hono<Env>()
   .get('/integration-tools/contact/:id', (call) => {
     const { show, share, version, obstacle } = shareAt(call);
     return call.json({
-      ...{ show: { title: show.title }, canShare: !obstacle, version, entry: share?.entry ?? notShared },
+      show: { title: show.title },
+      canShare: !obstacle,
+      version,
+      entry: share?.entry ?? notShared,
       ...(obstacle === notAdult && { requiresAdultConfirmation: true }),
       notice:
         obstacle || 'Only this show’s current production editors can export what you share, and only to coordinate it.',

@@ -22,7 +22,11 @@ import { assignedShows, contactNotice, sharedOn } from './contact-shares.ts';
 const fields: Record<string, (town: Town, show: ShowRecord) => unknown> = {
   identity: (_, { title, sceneId, publication }) => ({ title, sceneId, publication }),
   schedule: (_, { date, doorsTime = '', showTime, time = '', endTime = '', timeZone = sceneZone }) => ({
-    ...{ date, doors: doorsTime, start: showTime || time, end: endTime, timeZone },
+    date,
+    doors: doorsTime,
+    start: showTime || time,
+    end: endTime,
+    timeZone,
   }),
   venue: (_, { venueId = '', venue = '' }) => ({ id: venueId, name: venue }),
   lineup: lineupOf,
@@ -34,7 +38,8 @@ const fields: Record<string, (town: Town, show: ShowRecord) => unknown> = {
 const consent = 'Contacts are for coordinating their own show, until their share ends. No marketing rights.';
 
 const rangeFrom = (sent: Sent) => {
-  const [from, to] = [read.day(sent.from), read.day(sent.to)];
+  const from = read.day(sent.from);
+  const to = read.day(sent.to);
   return from && to && from > to ? refuse(400, 'The last day must not lie before the first.') : { from, to };
 };
 
@@ -81,7 +86,8 @@ export const routes = new Hono<Env>()
         title: show.title,
         status: disruptionOf(show) || (show.status ?? ''),
       })),
-      ...{ feed: address('public.ics'), embed },
+      feed: address('public.ics'),
+      embed,
       code: String(
         html`<iframe src="${embed}" title="Shows on K.X" width="100%" height="480" loading="lazy"></iframe>`,
       ),

@@ -30,7 +30,9 @@ const crowdsView = (work: ShowAtWork): SetCrowdsView => {
   const { town, show } = work;
   const [, night] = nightOf(work);
   return {
-    ...{ title: show.title, date: show.date, editable: isShowDay(town, show) },
+    title: show.title,
+    date: show.date,
+    editable: isShowDay(town, show),
     total: tallyOf(town, show.id).admissions || null,
     artists: actsOf(work).map((act) => {
       const { crowd = null, total = null, revision = 0 } = night?.sets.find((set) => set.artistId === act.id) ?? {};

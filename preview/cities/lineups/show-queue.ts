@@ -25,15 +25,21 @@ const pendingGaps = (town: Town, show: ShowRecord): ShowRosterView['pending'] =>
   });
 
 const rosterView = ({ town, show, rights }: ShowAtWork): ShowRosterView => ({
-  ...{ title: show.title, date: show.date, pending: rights.dateReview ? pendingGaps(town, show) : [] },
+  title: show.title,
+  date: show.date,
+  pending: rights.dateReview ? pendingGaps(town, show) : [],
   artists: rosterOf(town, show).map(({ local, listeners, ...artist }) => ({
-    ...{ ...artist, localBand: local, local: listeners },
+    ...artist,
+    localBand: local,
+    local: listeners,
     href: path`#/band/${artist.id}`,
   })),
 });
 
 const queued = ({ id, title, date, venue = '' }: ShowRecord): QueuedShow => ({
-  ...{ title, date, venue },
+  title,
+  date,
+  venue,
   href: path`#/work/show/${id}`,
 });
 

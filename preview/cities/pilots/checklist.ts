@@ -110,7 +110,8 @@ export const steps: Record<CityStepId, Step> = {
 export const stepIds = Object.keys(steps) as CityStepId[];
 
 export const stepOf = (town: Town, city: City, id: CityStepId): CitySetupStep => {
-  const [setup, { label, owner, needs }] = [setupOf(town, city), steps[id]];
+  const setup = setupOf(town, city);
+  const { label, owner, needs } = steps[id];
   const missing = needs(setup, town, city).flatMap(([holds, words]) => (holds ? [] : words));
   return { id, label, complete: !missing.length, missing, owner: setup.team[owner] ?? '' };
 };

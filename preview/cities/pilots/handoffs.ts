@@ -68,10 +68,15 @@ export const handoffIntents: Intents = {
       did: 'offered operator responsibility for',
       apply() {
         const handoff: Handoff = {
-          ...{ id: crypto.randomUUID(), state: 'proposed', incoming, outgoing, plan },
+          id: crypto.randomUUID(),
+          state: 'proposed',
+          incoming,
+          outgoing,
+          plan,
           // Platform authority is nobody's to hand on.
           roles: rolesOf(city, outgoing).filter((role) => role !== 'escalation'),
-          ...{ basis: basisOf(town, city), proposedAt: town.clock.stamp() },
+          basis: basisOf(town, city),
+          proposedAt: town.clock.stamp(),
         };
         city.handoffs.push(handoff);
         tellOf(work, incoming, 'operator responsibility is offered to you.', incomingHref(city, handoff));

@@ -54,7 +54,8 @@ const reviewHref = ({ id }: Eligibility): string => path`#/work/cities/review/${
 
 /** Refuses an effect that would change nothing. */
 const checkEffect = (city: City, organizer: string, effect: EligibilityEffect): void => {
-  const [hasAccess, restricted] = [hasInvitation(city, organizer, 'approved'), isRestricted(city, organizer)];
+  const hasAccess = hasInvitation(city, organizer, 'approved');
+  const restricted = isRestricted(city, organizer);
   if (effect === 'restore_city_creation' ? !restricted : restricted)
     refuse(400, `This organizer is ${restricted ? 'already' : 'not'} restricted in this city.`);
   if (effect === 'revoke_city_creation' && !hasAccess)
@@ -137,8 +138,13 @@ export const intakeIntents: Intents = {
       aside: true,
       apply() {
         const review: Eligibility = {
-          ...{ id: crypto.randomUUID(), version: 1, organizer, requester: account.id, state: 'pending' },
-          ...{ effect, ...words },
+          id: crypto.randomUUID(),
+          version: 1,
+          organizer,
+          requester: account.id,
+          state: 'pending',
+          effect,
+          ...words,
         };
         city.reviews.push(review);
         tellOf(work, organizer, 'an eligibility review about you was requested.', reviewHref(review));
@@ -209,7 +215,11 @@ export const intakeOf = ({ town, account, city, rights }: CityAtWork, asked: Sen
   return {
     notice:
       'An invitation grants nothing until it is accepted and approved. A review is seen by whoever asked for it and by platform administrators.',
-    ...{ q, page, more, totalInvites: invites.length, totalReviews: reviews.length },
+    q,
+    page,
+    more,
+    totalInvites: invites.length,
+    totalReviews: reviews.length,
     invites: onPage(invites).map(({ organizer, ...row }) => ({ ...row, ...personOf(organizer) })),
     reviews: onPage(reviews).map((review) => {
       const { organizer, requester, ...row } = review;

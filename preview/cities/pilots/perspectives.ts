@@ -62,12 +62,18 @@ export const perspectiveOf = ({ town, city, rights }: CityAtWork, asked: unknown
   const reviewer = reviewerOf(town, city, persona);
   const standing = reviewer ? `${nameIn(town, reviewer, 'A former member')} has reviewed it` : 'Nobody has reviewed it';
   return {
-    ...{ persona, brand, resources, basis: basisOf(town, city) },
+    persona,
+    brand,
+    resources,
+    basis: basisOf(town, city),
     notice: `A simulation from the saved setup; your own account stays as it is. ${standing} on the current setup.`,
     scope: { homeScene: persona === 'visiting_fan' ? homeScene : city.id, ...scopes[persona] },
     events: shows.map((show) => ({
-      ...{ title: show.title, date: show.date, time: clockText(show.showTime ?? '') },
-      ...{ timeZone: show.timeZone ?? geography.timeZone, venue: publicVenue(show) },
+      title: show.title,
+      date: show.date,
+      time: clockText(show.showTime ?? ''),
+      timeZone: show.timeZone ?? geography.timeZone,
+      venue: publicVenue(show),
     })),
     artists: touringIn(town, city, shows),
     ...(persona === 'competing_promoter' && {

@@ -70,7 +70,9 @@ const open = () => {
 
 test('an activated pilot is a scene for members, whose shows the public site never tells of', async () => {
   const { as } = open();
-  const [sol, juno, visitor] = [await as('sol'), await as('juno.park'), await as()];
+  const sol = await as('sol');
+  const juno = await as('juno.park');
+  const visitor = await as();
   const choose = () =>
     juno.call('PUT', '/identity-context', { key: 'scene', value: nearlyReady.slice(1), revision: 1 });
   expect((await choose()).status).toBe(400);
@@ -104,7 +106,8 @@ test('an activated pilot is a scene for members, whose shows the public site nev
 
 test('visitors find neither a pilot’s venue nor its scene packs', async () => {
   const { town, as } = open();
-  const [juno, visitor] = [await as('juno.park'), await as()];
+  const juno = await as('juno.park');
+  const visitor = await as();
   const [pack] = scenePacks(town) as [Story];
   pack.editorial.sceneEntries.push('venue:grain-exchange');
   const packed = `/entry/scene-packs/${pack.id}`;
@@ -132,7 +135,10 @@ test('running a show in a pilot opens none of the house’s contacts, advances o
 
 test('a role allows its own work in its own city', async () => {
   const { town, as } = open();
-  const [wes, tova, juno, ines] = [await as('wes.h'), await as('tova.m'), await as('juno.park'), await as('ines.k')];
+  const wes = await as('wes.h');
+  const tova = await as('tova.m');
+  const juno = await as('juno.park');
+  const ines = await as('ines.k');
   expect((await wes.read<TeamCity>(running)).rights.steps).toEqual(['sources', 'resources']);
   const organizer = await tova.read<OrganizerCity>(running);
   expect(Object.keys(organizer.entry)).toEqual(['identity', 'geography']);
@@ -160,7 +166,8 @@ test('a role allows its own work in its own city', async () => {
     cityScope: { name: 'Wexcombe' },
     rights: { dateReview: true, editProduction: false },
   });
-  const [show, date] = [`/workspace/shows/${eventId}`, town.clock.day(80)];
+  const show = `/workspace/shows/${eventId}`;
+  const date = town.clock.day(80);
   const production = productionOf(town, eventId);
   Object.assign(production.dateRequest, { status: 'requested', dates: [date] });
   expect(JSON.stringify((await wes.call('GET', '/workspace/roles?review=1')).body)).toMatch(
@@ -202,7 +209,10 @@ test('a step refuses what is wrong, and keeps what is only unfinished', async ()
 
 test('access comes with an approval alone, and ends or returns by an independent decision', async () => {
   const { as } = open();
-  const [june, theo, sol, noor] = [await as('june.w'), await as('theo.l'), await as('sol'), await as('noor.h')];
+  const june = await as('june.w');
+  const theo = await as('theo.l');
+  const sol = await as('sol');
+  const noor = await as('noor.h');
   const route = `${running}/onboarding`;
   await june.write(route, 'invite', { organizer: '@theo.l', reason: 'Known.' });
   expect((await theo.call<Session>('GET', '/session')).body.navigation).toMatchObject({ cityPending: true });
@@ -252,8 +262,11 @@ test('access comes with an approval alone, and ends or returns by an independent
 
 test('a handoff moves nothing until it is accepted and confirmed on the setup it was offered on', async () => {
   const { as } = open();
-  const [june, wes, sol] = [await as('june.w'), await as('wes.h'), await as('sol')];
-  const [route, incoming] = [`${running}/handoff`, `/incoming${running}`];
+  const june = await as('june.w');
+  const wes = await as('wes.h');
+  const sol = await as('sol');
+  const route = `${running}/handoff`;
+  const incoming = `/incoming${running}`;
   expect((await sol.write(route, 'confirm_handoff')).status).toBe(400);
   await june.save(running, 'policy', { departure: 'Sixty days.' });
   expect((await wes.read<IncomingHandoff>(incoming)).handoff.current).toBe(false);
@@ -278,7 +291,8 @@ test('an operator fact counts in its own city alone, and is voided from the dash
   const sol = await as('sol');
   const dashboard = async (query = '') =>
     (await sol.call<MeasurementDashboard>('GET', `/measurements/dashboard?tab=support${query}`)).body;
-  const [atHome, scene] = [await dashboard(), fresh.slice(1)];
+  const atHome = await dashboard();
+  const scene = fresh.slice(1);
   const entry = {
     category: 'recurring_cost',
     date: town.clock.day(),

@@ -39,7 +39,8 @@ export const routes = new Hono<Env>()
   .get('/', (call) => call.json(cityIndex(call.var.town, member(call), call.req.query('handoffsPage'))))
   .get('/invitation/:id', (call) => call.json(ownInvitation(...asked(call))))
   .post('/invitation/:id', async (call) => {
-    const [[town, account, id], sent] = [asked(call), await body(call)];
+    const [town, account, id] = asked(call);
+    const sent = await body(call);
     return call.json(await once(town, account, sent.requestId, () => answerInvitation(town, account, id, sent)));
   })
   .get('/review/:id', (call) => call.json(ownReview(...asked(call))))

@@ -86,7 +86,8 @@ const setUp = (
 ): void => {
   const save = (step: string, entry: Sent, reason: string, by = 'june.w') =>
     write(by, 'save_step', { step, entry, reason });
-  const [short, reviewedAt] = [slug(city.setup.identity.name), town.clock.day()];
+  const short = slug(city.setup.identity.name);
+  const reviewedAt = town.clock.day();
   save('identity', { slug: short, ...identity }, 'The title won the vote at the record fair.');
   save('geography', { ...geography, approved: true }, 'As far as the last bus goes.');
   const sources = [
@@ -139,7 +140,9 @@ const runWexcombe = (town: Town): void => {
   invite('cleo.joss', 'accept');
   invite('finn.gale', 'decline');
   write('june.w', 'policy_request', {
-    ...{ organizer: 'bo.haas', effect: 'revoke_city_creation', policy: 'Bands are paid as agreed.' },
+    organizer: 'bo.haas',
+    effect: 'revoke_city_creation',
+    policy: 'Bands are paid as agreed.',
     reason: 'Two bands say that they were not paid in October, and showed me the messages.',
     memberMessage: 'We were told that two bands are still waiting for their pay, and have asked K.X to look at it.',
   });
@@ -152,16 +155,12 @@ const runWexcombe = (town: Town): void => {
 const prepareAlderCrossing = (town: Town): void => {
   const pilot = begin(town, 'Alder Crossing');
   const identity = {
-    ...{
-      title: 'Alder Crossing Nights',
-      description: 'Two rivers, three record shops and a band in every second basement.',
-    },
-    ...{
-      accent: '#ffb3c4',
-      artMode: 'house_art',
-      artAsset: '/assets/kx-logo-still.webp',
-      artCredit: 'House mark by K.X',
-    },
+    title: 'Alder Crossing Nights',
+    description: 'Two rivers, three record shops and a band in every second basement.',
+    accent: '#ffb3c4',
+    artMode: 'house_art',
+    artAsset: '/assets/kx-logo-still.webp',
+    artCredit: 'House mark by K.X',
   };
   const geography = {
     municipalities: ['Alder Crossing', 'East Alder'],
@@ -175,30 +174,40 @@ const prepareAlderCrossing = (town: Town): void => {
 
 /** Wexcombe's first listed show, and what running the city has taken. */
 const fillWexcombe = (town: Town): void => {
-  const [sceneId, id, venueId, venue] = [
-    'scene-wexcombe',
-    'wheelbarrow-sessions',
-    'grain-exchange',
-    'The Grain Exchange',
-  ];
+  const sceneId = 'scene-wexcombe';
+  const id = 'wheelbarrow-sessions';
+  const venueId = 'grain-exchange';
+  const venue = 'The Grain Exchange';
   town.venues.set(venueId, {
-    ...{
-      id: venueId,
-      name: venue,
-      sceneId,
-      aliases: [],
-      address: '2 Millers Walk, Wexcombe',
-      addressPrivate: false,
-      guide: {},
-    },
+    id: venueId,
+    name: venue,
+    sceneId,
+    aliases: [],
+    address: '2 Millers Walk, Wexcombe',
+    addressPrivate: false,
+    guide: {},
     location: { neighborhood: '', municipality: 'Wexcombe' },
     bio: 'The prices on the wall are from 1962. So is the wiring.',
   });
   town.shows.set(id, {
-    ...{ id, title: 'Wheelbarrow Sessions', date: town.clock.day(58), showTime: '20:00', timeZone: 'America/Chicago' },
-    ...{ sceneId, venueId, venue, artistIds: ['horse-insurance'], organizerIds: [], genres: ['Country'] },
-    ...{ url: '', ticketing: { state: 'no_ticket' }, status: 'available' },
-    ...{ published: true, publication: 'published', viewRevision: 1, edits: [] },
+    id,
+    title: 'Wheelbarrow Sessions',
+    date: town.clock.day(58),
+    showTime: '20:00',
+    timeZone: 'America/Chicago',
+    sceneId,
+    venueId,
+    venue,
+    artistIds: ['horse-insurance'],
+    organizerIds: [],
+    genres: ['Country'],
+    url: '',
+    ticketing: { state: 'no_ticket' },
+    status: 'available',
+    published: true,
+    publication: 'published',
+    viewRevision: 1,
+    edits: [],
   });
   changeProduction(town, id, sampleId('tova.m'), 'Production started', { lead: sampleId('tova.m') });
   const facts = { support_minutes: 90, onboarding_minutes: 255, recurring_revenue: 6000, recurring_cost: 8450 };

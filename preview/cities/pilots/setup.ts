@@ -31,7 +31,12 @@ export const blankCity = (id: string, name: string): City => ({
     resources: [],
     capabilities: [],
   },
-  ...{ acceptedBy: '', reviewed: {}, invitations: [], reviews: [], handoffs: [], history: [] },
+  acceptedBy: '',
+  reviewed: {},
+  invitations: [],
+  reviews: [],
+  handoffs: [],
+  history: [],
 });
 
 export const creation: Intents<Working> = {
@@ -51,7 +56,9 @@ export const teamEffects = (
   roleKeys
     .filter((role) => before[role] !== after[role])
     .map((role) => ({
-      ...{ label: roles[role].label, before: before[role] ?? '', after: after[role] ?? '' },
+      label: roles[role].label,
+      before: before[role] ?? '',
+      after: after[role] ?? '',
       actions: [...roles[role].actions],
       retained: 'Personal accounts, show teams and grants from elsewhere stay as they are.',
     }));

@@ -122,8 +122,12 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
     policy: fieldsFrom(
       sent,
       {
-        ...{ onboarding: read.passage, eligibility: read.passage, moderation: read.passage },
-        ...{ escalation: read.passage, departure: read.passage, neutral: ticked },
+        onboarding: read.passage,
+        eligibility: read.passage,
+        moderation: read.passage,
+        escalation: read.passage,
+        departure: read.passage,
+        neutral: ticked,
       },
       city.setup.policy,
     ),

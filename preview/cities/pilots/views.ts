@@ -78,7 +78,10 @@ export const cityView = (work: CityAtWork): CityPilot => {
   const { town, account, city, rights, isTeam } = work;
   const entry = setupOf(town, city);
   const basics = {
-    ...{ id: city.id, version: city.version, rights, venues: venueChoices(town, city.id) },
+    id: city.id,
+    version: city.version,
+    rights,
+    venues: venueChoices(town, city.id),
     notice: isActive(town, city)
       ? 'Active private pilot. Signed-in members can choose this scene; the public site lists none of its shows.'
       : 'Private setup. Members cannot choose this city until a platform administrator activates it.',
@@ -97,7 +100,11 @@ export const cityView = (work: CityAtWork): CityPilot => {
   const handoff = city.handoffs.at(-1);
   const incoming = namedPerson(town, handoff?.incoming);
   return {
-    ...{ ...basics, organizerOnly: false, entry, capabilityOptions, providers: providersFor({ town, city }) },
+    ...basics,
+    organizerOnly: false,
+    entry,
+    capabilityOptions,
+    providers: providersFor({ town, city }),
     checklist: checklistOf(town, city),
     team: byRole((role) => namedPerson(town, entry.team[role])),
     teamLabels: byRole((role) => roles[role].label),
@@ -107,12 +114,10 @@ export const cityView = (work: CityAtWork): CityPilot => {
     commercial: { explanation: 'Capabilities say what the pilot does. They set no price and make no contract.' },
     handoff: handoff
       ? known({
-          ...{
-            state: handoff.state,
-            plan: handoff.plan,
-            proposedAt: handoff.proposedAt,
-            acceptedAt: handoff.acceptedAt,
-          },
+          state: handoff.state,
+          plan: handoff.plan,
+          proposedAt: handoff.proposedAt,
+          acceptedAt: handoff.acceptedAt,
           incoming: incoming && { name: incoming.name },
         })
       : null,

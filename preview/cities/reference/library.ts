@@ -68,14 +68,16 @@ const forOperations = (call: Call): Library =>
 
 const referenceFor = (town: Town, account: Account): CrewReference => {
   const { links, docs, lingo, captured, rosterCount = 0 } = town.library;
-  const [organization, promoter, admin] = [
-    holds(account, 'operations_lead'),
-    promotes(town, account),
-    isAdministrator(account),
-  ];
+  const organization = holds(account, 'operations_lead');
+  const promoter = promotes(town, account);
+  const admin = isAdministrator(account);
   const own = [...qualifiesOf(town, account), ...(promoter ? ['promoter'] : [])];
   return {
-    ...{ organization, promoter, admin, links, lingo },
+    organization,
+    promoter,
+    admin,
+    links,
+    lingo,
     docs: docs.flatMap(({ roles, ...doc }) =>
       organization || !roles.length || roles.some((role) => own.includes(role)) ? doc : [],
     ),
@@ -123,7 +125,8 @@ export const routes = new Hono<Env>()
   })
   .post('/reference/diagram/:number', async (call) => {
     administrator(call);
-    const [number, { name, base64 }] = [call.req.param('number'), await body(call)];
+    const number = call.req.param('number');
+    const { name, base64 } = await body(call);
     if (diagramNumber(text(name), Buffer.byteLength(String(base64), 'base64')) !== number) refuse(400, diagramRefusal);
     call.var.town.venueDiagrams.set(number, await plainPicture(base64));
     return call.json({ id: number });

@@ -37,12 +37,14 @@ const docs = [
     body: 'Arrive at call time, not at doors.\nFind the show lead and say your name.\nLearn where the exits, the water and the first aid are.',
   },
   {
-    ...{ title: 'Promoter: from hold to settlement', roles: ['promoter'] },
+    title: 'Promoter: from hold to settlement',
+    roles: ['promoter'],
     guidance: 'Follow the show guide phase by phase. Look bands up in Booking contacts before you offer.',
     body: 'Hold the date before you ask a band.\nLeave a week between a band’s shows, or ask Operations.\nAdvance every band seven days out.\nSettle the same night.',
   },
   {
-    ...{ title: 'Door: counting the drawer', roles: ['door'] },
+    title: 'Door: counting the drawer',
+    roles: ['door'],
     guidance: 'Open the show-day control room; hand over through Drawer handoff.',
     body: 'Count the float with a second person.\nNever leave the drawer alone.\nAt a handoff both count, neither peeks.',
   },
@@ -67,8 +69,11 @@ const drawing = ([name, ...boxes]: (typeof diagrams)[number]): string =>
     .join('')}</svg>`;
 
 const ashenCrow = {
-  ...{ name: 'Ashen Crow', capacity: 320, gear: 'House kit without cymbals, one bass cabinet.' },
-  ...{ loadIn: 'Alley door, up the ramp.\nRing twice.', parking: 'One van in the alley. Cones are behind the bar.' },
+  name: 'Ashen Crow',
+  capacity: 320,
+  gear: 'House kit without cymbals, one bass cabinet.',
+  loadIn: 'Alley door, up the ramp.\nRing twice.',
+  parking: 'One van in the alley. Cones are behind the bar.',
   booking: {
     hours: '3 PM to 1 AM',
     houseSound: true,
@@ -109,8 +114,12 @@ export const seed = (town: Town): void => {
     venues: [
       ashenCrow,
       {
-        ...{ name: 'Corner Cellar', verified: day(-50), capacity: 120, gear: 'Vocal PA, drum rug.' },
-        ...{ loadIn: 'Fourteen steps down. Bring a friend.', notes: 'Music ends at 11 PM on weeknights.' },
+        name: 'Corner Cellar',
+        verified: day(-50),
+        capacity: 120,
+        gear: 'Vocal PA, drum rug.',
+        loadIn: 'Fourteen steps down. Bring a friend.',
+        notes: 'Music ends at 11 PM on weeknights.',
         booking: {
           sound: 'Bring your own engineer',
           services: 'Bar, coat hooks',
@@ -121,7 +130,9 @@ export const seed = (town: Town): void => {
     audits: [
       { date: day(-700), title: 'Boathouse Benefit', room: 90, sets: [{ band: 'Low Tide Signal', crowd: 70 }] },
       ...counted.slice(0, 2).map(({ date, title, artistIds }) => ({
-        ...{ date, title, room: 140 },
+        date,
+        title,
+        room: 140,
         sets: artistIds.map((id) => ({ band: town.bands.get(id)?.name, crowd: id === 'low-tide-signal' ? 118 : 74 })),
       })),
     ],
@@ -135,7 +146,8 @@ export const seed = (town: Town): void => {
       { name: 'Noise permits', url: 'https://city.example/permits', note: 'Ten working days for anything outdoors.' },
       { name: 'Logos and type', url: 'https://handbook.example/look' },
     ],
-    ...{ docs, lingo },
+    docs,
+    lingo,
     organization: { body: structure, source: 'https://handbook.example/structure' },
   });
   for (const [at, diagram] of diagrams.entries()) town.venueDiagrams.set(String(at + 1), drawing(diagram));

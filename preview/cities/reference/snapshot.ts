@@ -23,8 +23,11 @@ const dated = read.needed(read.day, 'This is not a Crew HQ reference snapshot: a
 const bandFrom = (town: Town, sent: Sent) => {
   const name = named(sent.name);
   const { listeners, local, instagram, contact, spotify } = fieldsFrom(sent, {
-    ...{ listeners: read.count, local: read.count, instagram: read.count },
-    ...{ contact: read.text, spotify: read.link },
+    listeners: read.count,
+    local: read.count,
+    instagram: read.count,
+    contact: read.text,
+    spotify: read.link,
   });
   const given = { listeners, local, instagram, contact, spotify, pull: read.line(String(sent.pull ?? '')) };
   const figures: ImportedBand = Object.fromEntries(Object.entries(given).filter(([, value]) => String(value ?? '')));
@@ -37,12 +40,21 @@ const bandFrom = (town: Town, sent: Sent) => {
 
 const briefFrom = (sent: Sent): VenueBrief => ({
   ...fieldsFrom(sent, {
-    ...{ verified: read.day, capacity: read.count },
-    ...{ loadIn: read.text, parking: read.text, gear: read.text, notes: read.text },
+    verified: read.day,
+    capacity: read.count,
+    loadIn: read.text,
+    parking: read.text,
+    gear: read.text,
+    notes: read.text,
   }),
   booking: fieldsFrom(record(sent.booking), {
-    ...{ hours: read.text, sound: read.text, services: read.text, contact: read.line, phone: read.line },
-    ...{ houseSound: isTrue, greenRoom: isTrue },
+    hours: read.text,
+    sound: read.text,
+    services: read.text,
+    contact: read.line,
+    phone: read.line,
+    houseSound: isTrue,
+    greenRoom: isTrue,
   }),
 });
 
@@ -73,7 +85,8 @@ const snapshotFrom = (town: Town, sent: Sent) => ({
   ),
   venues: distinct(
     rows(sent.venues).map((row) => ({
-      ...{ name: named(row.name), data: briefFrom(row) },
+      name: named(row.name),
+      data: briefFrom(row),
       ...(Boolean(row.resource) && { resource: packFrom(record(row.resource)) }),
     })),
     ({ name }) => venueNamed(town, name)?.id ?? `reference-${slug(name)}`,

@@ -46,9 +46,17 @@ export const auditHref = (show: string): string => path`#/staff-show/${show}/aud
 const observation = read.upTo(3500);
 
 const auditFields = {
-  ...{ attendance: read.count, doors: read.time, firstSet: read.time, headliner: read.time, end: read.time },
-  ...{ wentWell: observation, needsFixing: observation, highlights: observation },
-  ...{ redFlags: observation, actions: observation, notes: observation },
+  attendance: read.count,
+  doors: read.time,
+  firstSet: read.time,
+  headliner: read.time,
+  end: read.time,
+  wentWell: observation,
+  needsFixing: observation,
+  highlights: observation,
+  redFlags: observation,
+  actions: observation,
+  notes: observation,
   priority: (sent: unknown) => oneOf(['', 'low', 'medium', 'high', 'urgent'], sent ?? '', 'Choose a priority.'),
   followupDue: read.day,
   immediate: (sent: unknown) => sent === true,
@@ -93,11 +101,17 @@ export const routes = toolRoutes('/show/:id/audit', {
   // Auditing every show does not open one that is still being planned.
   open: (call) => showAtWork(call.var.town, workOn(call).account, call.req.param('id') ?? '', 'audit', 'global'),
   read: ({ town, account, show, rights }): ShowAuditView => ({
-    ...{ event: { title: show.title, date: show.date }, criteria, mayWrite: rights.audit, operations: rights.global },
+    event: { title: show.title, date: show.date },
+    criteria,
+    mayWrite: rights.audit,
+    operations: rights.global,
     reports: rowsOn(town.showAudits, show.id)
       .filter(({ by, status }) => by === account.id || (rights.global && status === 'submitted'))
       .map(({ id, revision, show: _, by, ...data }) => ({
-        ...{ id, revision, data, author: personName(town, by) },
+        id,
+        revision,
+        data,
+        author: personName(town, by),
         canEdit: rights.audit && data.status === 'draft',
       })),
   }),

@@ -25,13 +25,21 @@ const draftOf = ({ town, show }: ShowAtWork): DebriefView['draft'] => {
 const debriefView = (work: ShowAtWork): DebriefView => {
   const { town, show, rights } = work;
   const finance = financeOf(town, show);
-  const [projected, net] = [projectedRevenue(town, show.id), netRevenue(town, show.id)];
+  const projected = projectedRevenue(town, show.id);
+  const net = netRevenue(town, show.id);
   return {
-    ...{ title: show.title, date: show.date, today: town.clock.day(0, show.timeZone) },
-    ...{ edit: rights.financial, admin: rights.admin, draft: draftOf(work) },
+    title: show.title,
+    date: show.date,
+    today: town.clock.day(0, show.timeZone),
+    edit: rights.financial,
+    admin: rights.admin,
+    draft: draftOf(work),
     attendance: { planned: budgetOf(town, show.id)?.expected ?? null, actual: finance.sales?.paidAttendance ?? null },
-    ...{ projected, net, variance: projected === null || net === null ? null : net - projected },
-    ...{ plannedCost: finance.projectedCost, paid: finance.paid },
+    projected,
+    net,
+    variance: projected === null || net === null ? null : net - projected,
+    plannedCost: finance.projectedCost,
+    paid: finance.paid,
     settlement: settlementWords(settlementOf(town, show, finance)),
     outcomes: rowsOn(town.outcomes, show.id).map(({ clicks, purchases, source }) => ({ clicks, purchases, source })),
     attribution: {

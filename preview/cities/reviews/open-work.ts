@@ -26,23 +26,29 @@ import { type Producer, producer } from './producers.ts';
 /** To one decimal place. */
 const median = (values: number[]): number | null => {
   const sorted = values.toSorted((one, other) => one - other);
-  const [low, high] = [sorted[(sorted.length - 1) >> 1], sorted[sorted.length >> 1]];
+  const low = sorted[(sorted.length - 1) >> 1];
+  const high = sorted[sorted.length >> 1];
   return low === undefined || high === undefined ? null : Math.round((low + high) * 5) / 10;
 };
 
 const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>): BottlenecksView => {
   const days = Number(oneOf(['30', '90', '180'], query.days || '30', 'Choose a review period.'));
-  const [from, scope] = [town.clock.day(-days), new Set(works.map(({ show }) => show.id))];
+  const from = town.clock.day(-days);
+  const scope = new Set(works.map(({ show }) => show.id));
   const waiting = waitingDecisions(town).filter(({ show }) => scope.has(show));
   const open = [...town.tasks.values()].filter((task) => scope.has(task.show) && isOpenWork(task));
   return {
-    ...{ days, from, shows: scope.size },
+    days,
+    from,
+    shows: scope.size,
     phases: phasePlans.map(({ id, title }) => {
       const decided = [...scope]
         .flatMap((show) => keptPhase(guideOf(town, show), id).submissions)
         .flatMap(({ at, review }) => (review && sceneDayOf(review.at) >= from ? { ...review, since: at } : []));
       return {
-        ...{ title, waiting: waiting.filter(({ phase }) => phase?.id === id).length, decisions: decided.length },
+        title,
+        waiting: waiting.filter(({ phase }) => phase?.id === id).length,
+        decisions: decided.length,
         revised: decided.filter(({ status }) => status !== 'passed').length,
         medianHours: median(decided.map(({ at, since }) => (Date.parse(at) - Date.parse(since)) / hour)),
       };
@@ -51,7 +57,8 @@ const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>)
       .map((owner) => {
         const own = open.filter(({ assignee }) => assignee === owner);
         return {
-          ...{ name: owner ? personName(town, owner) : 'Unassigned', open: own.length },
+          name: owner ? personName(town, owner) : 'Unassigned',
+          open: own.length,
           overdue: own.filter((task) => isOverdue(town, task)).length,
           shows: new Set(own.map(({ show }) => show)).size,
         };
@@ -71,14 +78,13 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
   return [
     ...needs.map((need) => {
       const followup = followups.find((row) => row.need === need.key);
-      const [opens, taskId] = [opensNeed(work, need), /^task:(.+)/.exec(need.key)?.[1]];
+      const opens = opensNeed(work, need);
+      const taskId = /^task:(.+)/.exec(need.key)?.[1];
       return {
-        ...{
-          label: need.label,
-          section: 'closeout',
-          taskId,
-          owner: nameOf(followup?.owner ?? (opens ? need.owner : '')),
-        },
+        label: need.label,
+        section: 'closeout',
+        taskId,
+        owner: nameOf(followup?.owner ?? (opens ? need.owner : '')),
         due: followup?.due ?? town.tasks.get(taskId ?? '')?.due,
         href: opens ? need.href : path`#/work/closeout/show/${show.id}`,
       };

@@ -14,7 +14,8 @@ export interface Producer {
 }
 
 export const producer = (call: Call): Producer => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const shows = showsWith(town, account, 'manage');
   if (!shows.length && !workspaceOf(town, account).canStart) refuse(403, 'This is for people who produce shows.');
   const works = shows

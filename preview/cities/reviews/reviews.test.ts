@@ -28,7 +28,8 @@ test('every tool refuses a visitor, a fan and crew without its right', async () 
 
 test('a draft audit is its author’s alone; a submitted one is fixed, and operations follow it up', async () => {
   const auditsOf = (username: string) => tool<ShowAuditView>(username, '/show/rust-carnival/audit');
-  const [auditor, operations] = [await auditsOf('dev.p'), await auditsOf('ines.k')];
+  const auditor = await auditsOf('dev.p');
+  const operations = await auditsOf('ines.k');
   const { id } = (await auditor.view()).reports[0] ?? {};
   const save = async (sent: object, by = auditor) => (await by.post({ id, revision: 1, ...sent })).status;
   expect((await operations.view()).reports).toEqual([]);
@@ -57,7 +58,8 @@ test('ticket pace compares with a week before, and says when the sync has stoppe
 });
 
 test('a finding gets one corrective assignment, and its lesson reaches new shows', async () => {
-  const [lead, admin] = [await tool<WeeklyReviewView>('ines.k', '/review'), await tool('sol', '/review')];
+  const lead = await tool<WeeklyReviewView>('ines.k', '/review');
+  const admin = await tool('sol', '/review');
   const { items, end } = await lead.view();
   const { id } = items.find(({ category }) => category === 'late_assignment') ?? {};
   const fix = { id, end, action: 'assign', title: 'Call the station', owner: sampleId('kit.a'), due: end };
@@ -73,10 +75,8 @@ test('a finding gets one corrective assignment, and its lesson reaches new shows
 });
 
 test('a promoter’s figures and open work are those of their own shows', async () => {
-  const [own, all] = [
-    await tool<BottlenecksView>('ruth.n', '/insights'),
-    await tool<BottlenecksView>('sol', '/insights'),
-  ];
+  const own = await tool<BottlenecksView>('ruth.n', '/insights');
+  const all = await tool<BottlenecksView>('sol', '/insights');
   expect((await own.view()).shows).toBeLessThan((await all.view()).shows);
   const decisions = async (days: number) => (await all.view(`?days=${days}`)).phases[0]?.decisions ?? 0;
   expect(await decisions(180)).toBeGreaterThan(await decisions(30));
@@ -102,11 +102,10 @@ test('the closeout inbox lists what the closeout of each show has outstanding, a
 });
 
 test('a debrief waits for the show, is applied by an administrator, and then stays', async () => {
-  const [lead, admin] = [await tool<DebriefView>('rafa.d', '/show'), await tool<DebriefView>('sol', '/show')];
-  const [tab, save] = [
-    '/coat-check-blues/debrief',
-    { action: 'save', lesson: 'Two lines', preset: 'day', phase: 'final' },
-  ];
+  const lead = await tool<DebriefView>('rafa.d', '/show');
+  const admin = await tool<DebriefView>('sol', '/show');
+  const tab = '/coat-check-blues/debrief';
+  const save = { action: 'save', lesson: 'Two lines', preset: 'day', phase: 'final' };
   const answers = [
     await admin.post(save, '/exit-sign/debrief'),
     await lead.post(save, tab),
@@ -123,7 +122,8 @@ test('a debrief waits for the show, is applied by an administrator, and then sta
 });
 
 test('a plan starts one private request with its tasks, and none once it is archived', async () => {
-  const [admin, promoter] = [await tool<SavePlanView>('sol', ''), await tool<ShowPlansView>('ruth.n', '/show-plans')];
+  const admin = await tool<SavePlanView>('sol', '');
+  const promoter = await tool<ShowPlansView>('ruth.n', '/show-plans');
   expect((await admin.read('/show/coat-check-blues/save-plan')).status).toBe(409);
   const [task] = (await admin.view('/show/last-warm-night/save-plan')).tasks;
   const plan = { title: 'Yard', type: 'venue', lesson: 'One kit', taskIds: [task?.id] };
@@ -132,7 +132,9 @@ test('a plan starts one private request with its tasks, and none once it is arch
   const { eventId = '' } = (await promoter.post({ ...request, requestId: 'a' })).body;
   expect((await promoter.post({ ...request, requestId: 'b' })).body.eventId).toBe(eventId);
   expect(town.productions.get(eventId)).toMatchObject({
-    ...{ lead: sampleId('ruth.n'), privateDraft: true, notes: expect.stringContaining('One kit') },
+    lead: sampleId('ruth.n'),
+    privateDraft: true,
+    notes: expect.stringContaining('One kit'),
     dateRequest: { status: 'draft', venueIds: ['dry-dock-4'] },
   });
   expect(tasksOn(town, eventId)).toMatchObject([

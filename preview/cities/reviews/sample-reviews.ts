@@ -10,20 +10,45 @@ import { recordTicketCount } from './ticket-pace.ts';
 
 const seedAudits = (town: Town): void => {
   const { id, revision } = writeAudit(sampleOn(town, 'noor.h', 'last-warm-night'), {
-    ...{ action: 'submitted', entry: 4, timing: 3, sound: 5, safety: 4, artists: 5, crew: 4, attendance: 190 },
-    ...{ doors: '18:05', firstSet: '19:10', headliner: '21:35', end: '22:40', priority: 'low' },
+    action: 'submitted',
+    entry: 4,
+    timing: 3,
+    sound: 5,
+    safety: 4,
+    artists: 5,
+    crew: 4,
+    attendance: 190,
+    doors: '18:05',
+    firstSet: '19:10',
+    headliner: '21:35',
+    end: '22:40',
+    priority: 'low',
     wentWell: 'The yard sounded better than it ever has, and every band was paid before it left.',
     needsFixing: 'Changeovers ran ten minutes long: nobody knew whose drum kit it was.',
     actions: 'Name the shared backline in the advance.',
   });
   writeAudit(sampleOn(town, 'ines.k', 'last-warm-night'), {
-    ...{ id, revision, action: 'followup', followupStatus: 'done' },
+    id,
+    revision,
+    action: 'followup',
+    followupStatus: 'done',
     followupNote: 'The advance now asks who brings the kit.',
   });
   writeAudit(sampleOn(town, 'noor.h', 'coat-check-blues'), {
-    ...{ action: 'submitted', entry: 2, timing: 4, sound: 4, safety: 2, crew: 4, attendance: 140 },
-    ...{ doors: '19:20', firstSet: '20:00', headliner: '22:00', end: '23:05' },
-    ...{ priority: 'high', followupDue: town.clock.day(4), immediate: true },
+    action: 'submitted',
+    entry: 2,
+    timing: 4,
+    sound: 4,
+    safety: 2,
+    crew: 4,
+    attendance: 140,
+    doors: '19:20',
+    firstSet: '20:00',
+    headliner: '22:00',
+    end: '23:05',
+    priority: 'high',
+    followupDue: town.clock.day(4),
+    immediate: true,
     wentWell: 'The sets kept to the minute.',
     needsFixing: 'One line for tickets, the guest list and coats.',
     highlights: 'The whole room sang the last song without the band.',
@@ -38,7 +63,9 @@ const seedAudits = (town: Town): void => {
 
 const seedDebrief = (town: Town): void =>
   void writeDebrief(sampleOn(town, 'rafa.d', 'last-warm-night'), {
-    ...{ action: 'save', preset: 'normal', phase: 'structure' },
+    action: 'save',
+    preset: 'normal',
+    phase: 'structure',
     lesson: 'Agree on one shared drum kit two weeks ahead.',
     summary: 'A full yard and a calm door. Three kits went on and off the stage, which cost us half an hour.',
   });

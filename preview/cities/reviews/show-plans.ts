@@ -33,7 +33,10 @@ const givesPlan = (town: Town, show: string): boolean => Boolean(debriefOf(town,
 
 const auditPlan = (town: Town, actor: Account, { id, title }: KeptPlan, did: string): void =>
   void audit(town, {
-    ...{ actor, action: 'production.plan', did, reason: '' },
+    actor,
+    action: 'production.plan',
+    did,
+    reason: '',
     object: { id: `plan:${id}`, name: title, href: '#/work/staff/show-plans' },
   });
 
@@ -44,7 +47,10 @@ export const planSourceOf = ({ town, show }: ShowAtWork): SavePlanView => {
     refuse(409, 'A plan is made from a show that has taken place. Save its debrief first.');
   const worked = shiftsOn(town, show.id).flatMap((shift) => (isCovered(shift) ? shift.terms.role : []));
   return {
-    ...{ title: show.title, date: show.date, venue: show.venue ?? '', venueId: show.venueId ?? '' },
+    title: show.title,
+    date: show.date,
+    venue: show.venue ?? '',
+    venueId: show.venueId ?? '',
     roles: [...new Set([...presetRoles(town, show.id), ...worked])],
     debrief: debriefOf(town, show.id)?.lesson ?? '',
     tasks: tasksOn(town, show.id)
@@ -59,12 +65,19 @@ export const savePlan = (work: ShowAtWork, sent: Sent): KeptPlan => {
   const { venueId, roles, tasks } = planSourceOf(work);
   const title = text(sent.title, 140) || refuse(400, 'Name the plan.');
   const type = oneOf(venueId ? ['venue', 'series'] : ['series'], sent.type, 'Choose what the plan is for.');
-  const [chosen, lesson] = [new Set(texts(sent.taskIds)), read.upTo(500)(sent.lesson)];
+  const chosen = new Set(texts(sent.taskIds));
+  const lesson = read.upTo(500)(sent.lesson);
   const kept = tasks.filter(({ id }) => chosen.has(id)).map(({ title, offset }) => ({ title, offset }));
   if (kept.length < chosen.size) refuse(409, 'A chosen task is no longer on this show.');
   if (!kept.length && !lesson) refuse(400, 'Choose a task or write a lesson.');
   const plan: KeptPlan = {
-    ...{ id: crypto.randomUUID(), title, type, roles, lesson, tasks: kept, archived: false },
+    id: crypto.randomUUID(),
+    title,
+    type,
+    roles,
+    lesson,
+    tasks: kept,
+    archived: false,
     venueId: type === 'venue' ? venueId : '',
   };
   work.town.showPlans.set(plan.id, plan);
@@ -80,14 +93,16 @@ interface Promoter {
 }
 
 const promoter = (call: Call): Promoter => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   return workspaceOf(town, account).canStart ? { town, account } : refuse(403, 'Show creation access required.');
 };
 
 const plansView = ({ town, account }: Promoter): ShowPlansView => {
   const admin = isAdministrator(account);
   return {
-    ...{ admin, today: town.clock.day() },
+    admin,
+    today: town.clock.day(),
     sources: [...town.shows.values()]
       .filter(({ id, mergedInto }) => admin && !mergedInto && givesPlan(town, id))
       .map(({ id, title }) => ({ id, title })),
@@ -104,7 +119,8 @@ const plansView = ({ town, account }: Promoter): ShowPlansView => {
 const startRequest = ({ town, account }: Promoter, plan: KeptPlan, sent: Sent) => {
   if (plan.archived) refuse(409, 'This plan was archived and starts no more requests.');
   const { eventId } = createDraft(town, account, {
-    ...{ title: text(sent.title), preferredDates: [text(sent.date)] },
+    title: text(sent.title),
+    preferredDates: [text(sent.date)],
     requestedVenueIds: venueChoices(town).flatMap(({ id }) => (id === plan.venueId ? id : [])),
   });
   const notes = [productionOf(town, eventId).notes, plan.lesson && `Lesson from “${plan.title}”: ${plan.lesson}`];

@@ -34,7 +34,8 @@ export const routes = toolRoutes('/show/:id/pace', {
       pace: {
         configured: Boolean(last) || town.sellerTotals.has(show.id),
         daysRemaining: show.date ? daysBetween(town.clock.day(0, show.timeZone), show.date) : null,
-        ...{ capacity: production.capacity || null, breakEven: ledgerOf(town, show.id).breakEven },
+        capacity: production.capacity || null,
+        breakEven: ledgerOf(town, show.id).breakEven,
         sevenDayNet: last && weekAgo ? last.total - weekAgo.total : null,
         stale: last !== undefined && Date.parse(last.stamp) < town.clock.now() - 24 * hour,
         snapshot: last

@@ -77,8 +77,15 @@ const findingsOn = (work: ShowAtWork, week: Week): ReviewFinding[] => {
     find(work, week).map(({ id: own, title, due, owner, resolved = false }) => {
       const id = `${category}:${show.id}:${own}`;
       return {
-        ...{ id, category, title, due, resolved, showTitle: show.title, canAssign: rights.assign },
-        ...{ owner: owner || production.lead, fix: standing.find((task) => task.templateKey === fixKey(id))?.id },
+        id,
+        category,
+        title,
+        due,
+        resolved,
+        showTitle: show.title,
+        canAssign: rights.assign,
+        owner: owner || production.lead,
+        fix: standing.find((task) => task.templateKey === fixKey(id))?.id,
       };
     }),
   );
@@ -88,7 +95,9 @@ const reviewOf = ({ town, account, works }: Producer, { end }: Record<string, st
   const week = weekUntil(town, end);
   const items = works.flatMap((work) => findingsOn(work, week)).sort((one, other) => one.due.localeCompare(other.due));
   return {
-    ...{ ...week, items, admin: isAdministrator(account) },
+    ...week,
+    items,
+    admin: isAdministrator(account),
     counts: Object.fromEntries(
       Object.keys(categories).map((name) => [name, items.filter(({ category }) => category === name).length]),
     ),
@@ -102,7 +111,9 @@ const assignFix = ({ town, account, show }: ShowAtWork, finding: ReviewFinding, 
   if (!finding.canAssign) refuse(403, 'You cannot assign work on this show.');
   if (finding.fix) refuse(409, 'This finding has a corrective assignment already.');
   return createTask(town, account.id, {
-    ...{ show: show.id, templateKey: fixKey(finding.id), brief: read.text(sent.note) },
+    show: show.id,
+    templateKey: fixKey(finding.id),
+    brief: read.text(sent.note),
     title: text(sent.title, 180) || refuse(400, 'Name the corrective action.'),
     assignee: text(sent.owner) || refuse(400, 'Choose an owner.'),
     due: read.day(sent.due) || refuse(400, 'Enter the due date.'),
@@ -111,12 +122,16 @@ const assignFix = ({ town, account, show }: ShowAtWork, finding: ReviewFinding, 
 
 const addLesson = ({ town, account, rights }: ShowAtWork, sent: Sent): void => {
   if (!rights.admin) refuse(403, 'Only an administrator adds a lesson to a preset.');
-  const [lesson, preset] = [lessonFrom(sent.title), presetFrom(sent.preset)];
+  const lesson = lessonFrom(sent.title);
+  const preset = presetFrom(sent.preset);
   const key = `${preset} ${lesson}`;
   if (town.reviewLessons.has(key)) return;
   town.reviewLessons.set(key, { preset, lesson });
   audit(town, {
-    ...{ actor: account, action: 'production.lesson', did: 'added a lesson to a show preset', reason: lesson },
+    actor: account,
+    action: 'production.lesson',
+    did: 'added a lesson to a show preset',
+    reason: lesson,
     object: { id: `defaults:${preset}`, name: town.showPresets.get(preset)?.name ?? '', href: '#/work/staff/review' },
   });
 };

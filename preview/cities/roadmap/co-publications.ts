@@ -58,11 +58,16 @@ const publishersOf = (town: Town, page: string): string[] =>
 
 const itemOf = (town: Town, reader: Account, placement: Placement, post: StoredPost) => {
   const { postId, target } = placement;
-  const [state, card, reads] = [stateOf(town, placement, post), pageCard(town, target), readsPost(town, reader, post)];
+  const state = stateOf(town, placement, post);
+  const card = pageCard(town, target);
+  const reads = readsPost(town, reader, post);
   const answers = pageRights(town, reader, target).publish;
   const takesPart = answers || editsPost(town, reader, post);
   const item: CoPublication = {
-    ...{ postId, target, state, ...(card && { page: { name: card.name, href: card.href } }) },
+    postId,
+    target,
+    state,
+    ...(card && { page: { name: card.name, href: card.href } }),
     preview: reads ? { body: plainText(post.body), credit: post.credit } : { body: '', credit: '' },
     canRespond: answers && reads && (state === 'invited' || state === 'changed'),
     canWithdraw: takesPart && state !== 'withdrawn',
@@ -103,7 +108,8 @@ const listOf = (town: Town, reader: Account, id?: string): CoPublicationList => 
 
 export const actOnPlacement = (town: Town, account: Account, sent: Sent, postId: string): void => {
   const action = oneOf(['invite', 'accept', 'withdraw'], sent.action, 'Choose an action.');
-  const [post, target] = [town.posts.get(postId) ?? gone(), text(sent.target)];
+  const post = town.posts.get(postId) ?? gone();
+  const target = text(sent.target);
   const held = town.coPublications.get(keyOf(postId, target));
   if (action === 'invite') {
     if (!mayInvite(town, account, post))
@@ -139,7 +145,10 @@ export const askAgain = (town: Town, { id, revision }: StoredPost, editor: Accou
     if (postId === id && state === 'accepted' && accepted === revision - 1)
       for (const account of publishersOf(town, target))
         tell(town, {
-          ...{ account, actor: editor.id, kind: 'notification', href: path`#/co-publication/${id}` },
+          account,
+          actor: editor.id,
+          kind: 'notification',
+          href: path`#/co-publication/${id}`,
           text: `A post on ${pageCard(town, target)?.name ?? 'a former page'} was edited, and waits to be accepted again`,
         });
 };

@@ -31,7 +31,8 @@ const viewOf = (at: ShowAtWork): PostShowLearning => {
   const task = town.tasks.get(taskId);
   const rights = task && taskRights(town, account, task);
   return {
-    ...{ show: { title: show.title }, record: { repeat, change, revision } },
+    show: { title: show.title },
+    record: { repeat, change, revision },
     ...(task && (rights?.own || rights?.manage) && { linked: { title: task.title, taskId } }),
     hasLinked: Boolean(task),
     targets: task ? [] : targetsOf(at),

@@ -69,7 +69,10 @@ const viewOf = (town: Town, reader: Account | undefined, prompt: Prompt): Prompt
   const own = town.promptResponses.get(keyOf(reader?.id, prompt.id));
   const plain = ({ account, prompt, ...response }: Response): PromptResponse => response;
   return {
-    ...{ prompt: shown(town, prompt), host, revision: prompt.revision, ...(own && { own: plain(own) }) },
+    prompt: shown(town, prompt),
+    host,
+    revision: prompt.revision,
+    ...(own && { own: plain(own) }),
     canRespond: Boolean(reader && mayPost(reader)) && stateOf(town, prompt) === 'open',
     recap: selected(town, prompt).map(({ credit, answer }) => ({ credit, answer })),
     responses: host
@@ -99,8 +102,14 @@ export const createPrompt = (town: Town, account: Account, sent: Sent, id: strin
   if (!(closes.getTime() > town.clock.now() && closes.getUTCFullYear() < 3000))
     refuse(400, 'Choose a closing time in the future.');
   const prompt: Prompt = {
-    ...{ id, title, question, hostId: host.id, closesAt: closes.toISOString() },
-    ...{ state: 'open', selections: [], revision: 1 },
+    id,
+    title,
+    question,
+    hostId: host.id,
+    closesAt: closes.toISOString(),
+    state: 'open',
+    selections: [],
+    revision: 1,
   };
   town.prompts.set(id, prompt);
   news(town, account, host.id, prompt, 'U host a Community prompt');
@@ -153,7 +162,8 @@ const steps = new Map<unknown, Step>(
     recap: hosting((town, account, prompt, sent) => {
       if (stateOf(town, prompt) === 'open') refuse(400, 'Close the responses first.');
       const asked = Array.isArray(sent.selections) ? sent.selections : [];
-      const [before, chosen] = [selected(town, prompt), selected(town, prompt, asked)];
+      const before = selected(town, prompt);
+      const chosen = selected(town, prompt, asked);
       if (chosen.length !== asked.length) refuse(409, 'A selected response was changed or withdrawn.');
       // Selecting none takes a published recap down.
       if (!chosen.length && prompt.state !== 'recap') refuse(400, 'Select at least one response.');

@@ -74,7 +74,8 @@ test('a recap holds only what was opted in and selected, for as long as its writ
 
 test('a post stands on a page once that has accepted these very words, and never beyond its audience', async () => {
   const [visitor, fan, ines, band] = await Promise.all([as(), as('juno.park'), as('ines.k'), as('marisol')]);
-  const [route, target] = ['/co-publications/post-1', 'artist:velvet-hinge'];
+  const route = '/co-publications/post-1';
+  const target = 'artist:velvet-hinge';
   const isPlaced = async (reader = fan) =>
     (await reader.read<PostsOfPage>(`/entry/co-publications/page/${target}`)).items.some(
       ({ postId }) => postId === 'post-1',

@@ -42,7 +42,11 @@ const dateOf = (show: ShowRecord): SeriesShow => {
   const now = state === 'postponed' ? '' : date;
   const before = now ? previousDate : date;
   return {
-    ...{ id, title, date: now, ...(venue && { venue }), ...(age && { age }) },
+    id,
+    title,
+    date: now,
+    ...(venue && { venue }),
+    ...(age && { age }),
     ...(state === 'cancelled' ? { status: state } : status && { status }),
     ...(before && before !== now && { previousDate: before }),
   };
@@ -83,7 +87,10 @@ export const saveSeries = (town: Town, account: Account, sent: Sent, id: string)
 export const routes = new Hono<Env>()
   .basePath('/entry/show-series')
   .get('/', (call) => {
-    const [{ town }, reader, all, show] = [call.var, readerOf(call), isManaging(call), call.req.query('event')];
+    const { town } = call.var;
+    const reader = readerOf(call);
+    const all = isManaging(call);
+    const show = call.req.query('event');
     const [listed] = listedAmong(town, reader, [show ?? '']);
     const items = [...town.showSeries.values()]
       .filter(({ state }) => all || state === 'published')
@@ -93,14 +100,18 @@ export const routes = new Hono<Env>()
     return call.json({ items, canManage: manages(reader) } satisfies SeriesList);
   })
   .get('/:id', (call) => {
-    const [{ town }, reader, editing] = [call.var, readerOf(call), isManaging(call)];
+    const { town } = call.var;
+    const reader = readerOf(call);
+    const editing = isManaging(call);
     const series = heldOrNew(town, call.req.param('id'));
     const canManage = manages(reader);
     if (!editing && (series === blank || (series.state !== 'published' && !canManage))) gone();
     const events = listedAmong(town, reader, series.eventIds).map(dateOf);
     return call.json({
       record: editing ? series : { ...series, eventIds: events.map(({ id }) => id) },
-      ...{ events, canManage, options: editing ? optionsFor(town, series).map(dateOf) : [] },
+      events,
+      canManage,
+      options: editing ? optionsFor(town, series).map(dateOf) : [],
     } satisfies SeriesView);
   })
   .put('/:id', writing(saveSeries));

@@ -41,11 +41,26 @@ export const stores = () => ({ sceneOpportunities: new Map<string, Opportunity>(
 export const purposes = ['paid_work', 'collaboration', 'band_member', 'show_support', 'gear_or_space'];
 
 export const blankOpportunity = (account: string): Opportunity => ({
-  ...{ id: 'new', account, revision: 0, version: 0, history: [] },
+  id: 'new',
+  account,
+  revision: 0,
+  version: 0,
+  history: [],
   entry: {
-    ...{ title: '', purpose: 'collaboration', sceneId: homeScene, role: '', genres: [], terms: '', expiresAt: '' },
-    ...{ dateState: 'undecided', date: '', budgetState: 'undecided', budgetAmount: '' },
-    ...{ contactKind: '', contactId: '', contactRole: '' },
+    title: '',
+    purpose: 'collaboration',
+    sceneId: homeScene,
+    role: '',
+    genres: [],
+    terms: '',
+    expiresAt: '',
+    dateState: 'undecided',
+    date: '',
+    budgetState: 'undecided',
+    budgetAmount: '',
+    contactKind: '',
+    contactId: '',
+    contactRole: '',
   },
 });
 
@@ -122,13 +137,18 @@ const entryFrom = (town: Town, sent: unknown, held: OpportunityEntry): Opportuni
       title: upTo(140, 'Give the listing a title.'),
       purpose: (value: unknown): string => oneOf(purposes, value, 'Choose a purpose.'),
       sceneId: (value: unknown) => oneOf([...town.scenes.keys()], value, 'Choose one of the scenes.'),
-      ...{ role: upTo(140), terms: upTo(3000), date: read.day, expiresAt: instant },
+      role: upTo(140),
+      terms: upTo(3000),
+      date: read.day,
+      expiresAt: instant,
       genres: (value: unknown) => genres.filter((genre) => texts(value).includes(genre)),
       dateState: (value: unknown): string => oneOf(['undecided', 'known'], value, 'Say whether the date is known.'),
       budgetState: (value: unknown): string =>
         oneOf(['undecided', 'unpaid', 'amount'], value, 'Choose a budget status.'),
       budgetAmount: (value: unknown): number | string => (read.cents(value) ?? 0) / 100 || '',
-      ...{ contactKind: read.line, contactId: read.line, contactRole: read.line },
+      contactKind: read.line,
+      contactId: read.line,
+      contactRole: read.line,
     },
     held,
   );
@@ -226,8 +246,12 @@ export const planOpportunity = (
       town.sceneOpportunities.set(key, next);
       if (notice)
         tell(town, {
-          ...{ account: listing.account, kind: 'notification', category: 'support', note: notice },
-          ...{ text: `Staff closed your listing: ${entry.title}`, href: path`#/opportunities/edit/${key}` },
+          account: listing.account,
+          kind: 'notification',
+          category: 'support',
+          note: notice,
+          text: `Staff closed your listing: ${entry.title}`,
+          href: path`#/opportunities/edit/${key}`,
         });
       return { id: key };
     },

@@ -47,7 +47,13 @@ const wordsOf = (town: Town, listing: Opportunity, entry = shownOf(listing)) => 
   const { title, purpose, role, terms, budgetState, expiresAt, sceneId } = entry;
   const { name, href } = entry.contactId ? whoIs(town, contactKey(entry)) : { name: 'Not chosen', href: '' };
   return {
-    ...{ title, purpose, role, terms, budgetState, expiresAt, status: statusOf(town, listing) },
+    title,
+    purpose,
+    role,
+    terms,
+    budgetState,
+    expiresAt,
+    status: statusOf(town, listing),
     budgetAmount: budgetState === 'amount' ? entry.budgetAmount : '',
     scene: { name: cityOf(town, sceneId), timeZone: town.scenes.get(sceneId)?.timeZone ?? sceneZone },
     contact: { name, href },
@@ -57,7 +63,8 @@ const wordsOf = (town: Town, listing: Opportunity, entry = shownOf(listing)) => 
 type Listed = [listing: Opportunity, entry: OpportunityEntry, href: string];
 
 const listOf = (call: Call, all: Listed[], statuses: string[], notice: string): SceneListPage<SceneOpportunityRow> => {
-  const [{ town }, reader] = [call.var, readerOf(call)];
+  const { town } = call.var;
+  const reader = readerOf(call);
   const filters = filtersOf(call, chosen(call, 'status', statuses));
   const rows = all.flatMap(([listing, entry, href]) => {
     const row = { ...wordsOf(town, listing, entry), href };
@@ -69,8 +76,13 @@ const listOf = (call: Call, all: Listed[], statuses: string[], notice: string): 
     return isFound ? row : [];
   });
   return {
-    ...{ ...listPage(call, rows), notice, filters, purposes, scenes: scenesFor(town, reader) },
-    ...{ canManage: Boolean(reader), canCreate: Boolean(reader && mayPost(reader)) },
+    ...listPage(call, rows),
+    notice,
+    filters,
+    purposes,
+    scenes: scenesFor(town, reader),
+    canManage: Boolean(reader),
+    canCreate: Boolean(reader && mayPost(reader)),
   };
 };
 
@@ -103,14 +115,20 @@ const viewOf = (town: Town, reader: Account | undefined, listing: Opportunity): 
   const { genres, dateState, date } = shownOf(listing);
   const obstacle = reader && obstacleTo(town, reader, listing);
   return {
-    ...{ ...wordsOf(town, listing), id: listing.id, version: listing.version, genres, dateState },
+    ...wordsOf(town, listing),
+    id: listing.id,
+    version: listing.version,
+    genres,
+    dateState,
     date: dateState === 'known' ? date : '',
     contactPreference: 'Private in-app inquiries',
     notice: isAvailable(town, listing)
       ? 'A proposal by a member, not by K.X. A response starts a private discussion and books nothing.'
       : 'This listing is not public.',
-    ...{ canRespond: obstacle === '', requiresAdultConfirmation: obstacle === adultsOnly },
-    ...{ canEdit: listing.account === reader?.id, canPause: canPause(town, reader, listing) },
+    canRespond: obstacle === '',
+    requiresAdultConfirmation: obstacle === adultsOnly,
+    canEdit: listing.account === reader?.id,
+    canPause: canPause(town, reader, listing),
   };
 };
 
@@ -131,7 +149,12 @@ const editOf = (town: Town, account: Account, listing: Opportunity): SceneOpport
   const canEdit = listing.account === account.id;
   const staffNotice = closedBy === 'staff' ? 'Staff closed this listing.' : 'A member reported this listing.';
   return {
-    ...{ id, revision, canEdit, canPause: canPause(town, account, listing), purposes, genres },
+    id,
+    revision,
+    canEdit,
+    canPause: canPause(town, account, listing),
+    purposes,
+    genres,
     notice: canEdit ? ownNotice(town, listing) : staffNotice,
     entry: canEdit ? listing.entry : shownOf(listing),
     history: history
@@ -146,7 +169,10 @@ const editOf = (town: Town, account: Account, listing: Opportunity): SceneOpport
 export const reportListing = (town: Town, account: string, listing: Opportunity, body: string) => {
   listing.reported = true;
   return openCase(town, {
-    ...{ account, body, category: 'report', about: peopleOf(town, listing).filter((one) => one !== account) },
+    account,
+    body,
+    category: 'report',
+    about: peopleOf(town, listing).filter((one) => one !== account),
     subject: `Reported listing: ${shownOf(listing).title}`,
     submittedReference: `scene-opportunity:${listing.id}`,
     routing: [{ href: path`#/opportunities/${listing.id}`, label: 'Open the reported listing' }],
@@ -156,7 +182,8 @@ export const reportListing = (town: Town, account: string, listing: Opportunity,
 export const routes = new Hono<Env>()
   .basePath('/scene-opportunities')
   .get('/', (call) => {
-    const [{ town }, reader] = [call.var, readerOf(call)];
+    const { town } = call.var;
+    const reader = readerOf(call);
     const isOver = (listing: Opportunity) => Number(statusOf(town, listing) === 'expired');
     const all = [...town.sceneOpportunities.values()]
       .filter((listing) => isPublicTo(town, reader, listing))
@@ -168,7 +195,8 @@ export const routes = new Hono<Env>()
     return call.json(listOf(call, all, ['open', 'expired', 'all'], notice));
   })
   .get('/manage', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const all = [...town.sceneOpportunities.values()].reverse().flatMap((listing): Listed[] => {
       if (listing.account === account.id) return [[listing, listing.entry, path`#/opportunities/edit/${listing.id}`]];
       return reviews(town, account, listing)
@@ -181,7 +209,8 @@ export const routes = new Hono<Env>()
     return call.json(listOf(call, all, ['all', 'open', 'expired', 'draft', 'archived'], notice));
   })
   .get('/:id', (call) => {
-    const [{ town }, reader] = [call.var, readerOf(call)];
+    const { town } = call.var;
+    const reader = readerOf(call);
     return call.json(viewOf(town, reader, openListing(town, reader, call.req.param('id'))));
   })
   .get('/:id/respond', (call) => {
@@ -189,7 +218,8 @@ export const routes = new Hono<Env>()
     return call.json({ ...wordsOf(call.var.town, listing), version: listing.version } satisfies OpportunityBrief);
   })
   .get('/:id/edit', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     return call.json(editOf(town, account, editable(town, account, call.req.param('id'))));
   })
   .post('/:id/edit', async (call) => {
@@ -209,8 +239,13 @@ export const routes = new Hono<Env>()
         open(message, { confirm }) {
           if (confirm !== true) refuse(400, 'Confirm that this response may be shared with the named contact.');
           return openInquiry(town, {
-            ...{ account: writer.id, listing: contactKey(entry), message, opportunity: { title, terms, expiresAt } },
-            ...{ eventTitle: title, role: entry.contactRole, city: cityOf(town, entry.sceneId) },
+            account: writer.id,
+            listing: contactKey(entry),
+            message,
+            opportunity: { title, terms, expiresAt },
+            eventTitle: title,
+            role: entry.contactRole,
+            city: cityOf(town, entry.sceneId),
             purpose: budgetState === 'amount' || entry.purpose === 'paid_work' ? 'paid_work' : 'collaboration',
             date: entry.dateState === 'known' ? entry.date : '',
             budgetState: budgetState as 'amount' | 'unpaid' | 'undecided',

@@ -43,7 +43,9 @@ interface Addressed {
 
 /** Takes a member's reply once, to the record as they read it. */
 export const replyTo = (addressed: (town: Town, writer: Account, id: string) => Addressed) => async (call: Call) => {
-  const [{ town }, writer, sent] = [call.var, member(call), await body<SceneReply>(call)];
+  const { town } = call.var;
+  const writer = member(call);
+  const sent = await body<SceneReply>(call);
   const id = await once(town, writer, sent.requestId, () => {
     const { version, open } = addressed(town, writer, call.req.param('id') ?? '');
     const words = upTo(2000)(sent.body ?? sent.message) || refuse(400, 'Write your message first.');

@@ -112,9 +112,19 @@ const viewOf = (town: Town, reader: Account | undefined, resource: Resource): Sc
   const { id, title, body, credit, editorial } = resource;
   const { topic, ownerCredit, reviewedAt, reviewBy, sources, artistIds, venueIds } = editorial.resource;
   return {
-    ...{ id, title, body, topic, reviewedAt, reviewBy, sources, kind: editorial.kind, version: versionOf(resource) },
-    ...{ owner: ownerCredit, contributor: credit },
-    ...{ editorialCredit: editorial.curatorCredit, reviewContext: editorial.criteria },
+    id,
+    title,
+    body,
+    topic,
+    reviewedAt,
+    reviewBy,
+    sources,
+    kind: editorial.kind,
+    version: versionOf(resource),
+    owner: ownerCredit,
+    contributor: credit,
+    editorialCredit: editorial.curatorCredit,
+    reviewContext: editorial.criteria,
     scene: { name: cityOf(town, resource.sceneId) },
     freshness: { state: freshnessOf(town, resource) },
     venues: venuesOf(town, reader, venueIds),
@@ -156,12 +166,18 @@ const editOf = (town: Town, item: Item): SceneResourceEdit => {
     byName([...store.values()].flatMap(({ id, name }) => (linkable[kind](town, id) ? { id, name } : [])));
   const editors = [...town.accounts.keys()].filter((id) => mayMaintain(town, id));
   return {
-    ...{ id: item.id, version: item.version, notice: noticeOf(item), entry: entryOf(item) },
+    id: item.id,
+    version: item.version,
+    notice: noticeOf(item),
+    entry: entryOf(item),
     history: item.file.history.toReversed().map(({ action, at, reason }) => ({ action, at, reason })),
     options: {
-      ...{ kinds: Object.entries(resourceKinds), topics, scenes: sceneChoices(town) },
+      kinds: Object.entries(resourceKinds),
+      topics,
+      scenes: sceneChoices(town),
       owners: byName(editors.flatMap((id) => namedPerson(town, id) ?? [])),
-      ...{ artists: named(town.bands, 'artist'), venues: named(town.venues, 'venue') },
+      artists: named(town.bands, 'artist'),
+      venues: named(town.venues, 'venue'),
       events: listedShows(town)
         .sort((one, other) => other.date.localeCompare(one.date))
         .map(({ id, title, date }) => ({ id, title: `${title} / ${dayLabel(date)}` })),
@@ -198,7 +214,8 @@ export const routes = new Hono<Env>()
     return call.json(listOf(call, maintained(call.var.town), ['draft', 'review', 'archived'], notice));
   })
   .get('/:id', (call) => {
-    const [{ town }, reader] = [call.var, readerOf(call)];
+    const { town } = call.var;
+    const reader = readerOf(call);
     return call.json(viewOf(town, reader, openResource(town, reader, call.req.param('id'))));
   })
   .get('/:id/edit', (call) => {
@@ -218,7 +235,9 @@ export const routes = new Hono<Env>()
         version: versionOf(resource),
         open: (body) =>
           openCase(town, {
-            ...{ account: writer.id, category: 'information', body },
+            account: writer.id,
+            category: 'information',
+            body,
             subject: `Resource correction: ${resource.title}`,
             submittedReference: `scene-resource:${id}`,
             routing: [{ href: path`#/resources/${id}`, label: 'Open the scene resource' }],

@@ -82,9 +82,16 @@ export const seed = (town: Town): void => {
     if (!contact) continue;
     const blank = { ...blankOpportunity(owner.id), id };
     const entry = {
-      ...{ ...blank.entry, title, role, terms, ...more, expiresAt: `${town.clock.day(closesIn + 1)}T02:00:00.000Z` },
+      ...blank.entry,
+      title,
+      role,
+      terms,
+      ...more,
+      expiresAt: `${town.clock.day(closesIn + 1)}T02:00:00.000Z`,
       ...(on && { dateState: 'known', date: town.clock.day(on) }),
-      ...{ contactKind: contact.kind, contactId: contact.id, contactRole: contact.roles[0] ?? '' },
+      contactKind: contact.kind,
+      contactId: contact.id,
+      contactRole: contact.roles[0] ?? '',
     };
     town.sceneOpportunities.set(id, blank);
     for (const [revision, intent] of intents.entries()) {

@@ -97,7 +97,11 @@ export const seed = (town: Town): void => {
       venueIds = [],
     } = more;
     const resource = {
-      ...{ topic, artistIds, venueIds, ownerCredit: owner, reviewedAt: town.clock.day(-daysAgo - 1) },
+      topic,
+      artistIds,
+      venueIds,
+      ownerCredit: owner,
+      reviewedAt: town.clock.day(-daysAgo - 1),
       reviewBy: kind === 'guide' ? town.clock.day(120 - daysAgo) : '',
       sources: [
         { label: 'Notes of the Tuesday table', url: `https://tuesday-table.example/${topic}` },
@@ -106,7 +110,11 @@ export const seed = (town: Town): void => {
     };
     const credits = { curatorCredit: 'The Tuesday table', criteria: 'Asked for at the door, again and again' };
     const entry = {
-      ...{ title, body, credit: 'Juno P. and friends', sceneId: homeScene, resourceOwnerId: ida.id },
+      title,
+      body,
+      credit: 'Juno P. and friends',
+      sceneId: homeScene,
+      resourceOwnerId: ida.id,
       editorial: { kind, eventIds: eventIds.filter((id) => town.shows.has(id)), resource, ...credits },
     } as ResourceEntry;
     let id = 'new';

@@ -107,10 +107,8 @@ test('publishing checks what the form asks for; the other editors of stories lea
 test('a correction opens one private case and changes nothing', async () => {
   const fan = await as('juno.park');
   const before = await fan.read(guide);
-  const [first, again] = [
-    await fan.reply(guide, 'corrections', { requestId: 'a' }),
-    await fan.reply(guide, 'corrections', { requestId: 'a' }),
-  ];
+  const first = await fan.reply(guide, 'corrections', { requestId: 'a' });
+  const again = await fan.reply(guide, 'corrections', { requestId: 'a' });
   expect(again.body.id).toBe(first.body.id);
   expect(town.cases.get(first.body.id)).toMatchObject({ account: sampleId('juno.park'), lane: 'support' });
   expect(await fan.read(guide)).toEqual(before);

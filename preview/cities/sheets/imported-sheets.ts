@@ -44,7 +44,10 @@ export const importedSummary = (town: Town, show: string): ImportedShow | undefi
   const sheet = [...town.importedSheets.values()].find(({ workspaceId }) => workspaceId === show);
   return (
     sheet && {
-      ...{ id: sheet.id, status: sheet.status, staff: valuesOf(sheet, 'Staff'), media: valuesOf(sheet, 'Media team') },
+      id: sheet.id,
+      status: sheet.status,
+      staff: valuesOf(sheet, 'Staff'),
+      media: valuesOf(sheet, 'Media team'),
       venue: valuesOf(sheet, 'Venue').join(', '),
       pending: valuesOf(sheet, 'Pending acts').join(', '),
       scheduleNeedsReview: valuesOf(sheet, 'Schedule').length > 0 && !runOfShowOf(town, show).length,
@@ -65,7 +68,10 @@ export const archivedShows = (town: Town): CalendarShow[] =>
     .filter((sheet) => !sheet.workspaceId && sheet.action === 'archive' && !isCalledOff(sheet))
     .filter(({ date }) => date && date < town.clock.day())
     .map((sheet) => ({
-      ...{ id: `sheet:${sheet.id}`, title: sheet.title, date: sheet.date, contentStage: 'archived' },
+      id: `sheet:${sheet.id}`,
+      title: sheet.title,
+      date: sheet.date,
+      contentStage: 'archived',
       venue: valuesOf(sheet, 'Venue').join(', '),
       archiveHref: path`#/work/staff/notion-sheets/${sheet.id}`,
     }));

@@ -26,7 +26,8 @@ const producesIt = (town: Town, account: Account, sheet: ImportedSheet): boolean
 };
 
 const opened = (call: Call): ImportedSheet => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const sheet = town.importedSheets.get(call.req.param('sheet') ?? '');
   return sheet && (producesIt(town, account, sheet) ?? readsArchive(town, account))
     ? sheet
@@ -37,7 +38,8 @@ const assetsOf = (town: Town, { id, assets }: ImportedSheet): SheetAsset[] =>
   assets.map((asset) => ({ ...asset, available: isWhole(town, id, asset) }));
 
 const listOf = (call: Call): SheetList => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   if (!readsArchive(town, account)) refuse(403, 'The show-sheet archive is for those who book shows.');
   const isComing = (sheet: ImportedSheet) => !isCalledOff(sheet) && (!sheet.date || sheet.date >= town.clock.day());
   const views: Record<string, (sheet: ImportedSheet) => boolean> = {
@@ -60,7 +62,11 @@ const listOf = (call: Call): SheetList => {
       const { id, title, date, status, action } = sheet;
       return { id, title, date, status, action, workspaceId: workingShow(town, sheet) };
     }),
-    ...{ matched: found.length, count: all.length, page, more, canImport: isAdministrator(account) },
+    matched: found.length,
+    count: all.length,
+    page,
+    more,
+    canImport: isAdministrator(account),
   };
 };
 
@@ -92,10 +98,15 @@ export const routes = new Hono<Env>()
     call.json(planOf(call.var.town, administrator(call), sheetsIn((await body(call)).snapshot))),
   )
   .post('/apply', async (call) => {
-    const [{ town }, actor, sent] = [call.var, administrator(call), await body(call)];
+    const { town } = call.var;
+    const actor = administrator(call);
+    const sent = await body(call);
     const applied = applySheets(town, actor, sheetsIn(sent.snapshot), sent.signature, sent.matches);
     audit(town, {
-      ...{ actor, action: 'sheets.import', did: `imported ${applied.count} show sheets`, reason: '' },
+      actor,
+      action: 'sheets.import',
+      did: `imported ${applied.count} show sheets`,
+      reason: '',
       object: { id: 'notion-sheets', name: 'Notion show sheets', href: '#/work/staff/notion-sheets' },
     });
     return call.json(applied);
@@ -106,14 +117,16 @@ export const routes = new Hono<Env>()
   })
   .post('/parts', async (call) => {
     administrator(call);
-    const [{ town }, { parts }] = [call.var, await body(call)];
+    const { town } = call.var;
+    const { parts } = await body(call);
     if (!Array.isArray(parts) || !parts.length || parts.length > partsAtOnce)
       return refuse(400, `Send 1 to ${partsAtOnce} parts at once.`);
     for (const [key, bytes] of parts.map((part) => partFrom(town, part))) town.sheetParts.set(key, bytes);
     return call.json({ ok: true });
   })
   .get('/:sheet', (call) => {
-    const [{ town }, sheet] = [call.var, opened(call)];
+    const { town } = call.var;
+    const sheet = opened(call);
     const { action: _action, madeShow: _madeShow, ...shown } = sheet;
     return call.json({
       ...shown,

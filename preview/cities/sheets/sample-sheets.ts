@@ -13,7 +13,10 @@ const rooms = ['Corner Cellar', 'Anvil Room', 'Tin Cathedral'];
 export const seed = ({ importedSheets, sheetParts, shows, clock }: Town): void => {
   const records = [
     {
-      ...{ id: 'spring-thing', title: 'Spring thing (name tbd)', date: clock.day(96), status: 'Holding date' },
+      id: 'spring-thing',
+      title: 'Spring thing (name tbd)',
+      date: clock.day(96),
+      status: 'Holding date',
       properties: {
         Venue: 'Dry Dock 4, or the yard',
         'Pending acts': ['Velvet Hinge', 'Owl Tax'],
@@ -30,12 +33,18 @@ export const seed = ({ importedSheets, sheetParts, shows, clock }: Town): void =
     },
     { id: 'green-light', title: 'Green light night?', date: shows.get('exit-sign')?.date, status: 'Idea' },
     {
-      ...{ id: 'matinee-by-the-boiler', title: 'Matinee by the Boiler', date: clock.day(-17), status: 'Done' },
+      id: 'matinee-by-the-boiler',
+      title: 'Matinee by the Boiler',
+      date: clock.day(-17),
+      status: 'Done',
       properties: { Venue: 'Corner Cellar', Staff: ['Ines'] },
       audits: [
         {
-          ...{ title: 'Door and room', scores: { Sound: 4, Door: 5, Timing: 3 }, attendance: 48 },
-          ...{ wentWell: 'Tea sold out.', needsFixing: 'The second band started 25 minutes late.' },
+          title: 'Door and room',
+          scores: { Sound: 4, Door: 5, Timing: 3 },
+          attendance: 48,
+          wentWell: 'Tea sold out.',
+          needsFixing: 'The second band started 25 minutes late.',
           actions: 'Put changeovers on the sheet.',
         },
       ],

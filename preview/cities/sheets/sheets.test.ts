@@ -14,7 +14,8 @@ const as = async (username: string) => (await visit(createApp(town), username)).
 const dateOf = (show: string) => town.shows.get(show)?.date;
 
 const bringIn = async (records: object[], matches = {}) => {
-  const [call, snapshot] = [await as('sol'), { records }];
+  const call = await as('sol');
+  const snapshot = { records };
   const plan = (await call<SheetImportPlan>('POST', `${base}/preview`, { snapshot })).body;
   const apply = () => call('POST', `${base}/apply`, { snapshot, signature: plan.signature, matches });
   return { call, plan, apply };
@@ -69,7 +70,8 @@ test('a damaged file can be sent again, and a replaced one loses its parts', asy
 });
 
 test('the sheet of a working show is for its producers', async () => {
-  const [rafa, ruth] = [await as('rafa.d'), await as('ruth.n')];
+  const rafa = await as('rafa.d');
+  const ruth = await as('ruth.n');
   for (const end of ['', '/assets', '/file/1/0'])
     expect([
       (await rafa('GET', `${base}/spring-thing${end}`)).status,

@@ -36,7 +36,8 @@ const fieldsOf = (sent: unknown): SourceSheet['properties'] =>
   );
 
 const assetOf = (sent: Record<string, unknown>, at: number): StoredAsset => {
-  const [bytes, sha256] = [Number(sent.bytes ?? 0), text(sent.sha256).toLowerCase()];
+  const bytes = Number(sent.bytes ?? 0);
+  const sha256 = text(sent.sha256).toLowerCase();
   const name = wordsOf(sent.name) || `Attachment ${at + 1}`;
   if (!Number.isInteger(bytes) || bytes < 0 || bytes > 200 * 1_048_576)
     refuse(400, `${name} has no size up to 200 MB.`);
@@ -54,17 +55,14 @@ export const sheetsIn = (snapshot: unknown): SourceSheet[] => {
     const date = wordsOf(sent.date).slice(0, 10);
     return {
       id: /^[\w.-]{1,120}$/.exec(text(sent.id))?.[0] ?? refuse(400, 'Every show record needs its id.'),
-      ...{
-        title: wordsOf(sent.title) || 'Untitled show',
-        date: validDay(date) ? date : '',
-        status: wordsOf(sent.status),
-      },
-      ...{
-        url: text(sent.url) || undefined,
-        body: wordsOf(sent.body) || undefined,
-        properties: fieldsOf(sent.properties),
-      },
-      ...{ assets: listOf(sent.assets).map(assetOf), audits: listOf(sent.audits).map(auditOf) },
+      title: wordsOf(sent.title) || 'Untitled show',
+      date: validDay(date) ? date : '',
+      status: wordsOf(sent.status),
+      url: text(sent.url) || undefined,
+      body: wordsOf(sent.body) || undefined,
+      properties: fieldsOf(sent.properties),
+      assets: listOf(sent.assets).map(assetOf),
+      audits: listOf(sent.audits).map(auditOf),
     };
   });
   if (new Set(sheets.map(({ id }) => id)).size < sheets.length) refuse(400, 'The snapshot holds a show record twice.');
@@ -119,8 +117,11 @@ const calendarOf = (decisions: Decision[]): NonNullable<SheetImportPlan['calenda
   const dated = decisions.filter(({ history }) => history);
   const count = (rows: Decision[], kind: Decision['history']) => rows.filter(({ history }) => history === kind).length;
   const counts = (rows: Decision[]): CalendarCounts => ({
-    ...{ source: rows.length, new: count(rows, 'new'), matched: count(rows, 'matched') },
-    ...{ excluded: count(rows, 'excluded'), review: count(rows, 'review') },
+    source: rows.length,
+    new: count(rows, 'new'),
+    matched: count(rows, 'matched'),
+    excluded: count(rows, 'excluded'),
+    review: count(rows, 'review'),
   });
   const eligible = dated.filter(({ history }) => history === 'new' || history === 'matched');
   return {
@@ -148,7 +149,9 @@ export const planOf = (town: Town, account: Account, sheets: SourceSheet[]): She
       .filter(({ history }) => history === 'review')
       .map(({ sheet, candidates }) => ({ ...entryOf(sheet), candidates: candidates.map(({ id }) => id) })),
     items: decisions.map(({ sheet, action, target, candidates }) => ({
-      ...{ ...entryOf(sheet), action, target },
+      ...entryOf(sheet),
+      action,
+      target,
       candidates: candidates.map((show) => ({
         ...entryOf(show),
         kind: show.published ? 'public show' : 'private draft',

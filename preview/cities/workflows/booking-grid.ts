@@ -15,20 +15,25 @@ const cellOf = ({ town, show, production }: ShowAtWork, date: string, venueId: s
   if (!hold) return { venueId, conflict: conflict && !isBooked, status: isBooked ? 'confirmed' : 'not asked' };
   const { id, revision, status, expires, note, proof } = hold;
   return {
-    ...{ venueId, conflict: conflict && status !== 'confirmed', status: holdState(town, hold) },
+    venueId,
+    conflict: conflict && status !== 'confirmed',
+    status: holdState(town, hold),
     item: { id, revision, data: { status, expires, note, proof } },
   };
 };
 
 const gridOf = (work: ShowAtWork): BookingGridView => {
   const { town, show, production, rights } = work;
-  const [holds, { dates, venueIds }] = [rowsOn(town.holds, show.id), production.dateRequest];
+  const holds = rowsOn(town.holds, show.id);
+  const { dates, venueIds } = production.dateRequest;
   const days = new Set([show.date, ...dates, ...holds.map(({ date }) => date)].filter(Boolean).sort());
   const venues = [...new Set([show.venueId ?? '', ...venueIds, ...holds.map(({ venueId }) => venueId)])].filter((id) =>
     town.venues.has(id),
   );
   return {
-    ...{ title: show.title, admin: rights.admin, edit: rights.edit },
+    title: show.title,
+    admin: rights.admin,
+    edit: rights.edit,
     columns: venues.map((id) => {
       const contact = [...town.bookingContacts.values()].find(({ venueId }) => venueId === id)?.data;
       return {
@@ -43,7 +48,8 @@ const gridOf = (work: ShowAtWork): BookingGridView => {
 const saveOption = (work: ShowAtWork, sent: Sent): Hold => {
   const { town, show, rights } = work;
   if (!rights.edit) refuse(403, 'You cannot edit this production.');
-  const [before, cell] = [namedRow(town.holds, show.id, sent), cellOf(work, String(sent.date), String(sent.venueId))];
+  const before = namedRow(town.holds, show.id, sent);
+  const cell = cellOf(work, String(sent.date), String(sent.venueId));
   if (!before && cell.item) refuse(409, 'Somebody recorded this option meanwhile.');
   if (!before && cell.status === 'confirmed') refuse(409, 'This date and venue are confirmed already.');
   if (cell.conflict && (sent.status === 'held' || sent.status === 'confirmed'))

@@ -41,18 +41,19 @@ const evidenceFor = (town: Town, kind: string, { status, start }: RolloutData) =
     .map(({ id, title }) => ({ id, title }));
 
 const rolloutOf = (town: Town): RolloutView => ({
-  ...{ today: town.clock.day(), configured: true, restored: town.staging.restored, people: pickablePeople(town) },
+  today: town.clock.day(),
+  configured: true,
+  restored: town.staging.restored,
+  people: pickablePeople(town),
   workflows: Object.entries(workflows).map(([kind, [label]]) => {
     const record = town.rollout.get(kind);
     const data = record?.data ?? unbegun;
     return {
-      ...{
-        kind,
-        label,
-        record,
-        owner: personOf(town, data.owner)?.name ?? '',
-        evidence: evidenceFor(town, kind, data),
-      },
+      kind,
+      label,
+      record,
+      owner: personOf(town, data.owner)?.name ?? '',
+      evidence: evidenceFor(town, kind, data),
       source: { [unbegun.status]: 'Notion', [onTrial]: 'Notion, with a trial in K.X' }[data.status] ?? 'K.X',
     };
   }),
@@ -81,7 +82,8 @@ const parsed = (receipt: string): StagingRestore & { signature?: unknown } => {
 
 const registerRestore = (town: Town, sent: Sent): string => {
   const { restoredAt, shows, signature } = parsed(text(sent.receipt, 12_000));
-  const [given, right] = [Buffer.from(String(signature)), Buffer.from(signatureOf(town, { restoredAt, shows }))];
+  const given = Buffer.from(String(signature));
+  const right = Buffer.from(signatureOf(town, { restoredAt, shows }));
   if (given.length !== right.length || !timingSafeEqual(given, right))
     refuse(400, 'This receipt was not signed by the staging restore.');
   if (restoredAt < (town.staging.restored?.restoredAt ?? '')) refuse(400, 'A later restore is registered already.');
@@ -106,7 +108,8 @@ const steps = {
   },
   review(town, kind, data, sent, note) {
     if (data.status !== onTrial) refuse(409, 'This workflow is not on trial.');
-    const [through, shows] = [dayUpToToday(town, sent.through), [...new Set(texts(sent.evidence))]];
+    const through = dayUpToToday(town, sent.through);
+    const shows = [...new Set(texts(sent.evidence))];
     const offered = evidenceFor(town, kind, data).map(({ id }) => id);
     if (through < data.start) refuse(400, 'A review cannot end before its trial began.');
     if (!shows.length || !shows.every((id) => offered.includes(id)))
@@ -128,7 +131,9 @@ const steps = {
 const moveWorkflow = (town: Town, sent: Sent): string => {
   const action = oneOf(['trial', 'review', 'primary', 'rollback'], sent.action, 'Choose an action.');
   const kind = oneOf(Object.keys(workflows), sent.kind, 'Choose a workflow.');
-  const [before, note, step] = [town.rollout.get(kind), read.upTo(1800)(sent.note), steps[action] as Step];
+  const before = town.rollout.get(kind);
+  const note = read.upTo(1800)(sent.note);
+  const step = steps[action] as Step;
   checkRow(before, sent);
   const data = before?.data ?? unbegun;
   const history = [...data.history, { at: town.clock.stamp(), action, note }];

@@ -7,17 +7,24 @@ import { writeRollout } from './rollout.ts';
 import { saveFollowUp, waitingOn } from './waiting.ts';
 
 export const seed = (town: Town): void => {
-  const [show, { day }] = ['untitled-spring-thing', town.clock];
+  const show = 'untitled-spring-thing';
+  const { day } = town.clock;
   const { id } = waitingOn(town, show).find(({ label }) => label === 'Venue') ?? {};
   acting(town, show)('rafa.d', 1, (work) =>
     saveFollowUp(work, {
-      ...{ id, owner: sampleId('rafa.d'), due: day(-1), next: 'Ring Ruth about the tent' },
+      id,
+      owner: sampleId('rafa.d'),
+      due: day(-1),
+      next: 'Ring Ruth about the tent',
       note: 'Left a message with the harbour office.',
     }),
   );
   quietly(town, 'sol', (account) =>
     writeRollout(town, account, {
-      ...{ action: 'trial', kind: 'booking', start: day(-30), owner: sampleId('ines.k') },
+      action: 'trial',
+      kind: 'booking',
+      start: day(-30),
+      owner: sampleId('ines.k'),
       note: 'Every new offer is recorded here first, and copied to the calendar on Fridays.',
     }),
   );

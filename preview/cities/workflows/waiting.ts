@@ -35,37 +35,59 @@ const sources: ((town: Town, show: string) => Open[])[] = [
     rowsOn(town.holds, show)
       .filter((hold) => ['requested', 'held'].includes(holdState(town, hold)))
       .map(({ id, venueId, date, status, expires }) => ({
-        ...{ id, title: `${venueName(town, venueId)}, ${dayLabel(date)}`, label: 'Venue', section: 'booking-grid' },
-        ...{ waitingOn: venueName(town, venueId), due: expires },
+        id,
+        title: `${venueName(town, venueId)}, ${dayLabel(date)}`,
+        label: 'Venue',
+        section: 'booking-grid',
+        waitingOn: venueName(town, venueId),
+        due: expires,
         action: status === 'held' ? 'Confirm or release the hold' : 'Ask whether the date is free',
       })),
   (town, show) =>
     rowsOn(town.offers, show)
       .filter((offer) => ['contacted', 'offered'].includes(offerState(town, offer)))
       .map((offer) => ({
-        ...{ id: offer.id, title: offerName(town, offer), label: 'Artist', section: 'booking' },
-        ...{ waitingOn: offerName(town, offer), due: offer.followUp || offer.expires },
+        id: offer.id,
+        title: offerName(town, offer),
+        label: 'Artist',
+        section: 'booking',
+        waitingOn: offerName(town, offer),
+        due: offer.followUp || offer.expires,
         action: offer.status === 'offered' ? 'Get an answer to the offer' : 'Ask whether they are free',
       })),
   (town, show) =>
     rowsOn(town.partners, show)
       .filter((partner) => partner.owner && partnerState(town, partner) === 'offered')
       .map(({ id, title, owner, expires }) => ({
-        ...{ id, title, label: 'Partner', section: 'partners', waitingOn: personName(town, owner) },
-        ...{ due: expires, action: 'Get an answer to the offer' },
+        id,
+        title,
+        label: 'Partner',
+        section: 'partners',
+        waitingOn: personName(town, owner),
+        due: expires,
+        action: 'Get an answer to the offer',
       })),
   (town, show) =>
     shiftsOn(town, show)
       .filter(({ status }) => status === 'offered')
       .map(({ id, title, terms, account }) => ({
-        ...{ id, title: title ?? `${crewRoleName(terms.role)} shift`, label: 'Crew', section: 'crew' },
-        ...{ waitingOn: personName(town, account), due: '', action: 'Get an answer to the shift offer' },
+        id,
+        title: title ?? `${crewRoleName(terms.role)} shift`,
+        label: 'Crew',
+        section: 'crew',
+        waitingOn: personName(town, account),
+        due: '',
+        action: 'Get an answer to the shift offer',
       })),
   (town, show) =>
     rowsOn(town.showHandoffs, show)
       .filter(nextOn)
       .map((handoff) => ({
-        ...{ id: handoff.id, title: handoff.title, label: 'Handoff', section: 'handoffs', due: handoff.due },
+        id: handoff.id,
+        title: handoff.title,
+        label: 'Handoff',
+        section: 'handoffs',
+        due: handoff.due,
         waitingOn: personName(town, nextOn(handoff)),
         action: handoff.status === 'ready' ? 'Have it acknowledged' : 'Check on the delivery',
       })),
@@ -106,13 +128,18 @@ export const saveFollowUp = (work: ShowAtWork, sent: Sent): FollowUp => {
   checkRow(before, sent);
   const owner = oneOf(['', ...teamOf(town, show.id)], text(sent.owner), 'Choose somebody of this show’s team.');
   const action = read.needed(read.line, 'Name the next action.')(sent.next);
-  const [due, note, offer] = [read.day(sent.due), read.upTo(1600)(sent.note), town.offers.get(row.id)];
+  const due = read.day(sent.due);
+  const note = read.upTo(1600)(sent.note);
+  const offer = town.offers.get(row.id);
   // An offer has a follow-up date of its own, which the lineup shows too.
   if (offer && due !== row.due) changeRow(offer, { followUp: due });
   if (owner !== before?.owner)
     tellPeople(work, [owner], `you follow up on ${row.title}`, path`#/staff-show/${show.id}/waiting`);
   const followUp = {
-    ...{ id: row.id, show: show.id, revision: (before?.revision ?? 0) + 1, owner },
+    id: row.id,
+    show: show.id,
+    revision: (before?.revision ?? 0) + 1,
+    owner,
     action: action === row.action ? undefined : action,
     due: offer || due === row.due ? undefined : due,
     updates: [...(before?.updates ?? []), ...(note ? [{ at: town.clock.stamp(), note }] : [])],
@@ -148,7 +175,10 @@ export const routes = new Hono<Env>()
     toolRoutes('/show/:id/waiting', {
       open: (call) => workOn(call, 'manage'),
       read: ({ town, show, rights }): WaitingView => ({
-        ...{ title: show.title, today: town.clock.day(), edit: rights.edit, rows: waitingOn(town, show.id) },
+        title: show.title,
+        today: town.clock.day(),
+        edit: rights.edit,
+        rows: waitingOn(town, show.id),
         team: teamOf(town, show.id).flatMap((id) => personOf(town, id) ?? []),
       }),
       write: saveFollowUp,

@@ -19,7 +19,8 @@ import { checkListedRevision, promotersOf } from './projects.ts';
 export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string, reason = ''): void => {
   const before = production.lead;
   if (lead === before) return;
-  const [name, href] = [lead ? personName(town, lead) : 'nobody', path`#/work/show/${show.id}`];
+  const name = lead ? personName(town, lead) : 'nobody';
+  const href = path`#/work/show/${show.id}`;
   const others = (people: string[]) => people.filter((id) => id !== lead);
   changeProduction(town, show.id, actor.id, `Show assigned to ${name}`, {
     lead,

@@ -15,7 +15,9 @@ const as = async (username: string) => {
   const project = async (id: string) => (await calendar()).projects.find(({ event }) => event.id === id);
   return { call, calendar, project };
 };
-const [ines, rafa, ruth] = [await as('ines.k'), await as('rafa.d'), await as('ruth.n')];
+const ines = await as('ines.k');
+const rafa = await as('rafa.d');
+const ruth = await as('ruth.n');
 
 test.each([
   ['juno.park', 'GET', '/workspace/personal-calendar'],

@@ -46,7 +46,12 @@ export const checkListedRevision = (production: Production, revision: unknown): 
 const calendarShowOf = (show: ShowRecord): CalendarShow => {
   const { id, title, date, venue, status, published, occurrence, url, flyer } = show;
   return {
-    ...{ id, title, date, venue, published, occurrence },
+    id,
+    title,
+    date,
+    venue,
+    published,
+    occurrence,
     status: occurrence?.state === 'cancelled' ? 'cancelled' : status,
     ticketUrl: url || undefined,
     flyer: flyer && { src: flyer.src },
@@ -80,7 +85,10 @@ const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProj
   const tasks = tasksOn(town, show.id).filter(({ optionalPhase, status }) => !optionalPhase && status !== 'cancelled');
   const requested = dateRequest.venueIds.flatMap((id) => town.venues.get(id)?.name ?? []).join(' / ');
   return {
-    ...{ event: calendarShowOf(show), lead, revision, priorityOverride },
+    event: calendarShowOf(show),
+    lead,
+    revision,
+    priorityOverride,
     contentStage: contentStage || automaticStage(town, show),
     priority: productionPriority(show.date, town.clock.day(), production),
     ...(!show.venue && { notionVenue: requested || dateRequest.requestedVenue }),

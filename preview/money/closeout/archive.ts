@@ -18,7 +18,10 @@ import { matches, pageFrom } from '../../staff/paging.ts';
 import { bandsNamed, outcomeOf, reviewedPerformers } from './facts.ts';
 
 export const publicFactsOf = (town: Town, show: ShowRecord) => ({
-  ...{ title: show.title, date: show.date, venueId: show.venueId ?? '', outcome: outcomeOf(town, show) },
+  title: show.title,
+  date: show.date,
+  venueId: show.venueId ?? '',
+  outcome: outcomeOf(town, show),
   billIds: [...show.artistIds],
   performerIds: reviewedPerformers(town, show)?.slice() ?? null,
 });
@@ -52,7 +55,12 @@ export const archiveEntryOf = (town: Town, show: ShowRecord): ArchiveEntry | und
 const itemOf = (town: Town, show: ShowRecord, entry: ArchiveEntry): ArchivedShow => {
   const { id: eventId, title, date, timeZone = sceneZone, flyer } = show;
   return {
-    ...{ eventId, title, date, timeZone, venue: publicVenue(show), outcome: outcomeOf(town, show) },
+    eventId,
+    title,
+    date,
+    timeZone,
+    venue: publicVenue(show),
+    outcome: outcomeOf(town, show),
     flyer: flyer ? { src: flyer.src, alt: flyer.alt, width: flyer.width, height: flyer.height } : null,
     state: isOutdated(town, show, entry) ? 'needs_review' : 'approved',
   };
@@ -60,8 +68,17 @@ const itemOf = (town: Town, show: ShowRecord, entry: ArchiveEntry): ArchivedShow
 
 const underReview: Omit<ShowArchiveEntry, keyof ArchivedShow> = {
   notice: 'The facts of this show changed after its history was approved. It returns once K.X has reviewed it again.',
-  ...{ venueId: '', summary: '', recap: '', statisticsAt: '', flyerCredit: { name: '', url: '' } },
-  ...{ lineupReviewed: false, artists: [], scheduledArtists: [], galleries: [], videos: [], statistics: [] },
+  venueId: '',
+  summary: '',
+  recap: '',
+  statisticsAt: '',
+  flyerCredit: { name: '', url: '' },
+  lineupReviewed: false,
+  artists: [],
+  scheduledArtists: [],
+  galleries: [],
+  videos: [],
+  statistics: [],
 };
 
 const memoryNotice = ({ outcome }: ArchivedShow, takesMemory: boolean): string => {
@@ -72,13 +89,18 @@ const memoryNotice = ({ outcome }: ArchivedShow, takesMemory: boolean): string =
 };
 
 const entryView = (town: Town, viewer: Account, show: ShowRecord, entry: ArchiveEntry): ShowArchiveEntry => {
-  const [item, { facts, summary, recap, statistics, at }] = [itemOf(town, show, entry), entry];
+  const item = itemOf(town, show, entry);
+  const { facts, summary, recap, statistics, at } = entry;
   if (item.state === 'needs_review') return { ...item, ...underReview };
   const takesMemory = town.attendance.has(keyOf(viewer.id, show.id));
   return {
     ...item,
-    ...{ summary, recap, statistics, statisticsAt: at },
-    ...{ notice: memoryNotice(item, takesMemory), takesMemory },
+    summary,
+    recap,
+    statistics,
+    statisticsAt: at,
+    notice: memoryNotice(item, takesMemory),
+    takesMemory,
     venueId: !show.addressPrivate && town.venues.has(facts.venueId) ? facts.venueId : '',
     lineupReviewed: facts.performerIds !== null,
     artists: bandsNamed(town, facts.performerIds ?? []),
@@ -107,13 +129,15 @@ export const routes = new Hono<Env>()
       .sort((one, other) => other.date.localeCompare(one.date));
     return call.json({
       ...pageFrom(call, found, 20),
-      ...{ q, total: found.length },
+      q,
+      total: found.length,
       notice: 'The nights this scene has had, each looked over by the people who put it on.',
       verifiedCompleted: found.filter(({ outcome, state }) => outcome === 'completed' && state === 'approved').length,
     } satisfies ShowArchive);
   })
   .get('/workspace/closeout/archive/:id', (call) => {
-    const [viewer, { town }] = [member(call), call.var];
+    const viewer = member(call);
+    const { town } = call.var;
     const named = town.shows.get(call.req.param('id'));
     const show = town.shows.get(named?.mergedInto ?? '') ?? named;
     const entry = show && archiveEntryOf(town, show);

@@ -136,7 +136,8 @@ test('who played and who contributed is recorded once the show is verified, and 
 });
 
 test('the archive holds only what was approved, and nothing while its facts are in doubt', async () => {
-  const [rafa, sol] = [await open('rafa.d'), await open('sol')];
+  const rafa = await open('rafa.d');
+  const sol = await open('sol');
   const juno = await open<ShowArchiveEntry & { error?: string }>('juno.park', `/archive/${blues}`);
   const found = async (q: string) => (await juno.call<ShowArchive>('GET', `/workspace/closeout/archive?q=${q}`)).body;
   const isLinked = async () => (await juno.call<EventPage>('GET', `/events/${blues}`)).body.archive;

@@ -47,7 +47,10 @@ export const coachingView = (town: Town, account: Account, note: KeptCoaching): 
   const { body, revision, appeal, history } = note;
   const about = `About ${personName(town, note.account)}, after ${town.shows.get(note.show)?.title ?? 'a show'}.`;
   return {
-    ...{ body, revision, appeal, history },
+    body,
+    revision,
+    appeal,
+    history,
     notice: `${about} Visible to the person, the assigned Show Lead and admins. It is never public and changes no score.`,
     authorName: personName(town, note.writers[0]),
     canEdit: coaches(town, account, note) && isEditable(note),
@@ -112,7 +115,8 @@ export const planVerdict = (town: Town, account: Account, note: KeptCoaching, se
   if (!appeal || !decidesAppeal(account, note))
     return refuse(403, 'An administrator who did not write this note decides its pending appeal.');
   const decision = oneOf(['uphold', 'amend', 'withdraw'], sent.decision, 'Choose a decision.');
-  const [[state, effect], reason] = [verdicts[decision], reasonFrom(sent)];
+  const [state, effect] = verdicts[decision];
+  const reason = reasonFrom(sent);
   const amended = () => read.passage(sent.body) || refuse(400, 'Write the corrected note.');
   const body = decision === 'amend' ? amended() : decision === 'uphold' ? current : 'This note was withdrawn.';
   return {
@@ -133,11 +137,9 @@ export const planVerdict = (town: Town, account: Account, note: KeptCoaching, se
       return {};
     },
     audit: {
-      ...{
-        action: 'closeout.appeal',
-        did: 'decided an appeal against a coaching note',
-        reason: `The note was ${state}.`,
-      },
+      action: 'closeout.appeal',
+      did: 'decided an appeal against a coaching note',
+      reason: `The note was ${state}.`,
       object: { id: note.id, href: coachingHref(note.id) },
     },
   };

@@ -29,12 +29,14 @@ export const auditOf = ({ show }: ShowAtWork, deed: string, did: string, reason:
   action: `closeout.${deed}`,
   did: `${did} ${show.title}`,
   object: { id: show.id, name: show.title, href: closeoutHref(show.id) },
-  ...{ reason, scene: show.sceneId },
+  reason,
+  scene: show.sceneId,
 });
 
 const recordLineup = (work: ShowAtWork, sent: Sent): void => {
   const { town, show } = work;
-  const [ticked, artists] = [texts(sent.actualArtistIds), artistsOf(work).map(({ id }) => id)];
+  const ticked = texts(sent.actualArtistIds);
+  const artists = artistsOf(work).map(({ id }) => id);
   if (sent.lineupReviewed !== true) {
     if (ticked.length && !reviewedPerformers(town, show))
       refuse(400, 'Tick that u checked which listed artists actually performed.');
@@ -91,7 +93,11 @@ export const planCredits = (work: ShowAtWork, sent: Sent): Decision => {
         else
           addEvidence(town, {
             ...verified,
-            ...{ type, account: personId, show: show.id, source: 'Show closeout', observedAt: show.date },
+            type,
+            account: personId,
+            show: show.id,
+            source: 'Show closeout',
+            observedAt: show.date,
           });
         tellPeople(work, [personId], `your contribution was verified (${spaced(type)})`, '#/participation');
       }
@@ -113,7 +119,8 @@ export const planClose = (work: ShowAtWork, sent: Sent): Decision => {
   const { town, show } = work;
   if (isClosedOut(town, show.id)) refuse(409, 'This closeout is archived already.');
   if (!isOver(town, show)) refuse(400, 'This show has not taken place yet.');
-  const [{ groups, needs }, reviews] = [assemble(work), closeoutOn(town, show.id)?.reviews];
+  const { groups, needs } = assemble(work);
+  const reviews = closeoutOn(town, show.id)?.reviews;
   const unreviewed = Object.values(groups).filter(({ key, basis }) => reviews?.[key]?.basis !== basis);
   if (unreviewed.length)
     refuse(400, `Review the current facts first: ${unreviewed.map(({ label }) => label).join(', ')}.`);
@@ -129,7 +136,9 @@ export const planClose = (work: ShowAtWork, sent: Sent): Decision => {
     preview: {
       effect:
         'Archives this show’s administration and locks its door report. Follow-ups, work and financial records stay active. Nothing is published.',
-      ...{ summary, outstanding, reason },
+      summary,
+      outstanding,
+      reason,
     },
     apply() {
       changeCloseout(work, 'closed', reason, { status: 'closed', summary });
@@ -142,11 +151,13 @@ export const planClose = (work: ShowAtWork, sent: Sent): Decision => {
 
 export const planReopen = (work: ShowAtWork, sent: Sent): Decision => {
   if (!isClosedOut(work.town, work.show.id)) refuse(409, 'This closeout is open already.');
-  const [summary, reason] = [read.text(sent.summary), reasonFrom(sent)];
+  const summary = read.text(sent.summary);
+  const reason = reasonFrom(sent);
   return {
     preview: {
       effect: 'Reopens this show’s administration and unlocks its door report. Its public history stays as it is.',
-      ...{ summary, reason },
+      summary,
+      reason,
     },
     apply() {
       changeCloseout(work, 'reopened', reason, { status: 'open', ...(summary && { summary }) });

@@ -44,7 +44,8 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
   const due = read.day(sent.due) || refuse(400, 'Enter the actual due date.');
   if (due !== before?.due && due < town.clock.day(0, show.timeZone))
     refuse(400, 'This due date has gone by. Choose a coming one.');
-  const [note, reason] = [read.passage(sent.note), reasonFrom(sent)];
+  const note = read.passage(sent.note);
+  const reason = reasonFrom(sent);
   const fields = {
     need: need.key,
     restricted: Boolean(need.restricted),
@@ -62,7 +63,8 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
 
 /** A follow-up for its owner, and for those who close its show. Others are not told that it exists. */
 export const followupFor = (town: Town, account: Account, id: string): [ShowAtWork, Followup] => {
-  const [row, gone] = [town.followups.get(id), 'This follow-up is not available to your account.'];
+  const row = town.followups.get(id);
+  const gone = 'This follow-up is not available to your account.';
   const show = town.shows.get(row?.show ?? '') ?? refuse(404, gone);
   const work = {
     town,
@@ -79,7 +81,11 @@ export const followupView = (work: ShowAtWork, row: Followup): CloseoutFollowup 
   const need = assemble(work).needs.find(({ key }) => key === row.need);
   const isOwnWork = need?.owner === work.account.id && /^(?:task|shift):/.test(need.key);
   return {
-    ...{ title, status, note, due, revision },
+    title,
+    status,
+    note,
+    due,
+    revision,
     event: { title: work.show.title, date: work.show.date, timeZone: work.show.timeZone ?? sceneZone },
     href: need && (isOwnWork || (work.rights.manage && opensNeed(work, need))) ? need.href : '',
   };
@@ -88,7 +94,8 @@ export const followupView = (work: ShowAtWork, row: Followup): CloseoutFollowup 
 export const recordOutcome = (work: ShowAtWork, row: Followup, sent: Sent): void => {
   checkRow(row, sent);
   const status = oneOf(['done', 'open'], sent.action, 'Choose an outcome.');
-  const [note, reason] = [read.text(sent.note), reasonFrom(sent)];
+  const note = read.text(sent.note);
+  const reason = reasonFrom(sent);
   if (status === 'done' && !note) refuse(400, 'Say what the actual outcome was.');
   const news = `the follow-up “${row.title}” is ${status === 'done' ? 'done' : 'still open'}`;
   changeRow(row, { status, note });

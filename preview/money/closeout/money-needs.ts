@@ -21,7 +21,11 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
   return [
     { key: 'figures', label: '', href: financeHref(show.id), done: true, state: finance.basis },
     ...finance.open.map(({ key, label, href }) => ({
-      ...{ key, label, href, done: false, state: label },
+      key,
+      label,
+      href,
+      done: false,
+      state: label,
       ...(payees.has(key) && { title: `Settle the pay of ${payees.get(key)}` }),
     })),
     {
@@ -37,7 +41,8 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
 
 const tickets = ({ town, show }: ShowAtWork): Item[] => {
   const open = openTicketChecks(town, show.id).map(({ key, difference }) => [key, difference]);
-  const [label, href] = ['Explain the differences in the ticket report', path`#/staff-show/${show.id}/reconciliation`];
+  const label = 'Explain the differences in the ticket report';
+  const href = path`#/staff-show/${show.id}/reconciliation`;
   return [{ key: 'tickets', label, href, done: !open.length, state: open }];
 };
 
@@ -62,6 +67,7 @@ const worksheet = ({ town, show }: ShowAtWork): Item[] => {
 
 const sharedStatement = ({ town, show }: ShowAtWork): Item[] => {
   const { sharedBlockers, released } = sharedStatementOf(town, show);
-  const [label, href] = ['Finish the statement shared with the co-promoter', statementHref(show.id)];
+  const label = 'Finish the statement shared with the co-promoter';
+  const href = statementHref(show.id);
   return [{ key: 'statement', label, href, done: !sharedBlockers.length, state: [sharedBlockers, released?.number] }];
 };

@@ -57,7 +57,8 @@ const completion: Source = ({ town, show }) => [
 /** Members read nothing of a history whose facts have changed, until it is approved again. */
 const publicHistory: Source = ({ town, show, rights }) => {
   const entry = archiveEntryOf(town, show);
-  const [label, href] = ['Approve the changed public history again', path`#/work/closeout/show/${show.id}`];
+  const label = 'Approve the changed public history again';
+  const href = path`#/work/closeout/show/${show.id}`;
   return entry && isOutdated(town, show, entry)
     ? [{ key: 'history', label, href, withheld: !rights.admin, done: false, state: '' }]
     : [];
@@ -139,7 +140,8 @@ const handoffs: Source = ({ town, show }) =>
 const gear: Source = ({ town, show }) => {
   const open = rowsOn(town.gearReservations, show.id).filter(isOpenLoan).length;
   const label = `Return or release ${open} ${open === 1 ? 'item' : 'items'} of gear`;
-  const [title, href] = ['Return the gear', path`#/staff-show/${show.id}/gear`];
+  const title = 'Return the gear';
+  const href = path`#/staff-show/${show.id}/gear`;
   return [{ key: 'gear', label, title, href, done: !open, state: open }];
 };
 
@@ -167,7 +169,8 @@ const videos: Source = ({ town, show }) =>
 
 const flyerCredit: Source = ({ show: { id, flyer, flyerCredit, published } }) => {
   const credit = flyerCredit?.name || flyer?.credit;
-  const [label, href] = ['Credit the flyer’s artist', path`#/event-edit/${id}`];
+  const label = 'Credit the flyer’s artist';
+  const href = path`#/event-edit/${id}`;
   return [{ key: 'flyer-credit', label, href, done: Boolean(credit || !flyer || !published), state: credit }];
 };
 

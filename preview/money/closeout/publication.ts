@@ -19,7 +19,9 @@ export const planPublish = (work: ShowAtWork, sent: Sent): Decision => {
   if (!isOpen(show) || show.teaser) refuse(400, 'Publish the show before sharing its recap.');
   if (!isOver(town, show)) refuse(400, 'This show has not taken place yet.');
   const summary = read.passage(sent.publicSummary) || refuse(400, 'Write the public summary.');
-  const [recap, counts, facts] = [read.text(sent.recap), statisticsOf(town, show), publicFactsOf(town, show)];
+  const recap = read.text(sent.recap);
+  const counts = statisticsOf(town, show);
+  const facts = publicFactsOf(town, show);
   const statistics = (Object.keys(counts) as (keyof ShowStatistics)[])
     .filter((key) => texts(sent.statistics).includes(key))
     .map((key) => ({
@@ -34,7 +36,9 @@ export const planPublish = (work: ShowAtWork, sent: Sent): Decision => {
     preview: {
       effect: `Members can read this history in the show archive. Notes, pay, incidents and attendee lists stay private.${figures}`,
       facts: { title: facts.title, date: facts.date, venue: publicVenue(show), outcome: facts.outcome },
-      ...{ summary, recap, reason },
+      summary,
+      recap,
+      reason,
     },
     apply() {
       town.archiveEntries.set(show.id, { facts, summary, recap, statistics, at: town.clock.stamp(), withdrawn: false });

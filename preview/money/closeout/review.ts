@@ -21,7 +21,9 @@ const needView = (work: ShowAtWork, need: Need): CloseoutNeed => {
   const { key, group, restricted = '' } = need;
   const followup = followupOf(work, key);
   return {
-    ...{ key, group, restricted },
+    key,
+    group,
+    restricted,
     label: restricted === 'finance' && !work.rights.financial ? 'A private finance item' : need.label,
     href: opensNeed(work, need) ? need.href : '',
     followup: followup ? { id: followup.id, owner: followup.owner, due: followup.due, status: followup.status } : null,
@@ -34,7 +36,10 @@ const handoffOf = (work: ShowAtWork, need: Need, department: string): CloseoutHa
   const covering = isCovering(work.town, followup) ? followup : undefined;
   const isOverdue = covering && covering.due < work.town.clock.day(0, work.show.timeZone);
   return {
-    ...{ id: need.key, department, label, href },
+    id: need.key,
+    department,
+    label,
+    href,
     owner: personOf(work.town, covering?.owner ?? (href && need.owner))?.name ?? 'Unassigned',
     due: covering?.due ?? '',
     status: isOverdue ? 'overdue' : covering ? 'assigned' : 'outstanding',
@@ -52,11 +57,18 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
   const { financial: edit } = rights;
   const { status = 'open', revision = 0, reviews = {} } = closeoutOn(town, show.id) ?? {};
   const { recap = '', summary = '', history = [] } = edit ? (closeoutOn(town, show.id) ?? {}) : {};
-  const [{ groups, needs }, candidates, outcome] = [assemble(work), candidatesOf(work), outcomeOf(town, show)];
-  const [performers, entry] = [reviewedPerformers(town, show), town.archiveEntries.get(show.id)];
+  const { groups, needs } = assemble(work);
+  const candidates = candidatesOf(work);
+  const outcome = outcomeOf(town, show);
+  const performers = reviewedPerformers(town, show);
+  const entry = town.archiveEntries.get(show.id);
   const followups = rowsOn(town.followups, show.id).filter((row) => readsFollowup(work, row));
   return {
-    ...{ status, revision, reviews, recap, summary },
+    status,
+    revision,
+    reviews,
+    recap,
+    summary,
     event: { title: show.title, date: show.date, timeZone: show.timeZone ?? sceneZone },
     basis: digest([groups, followups, candidates]).slice(0, 16),
     handoffs: needs.map((need) => handoffOf(work, need, groups[need.group].label)),
@@ -66,7 +78,9 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     actualArtistIds: performers ?? [],
     publication: entry
       ? {
-          ...{ withdrawn: entry.withdrawn, outdated: isOutdated(town, show, entry), summary: entry.summary },
+          withdrawn: entry.withdrawn,
+          outdated: isOutdated(town, show, entry),
+          summary: entry.summary,
           statistics: entry.statistics.map(({ label }) => label),
         }
       : null,
@@ -80,7 +94,9 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     },
     source: {
       occurrence: occurrenceWords(town, show),
-      ...{ groups, completed: outcome === 'completed', cancelled: outcome === 'cancelled' },
+      groups,
+      completed: outcome === 'completed',
+      cancelled: outcome === 'cancelled',
       needs: needs.map((need) => needView(work, need)),
       owners: ownersOf(work),
       people: peopleOf(work, edit ? candidates : []),
@@ -97,7 +113,9 @@ const together = new Intl.ListFormat('en-US');
 
 /** Made of public facts alone, since it may become the public recap. */
 export const recapDraft = ({ town, show }: ShowAtWork): string => {
-  const [performers, outcome, venue] = [reviewedPerformers(town, show), outcomeOf(town, show), publicVenue(show)];
+  const performers = reviewedPerformers(town, show);
+  const outcome = outcomeOf(town, show);
+  const venue = publicVenue(show);
   const names = together.format(bandsNamed(town, performers ?? show.artistIds).map(({ name }) => name));
   const verb = { completed: 'took place on', cancelled: 'was planned for', not_verified: 'was scheduled for' }[outcome];
   const artist = show.flyerCredit?.name || show.flyer?.credit;

@@ -25,7 +25,8 @@ import { planPublish, planWithdraw } from './publication.ts';
 import { recapDraft, reviewOf } from './review.ts';
 
 const indexOf = (call: Call): CloseoutIndex => {
-  const [account, { town }] = [member(call), call.var];
+  const account = member(call);
+  const { town } = call.var;
   const notes = [...town.coachingNotes.values()].filter(
     (note) => note.account === account.id || decidesAppeal(account, note),
   );
@@ -34,8 +35,10 @@ const indexOf = (call: Call): CloseoutIndex => {
   const page = Math.max(1, Math.trunc(Number(call.req.query('page'))) || 1);
   // One number serves three lists of different lengths, so the shorter ones run out.
   const listed = <Item>(all: Item[]): Listed<Item> => ({
-    ...{ items: all.slice((page - 1) * 20, page * 20), page },
-    ...{ total: all.length, more: all.length > page * 20 },
+    items: all.slice((page - 1) * 20, page * 20),
+    page,
+    total: all.length,
+    more: all.length > page * 20,
   });
   const shows = showsWith(town, account, 'manage').filter(
     ({ id, title, date, venue, published }) =>
@@ -46,7 +49,10 @@ const indexOf = (call: Call): CloseoutIndex => {
     q,
     shows: listed(
       [...(over ?? []).reverse(), ...(coming ?? [])].map(({ id, title, date, timeZone = sceneZone }) => ({
-        ...{ id, title, date, timeZone },
+        id,
+        title,
+        date,
+        timeZone,
         status: isClosedOut(town, id) ? 'closed' : 'open',
       })),
     ),
@@ -55,7 +61,9 @@ const indexOf = (call: Call): CloseoutIndex => {
         .filter(({ owner }) => owner === account.id)
         .sort((one, other) => other.status.localeCompare(one.status) || one.due.localeCompare(other.due))
         .map(({ id, title, due, status, show }) => ({
-          ...{ id, due, status },
+          id,
+          due,
+          status,
           // Every show has its settlement to prepare.
           title: [title, town.shows.get(show)?.title].filter(Boolean).join(' · '),
         })),
@@ -87,7 +95,8 @@ const show = '/workspace/closeout/show/:id';
 const closing = (call: Call) => workOn(call, 'financial');
 const followup = (call: Call) => followupFor(call.var.town, member(call), call.req.param('id') ?? '');
 const coaching = (call: Call) => {
-  const [account, { town }] = [member(call), call.var];
+  const account = member(call);
+  const { town } = call.var;
   return [town, account, coachingFor(town, account, call.req.param('id') ?? '')] as const;
 };
 
@@ -119,7 +128,8 @@ export const routes = new Hono<Env>()
   .post('/workspace/closeout/followup/:id', (call) => written(call, (sent) => recordOutcome(...followup(call), sent)))
   .get('/workspace/closeout/coaching/:id', (call) => call.json(coachingView(...coaching(call))))
   .post('/workspace/closeout/coaching/:id', async (call) => {
-    const [about, { action }] = [coaching(call), await body(call)];
+    const about = coaching(call);
+    const { action } = await body(call);
     if (action === 'save') return written(call, (sent) => reviseCoaching(...about, sent));
     if (action === 'appeal') return written(call, (sent) => appealCoaching(...about, sent));
     oneOf(['preview', 'resolve'], action, 'Choose what to record.');

@@ -13,7 +13,8 @@ export const statisticsOf = (town: Town, show: ShowRecord): ShowStatistics => {
   const evidence = [...town.participation.values()].filter((record) => record.show === show.id);
   const members = new Set(evidence.filter(isEntry).flatMap(({ account }) => account ?? []));
   const memories = evidence.filter(({ type, status }) => type === 'self_reported' && status !== 'reversed');
-  const [{ admissions }, report] = [tallyOf(town, show.id), doorReportOf(town, show.id)];
+  const { admissions } = tallyOf(town, show.id);
+  const report = doorReportOf(town, show.id);
   const reported = report?.data.status === 'submitted' ? report.totals.tickets : null;
   return {
     verifiedMembers: admissions ? members.size : null,

@@ -52,18 +52,26 @@ const historyOf = (reviewer: Reviewer): StoredMerge[] =>
 
 const listOf = (call: Call, desk: Desk): DuplicateShowList => {
   const reviewer = reviewerOf(call, desk);
-  const [q, date] = [text(call.req.query('q'), 200), text(call.req.query('date'), 10)];
+  const q = text(call.req.query('q'), 200);
+  const date = text(call.req.query('date'), 10);
   const shows = showsOf(reviewer).sort((one, other) => other.date.localeCompare(one.date));
   const pairs = suspectedPairs(reviewer.town, shows).filter(
     (pair) => (!date || pair[0].date === date) && pair.some(({ id, title, venue }) => matches(q, id, title, venue)),
   );
   const { items, page } = pageAt(Number(call.req.query('page')) + 1, pairs, 20);
   return {
-    ...{ q, date, page: page - 1, total: pairs.length },
+    q,
+    date,
+    page: page - 1,
+    total: pairs.length,
     items: items.map((pair) => pairOf(reviewer.town, desk, ...pair)),
     records: desk === 'production' ? shows.map(identityOf) : [],
     history: historyOf(reviewer).map(({ id, source_id, target_id, state, reason }) => ({
-      ...{ id, source_id, target_id, state, reason },
+      id,
+      source_id,
+      target_id,
+      state,
+      reason,
     })),
   };
 };
@@ -127,7 +135,8 @@ const decisions = {
 };
 
 const answer = async (call: Call, desk: Desk) => {
-  const [reviewer, sent] = [reviewerOf(call, desk), await body(call)];
+  const reviewer = reviewerOf(call, desk);
+  const sent = await body(call);
   const { town, account } = reviewer;
   const action = oneOf(['inspect', 'preview', 'merge', 'distinct', 'undo'], sent.action, 'Choose a decision.');
   if (action === 'preview') return call.json(planned(reviewer, sent).plan);

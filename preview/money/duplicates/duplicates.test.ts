@@ -33,7 +33,8 @@ const desk = async (username: string, path = '/workspace/duplicate-shows') => {
   const preview = (keepId: string, mergeId: string, showChoices = {}) =>
     post<ShowMergePlan>('preview', { keepId, mergeId, showChoices });
   return {
-    ...{ post, preview },
+    post,
+    preview,
     list: async (query = '') => (await call<DuplicateShowList>('GET', `${path}?view=duplicate-shows&${query}`)).body,
     async merge(keepId: string, mergeId: string, showChoices = {}, previewed = showChoices) {
       const { token } = await preview(keepId, mergeId, previewed);
@@ -42,7 +43,8 @@ const desk = async (username: string, path = '/workspace/duplicate-shows') => {
   };
 };
 
-const [keep, other] = ['overdue-notices', 'loud-library-spring'];
+const keep = 'overdue-notices';
+const other = 'loud-library-spring';
 
 test('two productions become one as it was previewed, and two again', async () => {
   const ruth = await desk('ruth.n');
@@ -125,7 +127,9 @@ test.each([
 test('a listing that is merged into its private double keeps its facts, its links and what members made of it', async () => {
   const sol = await desk('sol', '/admin/records');
   const listed = pastShows(town).at(-1) ?? expect.unreachable();
-  const [gone, kept, account] = [listed.id, `${listed.id}-import`, sampleId('juno.park')];
+  const gone = listed.id;
+  const kept = `${listed.id}-import`;
+  const account = sampleId('juno.park');
   Object.assign(town.shows.get(kept) ?? {}, { title: 'Not for the public', description: 'Not for the public.' });
   setSave(town, account, gone, true);
   town.plans.set(keyOf(account, gone), { account, show: gone, going: true, audience: 'only_you', revision: 1 });

@@ -6,11 +6,22 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 
 const draft = (town: Town, id: string, facts: Partial<ShowRecord>, production: Partial<Production> = {}): void => {
-  const [lead, venue] = [sampleId('ruth.n'), town.venues.get(facts.venueId ?? '')];
+  const lead = sampleId('ruth.n');
+  const venue = town.venues.get(facts.venueId ?? '');
   town.shows.set(id, {
-    ...{ id, title: '', date: '', venue: venue?.name ?? '', sceneId: venue?.sceneId ?? '' },
-    ...{ artistIds: [], organizerIds: [], genres: [], edits: [], viewRevision: 1 },
-    ...{ published: false, publication: 'draft', ...facts },
+    id,
+    title: '',
+    date: '',
+    venue: venue?.name ?? '',
+    sceneId: venue?.sceneId ?? '',
+    artistIds: [],
+    organizerIds: [],
+    genres: [],
+    edits: [],
+    viewRevision: 1,
+    published: false,
+    publication: 'draft',
+    ...facts,
   });
   changeProduction(town, id, lead, 'Draft created', { lead, ...production });
 };

@@ -72,7 +72,8 @@ const listingOf = (shows: Record<Side, ShowRecord>): Side | undefined =>
 const fieldsOf = (town: Town, shows: Record<Side, ShowRecord>, chosen: Record<string, unknown>): ShowMergeField[] => {
   const listing = listingOf(shows);
   return Object.entries(details).flatMap(([id, { label, listed, show, store }]) => {
-    const [keep, merge] = [factsOf(town, id, shows.keep), factsOf(town, id, shows.merge)];
+    const keep = factsOf(town, id, shows.keep);
+    const merge = factsOf(town, id, shows.merge);
     // Two plans can be summed up in the same words and still differ.
     const isSame = sameValue(keep, merge) && !(store && keep.length);
     if (isSame || (listing && listed)) return [];
@@ -135,7 +136,9 @@ export const planShowMerge = (
   shows: Record<Side, ShowRecord>,
   chosen: Record<string, unknown>,
 ) => {
-  const [keepId, mergeId, listing] = [shows.keep.id, shows.merge.id, listingOf(shows)];
+  const keepId = shows.keep.id;
+  const mergeId = shows.merge.id;
+  const listing = listingOf(shows);
   const productions = { keep: productionOf(town, keepId), merge: productionOf(town, mergeId) };
   const merging = { kind: 'event', keepId, mergeId, choices: {} } as const;
   const moved = planMerge(town, merging, actor, tables);

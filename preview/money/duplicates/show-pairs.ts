@@ -20,8 +20,10 @@ export const identityOf = (show: ShowRecord): ShowIdentity => {
 const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   const same = (read: (show: ShowRecord) => string | undefined) => Boolean(read(a)) && read(a) === read(b);
   const bands = a.artistIds.filter((id) => b.artistIds.includes(id)).length;
-  const [name, link] = [same(({ title }) => bare(title)), same(({ url }) => url)];
-  const [venue, start] = [same(({ venueId }) => venueId), same(startOf)];
+  const name = same(({ title }) => bare(title));
+  const link = same(({ url }) => url);
+  const venue = same(({ venueId }) => venueId);
+  const start = same(startOf);
   return {
     isSuspect: name || link || (venue && (start || bands > 0)),
     evidence: [

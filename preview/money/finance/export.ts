@@ -44,7 +44,8 @@ export const plannedExport = (
 ): Plan<Omit<FinancePreview, 'signature'>, FinanceExport> => {
   if (!financeRights(town, account, show.id).sign)
     refuse(403, 'Only the show’s lead and administrators export its finances.');
-  const [finance, reason] = [financeOf(town, show), reasonFrom(sent)];
+  const finance = financeOf(town, show);
+  const reason = reasonFrom(sent);
   const { payable, variance, basis, all } = finance;
   const notice = 'The file names payees and amounts. Keep it private; this export is written down.';
   const rows = [Object.keys(columns), ...all.map((line) => Object.values(columns).map((column) => column(line)))];

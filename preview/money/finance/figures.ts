@@ -18,7 +18,8 @@ export const lineHref = ({ show, id }: PayLine): string => financeHref(show) + p
 
 /** The net is reconciled only together with a policy: how tax was treated is never guessed. */
 const revenueOf = (town: Town, show: string): Revenue => {
-  const [sales, { net, gross }] = [salesOf(town, show), poolsOf(town, show)];
+  const sales = salesOf(town, show);
+  const { net, gross } = poolsOf(town, show);
   const { taxDeduction = null, excluded = null, policyNote = '' } = sales?.finance ?? {};
   const parts = [
     ['presale, door and other', gross],
@@ -35,7 +36,9 @@ const revenueOf = (town: Town, show: string): Revenue => {
 
 /** What the lines of a show are reckoned with. */
 export const reckoningOf = (town: Town, show: ShowRecord) => {
-  const [sources, revenue, expected] = [sourcesOf(town, show), revenueOf(town, show.id), projectedPools(town, show.id)];
+  const sources = sourcesOf(town, show);
+  const revenue = revenueOf(town, show.id);
+  const expected = projectedPools(town, show.id);
   const keys = new Set(sources.map(({ key }) => key));
   const pools: Pools = { net: revenue.net, gross: revenue.gross };
   const reckon = (line: PayLine) => {
@@ -47,7 +50,11 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
     const isVoid = line.status === 'void';
     const amount = isVoid ? 0 : calculation.amount;
     return {
-      ...{ line, calculation, paid, amount, outstanding: amount === null ? null : amount - paid },
+      line,
+      calculation,
+      paid,
+      amount,
+      outstanding: amount === null ? null : amount - paid,
       status: line.status,
       projection: calculation.amount === null ? calculate(line, expected, true) : calculation,
       sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
@@ -78,7 +85,8 @@ const doubtsOn = ({ line, calculation, sourceChanged, outstanding }: ReckonedLin
 
 const openOn = (reckoned: ReckonedLine): OpenItem[] => {
   const { line, outstanding } = reckoned;
-  const [doubts, { payee }] = [doubtsOn(reckoned), line.terms];
+  const doubts = doubtsOn(reckoned);
+  const { payee } = line.terms;
   const item = { key: `line:${line.id}`, href: lineHref(line) };
   if (doubts.length) return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}` }];
   return outstanding ? [{ ...item, kind: 'payment', label: `${payee}: ${moneyLabel(outstanding)} is unpaid.` }] : [];
@@ -89,7 +97,9 @@ const total = (amounts: (number | null)[]): number | null =>
 
 export const financeOf = (town: Town, show: ShowRecord) => {
   const { sources, revenue, reckon } = reckoningOf(town, show);
-  const [stored, sales, href] = [rowsOn(town.payLines, show.id), salesOf(town, show.id), financeHref(show.id)];
+  const stored = rowsOn(town.payLines, show.id);
+  const sales = salesOf(town, show.id);
+  const href = financeHref(show.id);
   const all = stored.map(reckon);
   const lines = all.filter(({ line }) => line.status !== 'void');
   const payable = total(lines.map(({ amount }) => amount));
@@ -104,14 +114,23 @@ export const financeOf = (town: Town, show: ShowRecord) => {
     ...sources
       .filter(({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key))
       .map(({ id, label, evidence }) => ({
-        ...{ key: `source:${id}`, kind: 'review' as const, href },
+        key: `source:${id}`,
+        kind: 'review' as const,
+        href,
         label: `${label}: not linked to a finance line (${evidence}).`,
       })),
   ];
   return {
-    ...{ revenue, sales, sources, open, needsRevenue, payable, paid },
+    revenue,
+    sales,
+    sources,
+    open,
+    needsRevenue,
+    payable,
+    paid,
     /** Without the voided ones, which are in `all`. */
-    ...{ lines, all },
+    lines,
+    all,
     projectedCost: total(lines.map(({ projection }) => projection.amount)),
     outstanding: payable === null ? null : payable - paid,
     variance: payable === null || revenue.net === null ? null : revenue.net - payable,

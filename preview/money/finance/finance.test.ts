@@ -28,7 +28,11 @@ const yesterday = 'coat-check-blues';
 const usual = { payee: 'Helper', category: 'crew', basis: 'flat', currency: 'USD', paymentPurpose: 'direct', reason };
 
 const linking = ({ key, label, kind, payeeId, terms }: FinanceSource) => ({
-  ...{ sourceKey: key, payee: label, category: kind, payeeId, basis: terms.basis },
+  sourceKey: key,
+  payee: label,
+  category: kind,
+  payeeId,
+  basis: terms.basis,
   amount: String((terms.amount ?? 0) / 100),
 });
 
@@ -39,7 +43,10 @@ const books = async (username: string, show = yesterday) => {
   const save = async (sent: object, id = 'new') =>
     (
       await call<{ id: string }>('POST', `${address}/line/${id}`, {
-        ...{ ...usual, action: 'save', revision: revisionOf(id), ...sent },
+        ...usual,
+        action: 'save',
+        revision: revisionOf(id),
+        ...sent,
       })
     ).body;
   /** Previews, and gives the confirmation, which can be sent more than once. */
@@ -60,11 +67,20 @@ const books = async (username: string, show = yesterday) => {
   const record = async (id: string, intent: string, sent: object = {}) =>
     (await (await look(`/line/${id}`, intent, { revision: revisionOf(id), ...sent }))()).error;
   const transaction = (amount: string, reference: string, direction = 'payout') => ({
-    ...{ amount, reference, direction, paidOn: town.clock.day() },
+    amount,
+    reference,
+    direction,
+    paidOn: town.clock.day(),
   });
   const settlement = async () => (await call<FinanceSettlementView>('GET', `${address}/settlement`)).body;
   return {
-    ...{ call, address, save, look, record, transaction, settlement },
+    call,
+    address,
+    save,
+    look,
+    record,
+    transaction,
+    settlement,
     view: async () => (await call<FinanceShowView>('GET', address)).body,
     line: async (id: string) => (await call<FinanceLineView>('GET', `${address}/line/${id}`)).body,
     index: async (query = '') => (await call<FinanceIndex>('GET', `/workspace/finance${query}`)).body,
@@ -78,7 +94,10 @@ test('every basis comes to the cent, and what cannot be said leaves the totals u
   const sol = await books('sol');
   // $250.00, 25% of $1,213.60, $18.75, 4.5 hours at $22.00, $160.00, and $40.00 with 5% of $1,296.00.
   expect(await sol.view()).toMatchObject({
-    ...{ agreedPayable: 93_595, actualPaid: 6000, outstanding: 87_595, variance: 27_765 },
+    agreedPayable: 93_595,
+    actualPaid: 6000,
+    outstanding: 87_595,
+    variance: 27_765,
     revenue: { gross: 129_600, net: 121_360 },
   });
   const cases: [object, number | null, number | null][] = [
@@ -100,7 +119,8 @@ test('every basis comes to the cent, and what cannot be said leaves the totals u
 });
 
 test('the net is reconciled only with its policy, which the desk’s totals then keep', async () => {
-  const [sol, ines] = [await books('sol', 'low-tide-signal'), await books('ines.k', 'low-tide-signal')];
+  const sol = await books('sol', 'low-tide-signal');
+  const ines = await books('ines.k', 'low-tide-signal');
   town.sales.clear();
   const totals = { presale: '1000', door: '250.50', other: '0', refunds: '25', fees: '40.25', paidAttendance: '90' };
   const onDesk = (sent: object) => sol.call('POST', '/workspace/agency/show/low-tide-signal/sales', sent);
@@ -169,12 +189,10 @@ test('the desk keeps the terms that it cannot show, and pays only what is left',
 
 test('a payee sees only their own line and submits its hours; somebody else approves them', async () => {
   const show = 'low-tide-signal';
-  const [tomas, faye, lena, sol] = [
-    await books('tomas.r', show),
-    await books('faye.o', show),
-    await books('lena.w', show),
-    await books('sol', show),
-  ];
+  const tomas = await books('tomas.r', show);
+  const faye = await books('faye.o', show);
+  const lena = await books('lena.w', show);
+  const sol = await books('sol', show);
   const id = (await faye.index()).hoursQueue.items[0]?.id ?? '';
   expect([(await tomas.view()).error, (await lena.line(id)).error]).toEqual([expect.any(String), expect.any(String)]);
   expect(JSON.stringify([await tomas.line(id), await faye.line(id)])).not.toMatch(/by message|from the agreement/);
@@ -193,7 +211,8 @@ test('a payee sees only their own line and submits its hours; somebody else appr
 });
 
 test('a commitment is linked once, on its accepted terms, and an amendment is adopted before it is paid', async () => {
-  const [ines, sol] = [await books('ines.k', 'rust-carnival'), await books('sol', 'rust-carnival')];
+  const ines = await books('ines.k', 'rust-carnival');
+  const sol = await books('sol', 'rust-carnival');
   const { sources, lines } = await ines.view();
   const free = sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
   expect((await ines.save({ ...linking(free), amount: '1' })).error).toMatch(/not the pay/);
@@ -213,7 +232,8 @@ test('a commitment is linked once, on its accepted terms, and an amendment is ad
 const bandOn = async (terms: Partial<OfferTerms>) => {
   const sol = await books('sol', 'rust-carnival');
   const { id } = (await sol.view()).sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
-  const [offer, show] = [town.offers.get(id) as Offer, town.shows.get('rust-carnival') as ShowRecord];
+  const offer = town.offers.get(id) as Offer;
+  const show = town.shows.get('rust-carnival') as ShowRecord;
   addVersion(town, offer, 'production_offer', { ...standingTermsOf(show, offer), ...terms });
   offer.acceptedVersionId = offer.pendingVersionId;
   const sources = async () => (await sol.view()).sources.filter((source) => source.id.startsWith(id));
@@ -266,14 +286,16 @@ test('a commission’s payment is one record for the flyer desk and for finance'
 });
 
 test('what was agreed and paid on the flyer desk outlasts an amendment, and an ended claim is paid once', async () => {
-  const [sol, wren] = [await books('sol', 'rust-carnival'), await books('wren.i')];
+  const sol = await books('sol', 'rust-carnival');
+  const wren = await books('wren.i');
   const onDesk = async ({ call }: typeof sol, id: string, action: string, sent: object = {}) => {
     const { revision, commission } = town.tasks.get(id) ?? {};
     const usual = { ...commission?.terms, action, revision, reason, note: reason, reference: 'B', confirm: true };
     return (await call('POST', `/workspace/flyers/${id}`, { ...usual, ...sent })).body.error;
   };
   const source = async (id: string) => (await sol.view()).sources.find((one) => one.id === id) as FinanceSource;
-  const [poster, gate] = ['rust-carnival-poster', 'rust-carnival-gate'];
+  const poster = 'rust-carnival-poster';
+  const gate = 'rust-carnival-gate';
   await onDesk(sol, poster, 'amend', { fee: '100', creditName: 'Wren' });
   expect(await onDesk(wren, poster, 'decline')).toBeUndefined();
   expect((await source(poster)).terms.amount).toBe(22_000);
@@ -293,7 +315,8 @@ test('what was agreed and paid on the flyer desk outlasts an amendment, and an e
 });
 
 test('two people sign a settlement, and only the figures that both saw', async () => {
-  const [rafa, sol] = [await books('rafa.d'), await books('sol')];
+  const rafa = await books('rafa.d');
+  const sol = await books('sol');
   expect(await sol.settle('approve')).toMatch(/No prepared version/);
   await rafa.settle('prepare');
   expect(await rafa.settle('approve')).toMatch(/Somebody else/);
@@ -309,14 +332,16 @@ test('two people sign a settlement, and only the figures that both saw', async (
   expect((await rafa.settlement()).stale, 'paying what was signed changes nothing in it').toBe(false);
   await rafa.save({ amount: '2' });
   expect(await rafa.settlement()).toMatchObject({
-    ...{ status: 'approved', stale: true },
+    status: 'approved',
+    stale: true,
     versions: [{ version: 1, snapshot: { payable: 93_695 } }],
   });
 });
 
 test('a reader changes and exports nothing; no exported cell can run; a closed show is still paid', async () => {
   Object.assign(town.productions.get(yesterday)?.positions ?? {}, { finance: [sampleId('dev.p')] });
-  const [dev, rafa] = [await books('dev.p'), await books('rafa.d')];
+  const dev = await books('dev.p');
+  const rafa = await books('rafa.d');
   expect((await dev.view()).rights).toMatchObject({ admin: false, edit: false });
   expect((await dev.save({ amount: '1' })).error).toMatch(/lead and administrators/);
   expect((await (await dev.look('/export', 'export', {}))()).error).toMatch(/lead and administrators/);

@@ -38,17 +38,21 @@ export const followOnFlyer = ({ town, account }: Acting, { terms, status, refere
     ? commission
     : commission.open?.attempts.find(({ artist }) => artist === terms.payeeId)?.commission;
   if (!record) return;
-  const [termsVersion, { payment }] = [Number(terms.sourceVersion), record];
+  const termsVersion = Number(terms.sourceVersion);
+  const { payment } = record;
   // The line may stand on earlier terms than the record does.
   if (payment && payment.termsVersion > termsVersion) return;
-  const [isPaid, wasPaid] = [status === 'paid', payment?.state === 'recorded_paid'];
+  const isPaid = status === 'paid';
+  const wasPaid = payment?.state === 'recorded_paid';
   const isApproved = holds && (isPaid || status === 'committed') && commission.terms.version === termsVersion;
   const approves = isApproved && commission.spendingApproval?.version !== termsVersion;
   const moves = isPaid !== wasPaid || (isPaid && payment?.termsVersion !== termsVersion);
   if (approves) commission.spendingApproval = { version: termsVersion };
   if (moves)
     record.payment = {
-      ...{ state: isPaid ? 'recorded_paid' : 'due', termsVersion, note: 'Recorded in Pay & finance.' },
+      state: isPaid ? 'recorded_paid' : 'due',
+      termsVersion,
+      note: 'Recorded in Pay & finance.',
       reference: reference || (payment?.reference ?? ''),
     };
   if (!approves && !moves) return;

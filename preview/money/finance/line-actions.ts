@@ -78,7 +78,10 @@ const payment: Step = (acting, reckoned, sent) => {
   return {
     changes: withPayment(acting, line, made),
     shown: {
-      ...{ direction, paymentAmount: amount, paidOn: day, reference },
+      direction,
+      paymentAmount: amount,
+      paidOn: day,
+      reference,
       ...(!isOwed(line) && { notice: 'Recording this also approves the spending commitment.' }),
     },
     news: `a ${direction} of ${moneyLabel(amount)} is recorded`,
@@ -117,8 +120,12 @@ const adopt: Step = (acting, { line, paid }, sent) => {
     refuse(400, 'This is another commitment, not an amendment of this one. It needs a line of its own.');
   const { basis, due } = source.terms;
   const terms = {
-    ...{ ...before, ...source.terms, ...linkTo(source) },
-    ...{ due: due || before.due, evidence: source.evidence, payeeId: before.payeeId || source.payeeId },
+    ...before,
+    ...source.terms,
+    ...linkTo(source),
+    due: due || before.due,
+    evidence: source.evidence,
+    payeeId: before.payeeId || source.payeeId,
     ...(basis.endsWith('split') && { splitPool: before.splitPool, customPool: before.customPool }),
     ...(source.cap && { amount: before.amount }),
   };
@@ -130,7 +137,9 @@ const adopt: Step = (acting, { line, paid }, sent) => {
   const earlier = before.sourceId || paid ? line.legacy : paidOnFlyerDesk(acting.town, source.id);
   return {
     changes: {
-      ...{ terms, legacy: earlier, hours: basis === 'hourly' ? line.hours : undefined },
+      terms,
+      legacy: earlier,
+      hours: basis === 'hourly' ? line.hours : undefined,
       ...(isOwed(line) && !staysOwed && { status: 'approval_requested' }),
     },
     shown: {
@@ -192,7 +201,8 @@ const standingOf = ({ line, calculation, paid }: ReckonedLine): Partial<PayLine>
 export const plannedLineAction = (acting: Acting, line: PayLine, sent: Sent): Plan<Shown, object> => {
   const { town, account, show } = acting;
   const action = oneOf(Object.keys(steps) as (keyof typeof steps)[], sent.intent, 'Choose an action.');
-  const [[right, step], { payee, payeeId, currency }] = [steps[action], line.terms];
+  const [right, step] = steps[action];
+  const { payee, payeeId, currency } = line.terms;
   const submits = action === 'submit_hours';
   if (!submits) checkOwnPay(account, line);
   if (payeeId !== account.id && !financeRights(town, account, show.id)[right])
@@ -210,7 +220,12 @@ export const plannedLineAction = (acting: Acting, line: PayLine, sent: Sent): Pl
   return {
     revision: [line.revision, reckoned.amount, shown],
     preview: {
-      ...{ action, payee, currency, amount: reckoned.calculation.amount, reason, ...shown },
+      action,
+      payee,
+      currency,
+      amount: reckoned.calculation.amount,
+      reason,
+      ...shown,
       ...((changes.hours || changes.terms) && { projected }),
     },
     audit: auditLine(show, action, `recorded “${spaced(action)}” on the line for ${payee}`, reason),

@@ -30,10 +30,14 @@ export const minutesFrom = (sent: unknown): number | null => {
 };
 
 const basisReaders = {
-  ...{ amount: read.cents, rate: read.cents, customPool: read.cents, plannedHours: minutesFrom },
+  amount: read.cents,
+  rate: read.cents,
+  customPool: read.cents,
+  plannedHours: minutesFrom,
   percent: hundredths(100, 'A split is a percentage from 0 to 100, with up to two decimals.'),
   splitPool: (sent: unknown) => read.choice(['', 'net', 'gross', 'custom'], 'Choose a split base.')(sent ?? ''),
-  ...{ splitNote: read.passage, benefits: read.passage },
+  splitNote: read.passage,
+  benefits: read.passage,
 };
 
 const currencyFrom = (sent: unknown): string => {
@@ -46,7 +50,11 @@ const usualReaders = {
   category: read.choice<string>(costCategories, 'Choose a category.'),
   basis: read.choice(lineBases, 'Choose a rate basis.'),
   paymentPurpose: read.choice(['direct', 'reimbursement'], 'Choose a payment purpose.'),
-  ...{ payeeId: read.line, currency: currencyFrom, due: read.day, evidence: read.text, adjustmentOf: read.line },
+  payeeId: read.line,
+  currency: currencyFrom,
+  due: read.day,
+  evidence: read.text,
+  adjustmentOf: read.line,
 };
 
 /** A form sends its hidden fields too; those that do not count for the basis are not even read. */
@@ -114,7 +122,8 @@ const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: 
   const stands = !isOff(town, show.id) && sourcesOf(town, show).some(({ lineId }) => lineId === before.id);
   const isHeld = terms.sourceKey || (sourceKey && stands);
   const isSamePayee = (!payeeId || payeeId === terms.payeeId) && currency === terms.currency;
-  const [paid, { amount }] = [paidOn(before), calculate({ ...before, terms }, poolsOf(town, show.id))];
+  const paid = paidOn(before);
+  const { amount } = calculate({ ...before, terms }, poolsOf(town, show.id));
   if (isHeld || !isSamePayee || paymentPurpose !== terms.paymentPurpose || (amount ?? paid) < paid)
     refuse(400, 'Payments are recorded on these terms. Correct them first, adopt an amendment, or add an adjustment.');
   checkOwnPay(account, before);
@@ -149,7 +158,12 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
   const earlier = isNewLink && !(before && paidOn(before)) ? paidOnFlyerDesk(town, link.sourceId) : undefined;
   const step = { action: before ? 'save_terms' : 'create', at: town.clock.stamp(), by: account.id, reason };
   const line = saveRow(town.payLines, show.id, before, {
-    ...{ paidOn: '', reference: '', payments: [], receiptHistory: [], ...before, terms },
+    paidOn: '',
+    reference: '',
+    payments: [],
+    receiptHistory: [],
+    ...before,
+    terms,
     status: changedTo || (before?.status ?? 'estimate'),
     legacy: isNewLink ? earlier : before?.legacy,
     hours: terms.basis === 'hourly' && !(isOther && payeeId !== before.terms.payeeId) ? before?.hours : undefined,

@@ -22,7 +22,8 @@ import { indexView, lineView, settlementView, showView } from './views.ts';
 
 /** A payee may have no other work on the show, so nothing is asked of the caller yet. */
 const actingOn = (call: Call, id = call.req.param('id') ?? ''): Acting => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const show = town.shows.get(id);
   if (!show || isDeleted(town, id)) return refuse(404, 'This show is no longer available.');
   return show.mergedInto ? actingOn(call, show.mergedInto) : { town, account, show };
@@ -63,7 +64,8 @@ export const routes = new Hono<Env>()
     return call.json((await privateFileAnswer(call.var.town, id)) satisfies ReceiptFile);
   })
   .post(`${show}/revenue`, async (call) => {
-    const [sent, acting] = [await body(call), staffOn(call)];
+    const sent = await body(call);
+    const acting = staffOn(call);
     const work = showAtWork(acting.town, acting.account, acting.show.id, 'admin');
     await once(work.town, work.account, sent.requestId, () => {
       reconcileSales(work, { ...sent, policy: sent.policy ?? '', reason: reasonFrom(sent) });

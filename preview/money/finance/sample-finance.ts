@@ -30,8 +30,14 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
   const add = (payee: string, category: string, basis: string, more: Sent = {}): PayLine =>
     as('sol', (acting) =>
       saveLine(acting, undefined, {
-        ...{ payee, category, basis, currency: 'USD', paymentPurpose: 'direct', due: town.clock.day(6) },
-        ...{ reason: 'Entered from the agreement.', ...more },
+        payee,
+        category,
+        basis,
+        currency: 'USD',
+        paymentPurpose: 'direct',
+        due: town.clock.day(6),
+        reason: 'Entered from the agreement.',
+        ...more,
       }),
     );
   const record = (username: string, line: PayLine, intent: string, reason: string, more: Sent = {}): void =>
@@ -40,14 +46,23 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
     );
   const pay = (line: PayLine, reference: string, cents = reckoningOf(town, show).reckon(line).outstanding): void =>
     record('sol', line, 'payment', 'Checked against the bank statement.', {
-      ...{ direction: 'payout', amount: inDollars(cents), reference },
+      direction: 'payout',
+      amount: inDollars(cents),
+      reference,
       paidOn: town.clock.day(-Math.ceil(hoursAgo / 24)),
     });
   return {
-    ...{ add, record, pay, sources: () => sourcesOf(town, show) },
+    add,
+    record,
+    pay,
+    sources: () => sourcesOf(town, show),
     link: ({ key, label, kind, evidence, payeeId, terms }: Source): PayLine =>
       add(label, kind, terms.basis, {
-        ...{ sourceKey: key, evidence, payeeId, amount: inDollars(terms.amount), rate: inDollars(terms.rate) },
+        sourceKey: key,
+        evidence,
+        payeeId,
+        amount: inDollars(terms.amount),
+        rate: inDollars(terms.rate),
         plannedHours: hoursLabel(terms.plannedMinutes),
       }),
     commit: (line: PayLine): void => record('sol', line, 'commit', 'Within the budget.'),
@@ -141,9 +156,16 @@ const seedUnsigned = (town: Town): void => {
   const show = 'four-songs-two-hours';
   quietly(town, 'sol', () =>
     saveSales(sampleOn(town, 'sol', show), {
-      ...{ presale: '420', door: '260', other: '0', refunds: '0', fees: '21', paidAttendance: '68' },
-      ...{ source: 'Payout report and the counted door', reason: 'Compared with the bank statement.' },
-      ...{ policy: 'no_separate_deduction', policyNote: 'Ticket prices include tax.' },
+      presale: '420',
+      door: '260',
+      other: '0',
+      refunds: '0',
+      fees: '21',
+      paidAttendance: '68',
+      source: 'Payout report and the counted door',
+      reason: 'Compared with the bank statement.',
+      policy: 'no_separate_deduction',
+      policyNote: 'Ticket prices include tax.',
     }),
   );
   booksOf(town, show, 40).settle('rafa.d', 'prepare_settlement', 'Kit is paid, and Tomas gave his evening.');

@@ -41,8 +41,12 @@ export const settlementOf = (town: Town, show: ShowRecord, finance: ShowFinance 
 
 export const payeesOf = ({ lines }: ShowFinance): Payee[] =>
   lines.map(({ line: { terms }, amount, calculation: { formula } }) => ({
-    ...{ payee: terms.payee, amount, formula },
-    ...{ currency: terms.currency, due: terms.due, basis: terms.basis },
+    payee: terms.payee,
+    amount,
+    formula,
+    currency: terms.currency,
+    due: terms.due,
+    basis: terms.basis,
   }));
 
 export const unresolvedOf = ({ open }: ShowFinance): string[] =>
@@ -65,7 +69,9 @@ export const plannedSettlement = (acting: Acting, sent: Sent): Plan<Omit<Finance
   if (finance.needsRevenue) refuse(400, 'An administrator must reconcile the revenue and its policy first.');
   const open = finance.lines.filter(({ amount }) => amount === null).map(({ line }) => line.terms.payee);
   const payable = finance.payable ?? refuse(400, `Resolve or void these lines first: ${open.slice(0, 5).join(', ')}.`);
-  const [reason, payees, version] = [reasonFrom(sent), payeesOf(finance), versions.length + 1];
+  const reason = reasonFrom(sent);
+  const payees = payeesOf(finance);
+  const version = versions.length + 1;
   const notice = approves
     ? `This becomes approved version ${version}.`
     : 'A different administrator or the show’s lead must then approve these exact figures.';

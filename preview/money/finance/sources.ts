@@ -42,31 +42,42 @@ const offers: Kind = (town, show) =>
       const agreed = standingTermsOf(show, offer);
       const { basis, guarantee, percent, splitBasis, paymentDue: due, deposit, depositDue, expenses } = agreed;
       const { id, artistId, answers = [], acceptedVersionId } = offer;
-      const [number, cap] = [versionOf(offer, acceptedVersionId)?.number, agreed.expensesCap];
+      const number = versionOf(offer, acceptedVersionId)?.number;
+      const cap = agreed.expensesCap;
       const evidence = (...more: unknown[]) =>
         [number ? `Artist offer, accepted version ${number}` : 'Artist offer, confirmed on the desk', ...more]
           .filter(Boolean)
           .join('; ');
       const band = {
-        ...{ artistId, kind: 'artist', label: offerName(town, offer), version: number ?? 'on the desk' },
+        artistId,
+        kind: 'artist',
+        label: offerName(town, offer),
+        version: number ?? 'on the desk',
         payeeId: (number && answers.findLast(({ action }) => action === 'accept')?.by) || '',
         href: path`#/work/roles/artist/${artistId ?? ''}`,
       };
       const pay: Accepted = {
-        ...{ ...band, id, deposit },
+        ...band,
+        id,
+        deposit,
         evidence: evidence(
           deposit && `deposit ${moneyLabel(deposit)}${depositDue && `, due ${dayLabel(depositDue)}`}`,
           !cap && expenses && `expenses: ${expenses}`,
         ),
         terms: {
-          ...{ basis: basis && basis !== 'to_be_agreed' ? basis : 'unknown', due },
+          basis: basis && basis !== 'to_be_agreed' ? basis : 'unknown',
+          due,
           amount: basis.startsWith('flat') ? guarantee : null,
           ...(basis.endsWith('split') && { percentBps: percent && Math.round(percent * 100), splitNote: splitBasis }),
         },
       };
       if (!cap) return pay;
       const covered: Accepted = {
-        ...{ ...band, id: `${id}:expenses`, label: `${band.label} (expenses)`, cap, terms: { basis: 'flat', due } },
+        ...band,
+        id: `${id}:expenses`,
+        label: `${band.label} (expenses)`,
+        cap,
+        terms: { basis: 'flat', due },
         evidence: evidence(`expenses up to ${moneyLabel(cap)}${expenses && `: ${expenses}`}`),
       };
       return [pay, covered];
@@ -87,7 +98,11 @@ const shifts: Kind = (town, show) =>
     .map((shift) => {
       const { id, account, version, terms } = shift;
       return {
-        ...{ id, ...of(town, account), kind: 'crew', version, href: shiftHref(shift) },
+        id,
+        ...of(town, account),
+        kind: 'crew',
+        version,
+        href: shiftHref(shift),
         evidence: `${crewRoleName(terms.role)} shift, accepted version ${version}`,
         terms: jobPay({ ...terms, payoutCurrency: terms.currency, payoutMinutes: terms.durationMinutes }),
       };
@@ -116,7 +131,10 @@ const tasks: Kind = (town, show) =>
     const { fee, currency, paymentDue, timeZone } = terms;
     const due = paymentDue && dayInZone(Date.parse(paymentDue), timeZone);
     return {
-      ...{ ...work, version, href: commissionPath(id), evidence: `${title}, accepted commission version ${version}` },
+      ...work,
+      version,
+      href: commissionPath(id),
+      evidence: `${title}, accepted commission version ${version}`,
       terms: { basis: 'flat' as const, amount: fee, currency, due },
     };
   });
@@ -125,8 +143,13 @@ const partners: Kind = (town, show) =>
   rowsOn(town.partners, show.id)
     .filter((partner) => partner.owner && isEngaged(partner) && isPaidOffer(partner))
     .map(({ id, owner, type, title, version, pay }) => ({
-      ...{ id, ...of(town, owner), kind: workKinds[type] ?? 'other', version, href: assignmentHref(id) },
-      ...{ evidence: `Accepted offer: ${title}`, terms: jobPay(pay) },
+      id,
+      ...of(town, owner),
+      kind: workKinds[type] ?? 'other',
+      version,
+      href: assignmentHref(id),
+      evidence: `Accepted offer: ${title}`,
+      terms: jobPay(pay),
     }));
 
 /** Work that went to somebody else is another commitment. */

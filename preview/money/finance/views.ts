@@ -36,7 +36,11 @@ const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): Finance
 const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
   const { payee, basis, currency, due, sourceKey, sourceId } = terms;
   return {
-    ...{ id, status, sourceChanged, paid, terms: { payee, basis, currency, due, sourceKey, sourceId } },
+    id,
+    status,
+    sourceChanged,
+    paid,
+    terms: { payee, basis, currency, due, sourceKey, sourceId },
     calculation: { amount: calculation.amount, formula: calculation.formula },
   };
 };
@@ -44,8 +48,15 @@ const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }
 const figuresOf = (finance: ShowFinance): FinanceFigures => {
   const { projectedCost, payable, paid, outstanding, variance, revenue, sales, all } = finance;
   return {
-    ...{ projectedCost, agreedPayable: payable, actualPaid: paid, outstanding, variance, revenue, sales },
-    ...{ unresolved: unresolvedOf(finance), lines: all.map(rowOf) },
+    projectedCost,
+    agreedPayable: payable,
+    actualPaid: paid,
+    outstanding,
+    variance,
+    revenue,
+    sales,
+    unresolved: unresolvedOf(finance),
+    lines: all.map(rowOf),
   };
 };
 
@@ -62,21 +73,27 @@ const peopleOf = (town: Town, { all, sources }: ShowFinance): FinanceShowView['p
 };
 
 export const showView = ({ town, account, show }: Acting): FinanceShowView => {
-  const [finance, budget] = [financeOf(town, show), budgetOf(town, show.id)];
+  const finance = financeOf(town, show);
+  const budget = budgetOf(town, show.id);
   const { admin, edit, hours } = financeRights(town, account, show.id);
   const { status, stale, versions } = settlementOf(town, show, finance);
   const { released, sharedBlockers } = sharedStatementOf(town, show);
   const { revision = 0, at = '', source = '' } = finance.sales ?? {};
   const recorded = finance.all.flatMap(({ line }) => line.payments.map(({ at }) => at));
   const view = {
-    ...{ event: eventOf(show), rights: { admin, edit, hours }, ...figuresOf(finance), sharedBlockers },
+    event: eventOf(show),
+    rights: { admin, edit, hours },
+    ...figuresOf(finance),
+    sharedBlockers,
     settlement: { status, stale, versions: versions.map(({ version, at }) => ({ version, at })) },
     sources: finance.sources.map(({ href, artistId, deposit, cap, ...linkable }) => linkable),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
     figureSources: {
-      ...{ estimate: budget && { revision: budget.revision, at: budget.at }, recordedAt: recorded.sort().at(-1) },
-      ...{ sales: { reconciled: finance.revenue.net !== null, revision, at, source }, released },
+      estimate: budget && { revision: budget.revision, at: budget.at },
+      recordedAt: recorded.sort().at(-1),
+      sales: { reconciled: finance.revenue.net !== null, revision, at, source },
+      released,
       canReviewProvider: admin,
     },
   };
@@ -95,11 +112,18 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
 };
 
 export const settlementView = ({ town, account, show }: Acting): FinanceSettlementView => {
-  const [finance, { edit, sign }] = [financeOf(town, show), financeRights(town, account, show.id)];
+  const finance = financeOf(town, show);
+  const { edit, sign } = financeRights(town, account, show.id);
   const { status, stale, revision, preparedBy, versions } = settlementOf(town, show, finance);
   return {
-    ...{ event: eventOf(show), source: figuresOf(finance), basis: finance.basis, rights: { edit, sign } },
-    ...{ status, stale, revision, preparedBy },
+    event: eventOf(show),
+    source: figuresOf(finance),
+    basis: finance.basis,
+    rights: { edit, sign },
+    status,
+    stale,
+    revision,
+    preparedBy,
     versions: versions.map(({ version, at, reason, snapshot }) => ({ version, at, reason, snapshot })),
   };
 };
@@ -113,13 +137,27 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
   const notes = { terms, calculation, history: history.map(({ by, ...step }) => step), receipt, receiptHistory };
   const withoutNotes = {
     terms: { ...terms, evidence: '', owner: '', adjustmentOf: '', customPool: null },
-    ...{ calculation: { ...calculation, formula: '' }, history: [], receiptHistory: [] },
+    calculation: { ...calculation, formula: '' },
+    history: [],
+    receiptHistory: [],
   };
   return {
-    ...{ own, hoursOnly: !own && !isStaff },
+    own,
+    hoursOnly: !own && !isStaff,
     line: {
-      ...{ id, revision, status, hours, payments, amount, paid, outstanding, sourceChanged, legacy: Boolean(legacy) },
-      ...{ event: eventOf(show), payee: terms.payee, projection: { amount: projection.amount } },
+      id,
+      revision,
+      status,
+      hours,
+      payments,
+      amount,
+      paid,
+      outstanding,
+      sourceChanged,
+      legacy: Boolean(legacy),
+      event: eventOf(show),
+      payee: terms.payee,
+      projection: { amount: projection.amount },
       ...(isStaff ? notes : withoutNotes),
     },
   };
@@ -174,17 +212,23 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
     );
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
   return {
-    ...{ q, partnerStatements: statementsFor(town, account), agreements: { items: agreements } },
+    q,
+    partnerStatements: statementsFor(town, account),
+    agreements: { items: agreements },
     own: {
       ...own,
       items: own.items.map(({ line, show }) => {
-        const [{ amount, paid, outstanding }, { basis, due }] = [reckoningOf(town, show).reckon(line), line.terms];
+        const { amount, paid, outstanding } = reckoningOf(town, show).reckon(line);
+        const { basis, due } = line.terms;
         return { id: line.id, event: eventOf(show), terms: { basis, due }, amount, paid, outstanding };
       }),
     },
     hoursQueue: {
       items: waiting.map(({ line: { id, terms, hours }, show }) => ({
-        ...{ id, payee: terms.payee, event: eventOf(show), hours: hours && { status: hours.status } },
+        id,
+        payee: terms.payee,
+        event: eventOf(show),
+        hours: hours && { status: hours.status },
       })),
     },
     shows: paged(

@@ -43,7 +43,8 @@ const clearWorkspace = (town: Town, show: string): void => {
 
 export const deleteShow = (work: ShowAtWork): void => {
   const { town, account, show } = work;
-  const [people, wasOn] = [everybodyOn(town, show.id), !isOff(town, show.id)];
+  const people = everybodyOn(town, show.id);
+  const wasOn = !isOff(town, show.id);
   for (const shift of shiftsOn(town, show.id))
     if (!isSettled(shift) && shift.terms.endsAt > town.clock.stamp())
       makeMove(town, account.id, shift, 'cancel', { note: 'The show was deleted.' });
@@ -53,7 +54,10 @@ export const deleteShow = (work: ShowAtWork): void => {
   // Reservations and ambassadors' offers go by the show itself. A night that people went to is not called off.
   const wasAhead = !isCompleted(show) && (show.date >= town.clock.day(0, show.timeZone) || isShowDay(town, show));
   town.shows.set(show.id, {
-    ...{ ...show, published: false, publication: 'draft', viewRevision: show.viewRevision + 1 },
+    ...show,
+    published: false,
+    publication: 'draft',
+    viewRevision: show.viewRevision + 1,
     ...(wasAhead && { status: 'cancelled' }),
   });
   const nobody = { lead: '', team: [], assigners: [], positions: {} };

@@ -34,7 +34,8 @@ const managed = (town: Town, account: Account, id: string): ShowAtWork => {
 };
 
 const barsOf = ({ town, account, show, production, rights }: ShowAtWork): ShowManagement['barred'] => {
-  const [leads, isEditor] = [production.lead === account.id, holds(account, 'content', show.id)];
+  const leads = production.lead === account.id;
+  const isEditor = holds(account, 'content', show.id);
   const hasMoney =
     salesOf(town, show.id) || rowsOn(town.payLines, show.id).some(isOwed) || hasFlyerPayments(town, show.id);
   const first = (...reasons: [unknown, string][]) => reasons.find(([applies]) => applies)?.[1] ?? '';
@@ -67,9 +68,15 @@ const managementOf = (work: ShowAtWork): ShowManagement => {
   const { id, title, date, age = '', description = '', url: ticketUrl = '', venueId = '' } = show;
   return {
     event: { title, date, time: clockText(show.showTime || show.time), age, description, ticketUrl },
-    ...{ revision: production.revision, listingFingerprint: revisionOf(show), listing: show.published ? id : '' },
-    ...{ venues: venueChoices(town, show.sceneId, venueId), venueId, lineup: confirmedLineup(town, show) },
-    ...{ workspaceId: rights.view ? id : '', cancelled: isOff(town, id), barred: barsOf(work) },
+    revision: production.revision,
+    listingFingerprint: revisionOf(show),
+    listing: show.published ? id : '',
+    venues: venueChoices(town, show.sceneId, venueId),
+    venueId,
+    lineup: confirmedLineup(town, show),
+    workspaceId: rights.view ? id : '',
+    cancelled: isOff(town, id),
+    barred: barsOf(work),
     settled: { date: production.dateRequest.status === 'approved', lineup: Boolean(production.bookingManaged) },
   };
 };
@@ -94,8 +101,12 @@ const edit = (work: ShowAtWork, sent: Sent): void => {
 
 const record = ({ town, account, show }: ShowAtWork, deed: string, did: string, reason: string, href = ''): void =>
   void audit(town, {
-    ...{ actor: account, action: `operations.${deed}`, did: `${did} the show ${show.title}`, scene: show.sceneId },
-    ...{ object: { id: show.id, name: show.title, href }, reason: reason || 'No reason given.' },
+    actor: account,
+    action: `operations.${deed}`,
+    did: `${did} the show ${show.title}`,
+    scene: show.sceneId,
+    object: { id: show.id, name: show.title, href },
+    reason: reason || 'No reason given.',
   });
 
 /** Every room reads the show's own state; `recordEdit` tells the crew and whoever saved it. */
@@ -122,7 +133,9 @@ export const routes = new Hono<Env>()
     call.json(managementOf(managed(call.var.town, member(call), call.req.param('id')))),
   )
   .post('/workspace/shows/:id/manage', async (call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     // The show is looked up inside, so that a deletion whose answer was lost is answered again.
     const answer = await once(town, account, sent.requestId, () => {
       const work = managed(town, account, call.req.param('id'));

@@ -86,7 +86,8 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
     Promise.all(readers.flatMap(({ ask }) => lists.map(async ({ path }) => (await ask(path)).ok && path)));
   const before = await openLists();
   const files = doomed.flatMap((show) => tasksOn(town, show)).flatMap((task) => task.files.map(({ id }) => id));
-  const [attendance, awards] = [town.attendance.size, town.awards.size];
+  const attendance = town.attendance.size;
+  const awards = town.awards.size;
   town.payLines.clear();
   // A payment that only the flyer desk knows of holds a show too.
   const held = await managing('sol', 'rust-carnival');
@@ -132,7 +133,8 @@ test('nothing that a deleted show promised is still on offer', async () => {
 test('routing blocks a taken room and an absent band, and starts one draft that its sender can open', async () => {
   const ida = await tool('ida.g', '/routing');
   const { date, venueId } = town.shows.get('exit-sign') as ShowRecord;
-  const [day, band] = [town.clock.day(300), [...town.bands.keys()][0]];
+  const day = town.clock.day(300);
+  const band = [...town.bands.keys()][0];
   const rowOn = async (first: string) =>
     (await ida.post<RoutingPlan>({ action: 'compare', first, venueId, artistIds: [band] })).body.rows[0];
   expect(await rowOn(date)).toMatchObject({ venueState: 'venue taken', canDraft: false });

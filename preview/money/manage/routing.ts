@@ -34,7 +34,8 @@ interface BandDay {
 /** What staff were told, by band and day. */
 export const stores = () => ({ bandDays: new Map<string, BandDay>() });
 
-const [longestRange, mostBands] = [31, 12];
+const longestRange = 31;
+const mostBands = 12;
 
 /** What dates are compared for. */
 interface Wish {
@@ -47,7 +48,8 @@ const bandFrom = (town: Town, id: unknown) =>
   town.bands.get(text(id)) ?? refuse(400, 'One of these bands is no longer on the roster.');
 
 const wishFrom = (town: Town, sent: Sent, artistIds: string[]): Wish => {
-  const [venueId, inquiryId] = [text(sent.venueId), text(sent.inquiryId)];
+  const venueId = text(sent.venueId);
+  const inquiryId = text(sent.inquiryId);
   const inquiry = openInquiries(town).find(({ id }) => id === inquiryId);
   if (venueId && !town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
   if (inquiryId && !inquiry) refuse(409, 'This inquiry is no longer open.');
@@ -107,7 +109,8 @@ const saveAvailability = (town: Town, sent: Sent) => {
 
 /** The candidates stand in the draft's notes: nobody has been asked yet. */
 const draft = (town: Town, account: Account, sent: Sent) => {
-  const [day, wish] = [dayFrom(sent.day), wishFrom(town, sent, texts(text(sent.artistIds).split(',')))];
+  const day = dayFrom(sent.day);
+  const wish = wishFrom(town, sent, texts(text(sent.artistIds).split(',')));
   if (!rowOn(town, wish, day).canDraft) refuse(400, `${dayLabel(day)} is blocked now. Compare the dates again.`);
   const { inquiry, venueId, bands } = wish;
   const movesHold =
@@ -136,7 +139,9 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     router(call);
     return call.json({
-      ...{ today: town.clock.day(), venues: venuesOf(town).map(idAndName), members: pickablePeople(town) },
+      today: town.clock.day(),
+      venues: venuesOf(town).map(idAndName),
+      members: pickablePeople(town),
       inquiries: openInquiries(town).map(({ id, title, first, last }) => ({ id, data: { title, first, last } })),
       artists: rosterOf(town)
         .map(idAndName)
@@ -144,7 +149,9 @@ export const routes = new Hono<Env>()
     } satisfies RoutingView);
   })
   .post('/workspace/staff/routing', async (call) => {
-    const [{ town }, account, sent] = [call.var, router(call), await body(call)];
+    const { town } = call.var;
+    const account = router(call);
+    const sent = await body(call);
     const action = oneOf(['compare', 'availability', 'draft'], sent.action, 'Choose an action.');
     if (action === 'compare') return call.json(compare(town, sent));
     if (action === 'availability')

@@ -15,7 +15,8 @@ beforeEach(() => {
   town = openTown();
 });
 
-const [tonight, yesterday] = ['low-tide-signal', 'coat-check-blues'];
+const tonight = 'low-tide-signal';
+const yesterday = 'coat-check-blues';
 
 const tabAs = async <View>(username: string, show: string, tab: string) => {
   const { call } = await visit(createApp(town), username);
@@ -44,7 +45,8 @@ test('the tally counts verified entries and logged ones, each once', async () =>
   ]);
   const { cash = 0, guest = 0 } = before.counts;
   expect(await door.read()).toMatchObject({
-    ...{ admissions: before.admissions + 5, inside: before.inside + 3 },
+    admissions: before.admissions + 5,
+    inside: before.inside + 3,
     counts: { cash: cash + 4, guest: guest + 1 },
   });
 
@@ -58,7 +60,9 @@ test('the tally counts verified entries and logged ones, each once', async () =>
 
 test('a worksheet is signed by a second person, for inputs that have not changed', async () => {
   const sheet = (username: string) => tabAs<CashSettlement>(username, yesterday, 'settlement');
-  const [lead, sol, noor] = [await sheet('rafa.d'), await sheet('sol'), await sheet('noor.h')];
+  const lead = await sheet('rafa.d');
+  const sol = await sheet('sol');
+  const noor = await sheet('noor.h');
   const send = async (who: typeof sol, sent: object) =>
     who.post({ revision: (await sol.read()).record?.revision, ...sent });
   const count = { action: 'prepare', opening: '100', counted: '600.05', expected: '500.10' };
@@ -86,7 +90,9 @@ test('a worksheet is signed by a second person, for inputs that have not changed
 
 test('a restricted incident stays with administrators and the lead', async () => {
   const log = (username: string) => tabAs<ShowIncidents>(username, tonight, 'incidents');
-  const [door, colleague, lead] = [await log('tomas.r'), await log('lena.w'), await log('ines.k')];
+  const door = await log('tomas.r');
+  const colleague = await log('lena.w');
+  const lead = await log('ines.k');
   const report = { category: 'safety', day: town.clock.day(-1), time: '21:00' };
   await door.post({ ...report, title: 'Loose cable' });
   await door.post({ ...report, title: 'Private matter', sensitive: true });
@@ -105,10 +111,8 @@ test('a restricted incident stays with administrators and the lead', async () =>
 });
 
 test('an incident counts for a band at once, and for staff after the review of Operations', async () => {
-  const [lead, operations] = [
-    await tabAs<ShowIncidents>('rafa.d', yesterday, 'incidents'),
-    await tabAs<ShowIncidents>('ines.k', yesterday, 'incidents'),
-  ];
+  const lead = await tabAs<ShowIncidents>('rafa.d', yesterday, 'incidents');
+  const operations = await tabAs<ShowIncidents>('ines.k', yesterday, 'incidents');
   const bandId = (await lead.read()).bands[0]?.id ?? '';
   const penalty = () => reliabilityOf(town, bandId, 1).penalty;
   const before = penalty();

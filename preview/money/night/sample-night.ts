@@ -18,23 +18,38 @@ const counts = [
 ] as const;
 
 const seedIncidents = (town: Town): void => {
-  const [id, day] = ['incident-keys', town.clock.day(-1)];
+  const id = 'incident-keys';
+  const day = town.clock.day(-1);
   const data = newIncident({
-    ...{ day: town.clock.day(-6), title: 'Left the keys in the amp', category: 'staffing', impact: 'low' },
-    ...{ staffId: sampleId('tomas.r'), staffScoreApproved: true },
-    ...{ status: 'resolved', followup: 'The keys came back the next morning.' },
+    day: town.clock.day(-6),
+    title: 'Left the keys in the amp',
+    category: 'staffing',
+    impact: 'low',
+    staffId: sampleId('tomas.r'),
+    staffScoreApproved: true,
+    status: 'resolved',
+    followup: 'The keys came back the next morning.',
   });
   town.incidents.set(id, { id, show: 'last-warm-night', revision: 1, by: sampleId('rafa.d'), data });
 
   const lead = sampleOn(town, 'rafa.d', 'coat-check-blues');
   const reader = reportIncident(lead, {
-    ...{ category: 'equipment', day, time: '21:05', title: 'The card reader dropped out' },
-    ...{ body: 'No signal at the door for ten minutes.', immediate: 'Took cash and Venmo meanwhile.' },
+    category: 'equipment',
+    day,
+    time: '21:05',
+    title: 'The card reader dropped out',
+    body: 'No signal at the door for ten minutes.',
+    immediate: 'Took cash and Venmo meanwhile.',
   });
   followUpIncident(lead, { ...reader, status: 'assigned', assignee: sampleId('ines.k'), due: town.clock.day(5) });
   reportIncident(lead, {
-    ...{ category: 'medical', day, time: '22:20', title: 'A guest fainted by the stage', sensitive: true },
-    ...{ body: 'It was very warm at the front.', immediate: 'Water, air and a ride home with a friend.' },
+    category: 'medical',
+    day,
+    time: '22:20',
+    title: 'A guest fainted by the stage',
+    sensitive: true,
+    body: 'It was very warm at the front.',
+    immediate: 'Water, air and a ride home with a friend.',
   });
 };
 

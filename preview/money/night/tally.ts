@@ -20,8 +20,12 @@ interface TallyEntry extends ShowRow {
 export const stores = () => ({ tallyEntries: new Map<string, TallyEntry>() });
 
 const countedAs: Record<TallyKind, keyof TallyCounts> = {
-  ...{ paid: 'paid', cash: 'cash', comp: 'comp', guest: 'guest' },
-  ...{ exit: 'exits', reentry: 'reentries' },
+  paid: 'paid',
+  cash: 'cash',
+  comp: 'comp',
+  guest: 'guest',
+  exit: 'exits',
+  reentry: 'reentries',
 };
 
 const loggedOn = (town: Town, id: string): TallyEntry[] => {
@@ -69,21 +73,28 @@ const setCapacity = ({ town, account, show, production, rights }: ShowAtWork, se
 
 const tallyView = (work: ShowAtWork): DoorTally => {
   const { town, show, production, rights } = work;
-  const [tally, capacity] = [tallyOf(town, show.id), production.capacity || null];
+  const tally = tallyOf(town, show.id);
+  const capacity = production.capacity || null;
   return {
-    ...{ title: show.title, ...tally, capacity, remaining: capacity && capacity - tally.inside },
+    title: show.title,
+    ...tally,
+    capacity,
+    remaining: capacity && capacity - tally.inside,
     recent: loggedOn(town, show.id)
       .slice(-30)
       .reverse()
       .map(({ at, kind, count, note }) => ({ at, kind, count, note })),
-    ...{ record: mayLog(work), editCapacity: rights.edit, configRevision: production.capacity },
+    record: mayLog(work),
+    editCapacity: rights.edit,
+    configRevision: production.capacity,
   };
 };
 
 export const routes = new Hono<Env>()
   .get('/workspace/staff/show/:id/door-tally', (call) => call.json(tallyView(workOn(call, 'doorReport'))))
   .post('/workspace/staff/show/:id/door-tally', async (call) => {
-    const [work, sent] = [workOn(call, 'doorReport'), await body(call)];
+    const work = workOn(call, 'doorReport');
+    const sent = await body(call);
     const { town, account, show } = work;
     if (oneOf(['record', 'capacity'], sent.action, 'Choose what to do.') === 'capacity') {
       await once(town, account, sent.requestId, () => setCapacity(work, sent));

@@ -38,22 +38,32 @@ const totalOf = (amounts: (number | null)[]): number | null =>
 const sourceOf = (town: Town, show: ShowRecord) => {
   const { lines, paid, sales } = financeOf(town, show);
   const owed = lines.filter(({ line }) => isOwed(line));
-  const [planned, revenue] = [totalOf(owed.map(({ amount }) => amount)), netRevenue(town, show.id)];
+  const planned = totalOf(owed.map(({ amount }) => amount));
+  const revenue = netRevenue(town, show.id);
   const report = doorReportOf(town, show.id);
   const source: CashSettlement['source'] = {
-    ...{ planned, paid, door: { cash: tallyOf(town, show.id).counts.cash } },
+    planned,
+    paid,
+    door: { cash: tallyOf(town, show.id).counts.cash },
     net: revenue === null || planned === null ? null : revenue - planned,
     sales: sales
       ? {
-          ...{ presale: sales.presale, door: sales.door, other: sales.other, refunds: sales.refunds, fees: sales.fees },
-          ...{ paidAttendance: sales.paidAttendance, source: sales.source },
+          presale: sales.presale,
+          door: sales.door,
+          other: sales.other,
+          refunds: sales.refunds,
+          fees: sales.fees,
+          paidAttendance: sales.paidAttendance,
+          source: sales.source,
         }
       : null,
     doorReport:
       report?.data.status === 'submitted'
         ? {
-            ...{ zelleAdmissions: report.data.zelle, zelleRevenue: report.totals.payment.zelle },
-            ...{ opening: report.data.till, counted: report.data.drawer },
+            zelleAdmissions: report.data.zelle,
+            zelleRevenue: report.totals.payment.zelle,
+            opening: report.data.till,
+            counted: report.data.drawer,
           }
         : null,
   };
@@ -82,7 +92,8 @@ const sourceOf = (town: Town, show: ShowRecord) => {
 
 const changesOf = (was: Inputs, now: Inputs): CashSettlement['changes'] =>
   Object.entries({ ...was, ...now }).flatMap(([key, { label, money }]) => {
-    const [before, after] = [was[key]?.value ?? null, now[key]?.value ?? null];
+    const before = was[key]?.value ?? null;
+    const after = now[key]?.value ?? null;
     return JSON.stringify(before) === JSON.stringify(after) ? [] : { label, before, after, money };
   });
 
@@ -106,8 +117,11 @@ const amount = read.needed(read.cents, 'Enter all three amounts. Use 0 where the
 
 export const prepareWorksheet = (work: ShowAtWork, sent: Sent): Worksheet => {
   const { town, account, show } = work;
-  const [[before], { source, inputs }] = [rowsOn(town.worksheets, show.id), sourceOf(town, show)];
-  const [opening, counted, expected] = [amount(sent.opening), amount(sent.counted), amount(sent.expected)];
+  const [before] = rowsOn(town.worksheets, show.id);
+  const { source, inputs } = sourceOf(town, show);
+  const opening = amount(sent.opening);
+  const counted = amount(sent.counted);
+  const expected = amount(sent.expected);
   const note = read.upTo(2000)(sent.note);
   if (!show.date || show.date > town.clock.day()) refuse(409, 'Settlement entry opens on show day.');
   if (!source.sales) refuse(409, 'Enter reconciled sales totals in Closeout first.');
@@ -116,7 +130,9 @@ export const prepareWorksheet = (work: ShowAtWork, sent: Sent): Worksheet => {
   tellPeople(work, holdersOf(town, 'admin'), 'a cash worksheet waits for its second sign-off', worksheetHref(show.id));
   return saveRow(town.worksheets, show.id, before, {
     data: { status: 'awaiting review', opening, counted, expected, difference, note, signoff: '' },
-    ...{ preparedBy: account.id, signedBy: '', inputs },
+    preparedBy: account.id,
+    signedBy: '',
+    inputs,
   });
 };
 
@@ -135,12 +151,12 @@ export const signWorksheet = (work: ShowAtWork, sent: Sent): Worksheet => {
   if (row.data.difference && !signoff) refuse(400, 'Say why the cash difference is accepted.');
   const href = worksheetHref(show.id);
   audit(town, {
-    ...{ actor: account, action: 'worksheet.sign', did: `signed off the cash worksheet of ${show.title}` },
-    ...{
-      object: { id: show.id, name: show.title, href },
-      reason: signoff || 'The drawer agrees.',
-      scene: show.sceneId,
-    },
+    actor: account,
+    action: 'worksheet.sign',
+    did: `signed off the cash worksheet of ${show.title}`,
+    object: { id: show.id, name: show.title, href },
+    reason: signoff || 'The drawer agrees.',
+    scene: show.sceneId,
   });
   tellPeople(work, [row.preparedBy], 'the cash worksheet is signed off', href);
   const data = { ...row.data, status: 'signed' as const, signoff };
@@ -149,13 +165,19 @@ export const signWorksheet = (work: ShowAtWork, sent: Sent): Worksheet => {
 
 const settlementView = (work: ShowAtWork): CashSettlement => {
   const { town, show } = work;
-  const [row, { source, inputs }] = [worksheetOf(town, show), sourceOf(town, show)];
+  const row = worksheetOf(town, show);
+  const { source, inputs } = sourceOf(town, show);
   const nameOf = (id = '') => id && personName(town, id);
   return {
-    ...{ title: show.title, day: show.date, today: town.clock.day(), source },
+    title: show.title,
+    day: show.date,
+    today: town.clock.day(),
+    source,
     record: row ? { revision: row.revision, data: row.data } : null,
     changes: row?.signedInputs ? changesOf(row.signedInputs, withCount(inputs, row.data)) : [],
-    ...{ stale: row?.stale ?? false, preparedBy: nameOf(row?.preparedBy), signedBy: nameOf(row?.signedBy) },
+    stale: row?.stale ?? false,
+    preparedBy: nameOf(row?.preparedBy),
+    signedBy: nameOf(row?.signedBy),
     canReview: mayReview(work, row),
   };
 };

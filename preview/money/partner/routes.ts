@@ -25,7 +25,8 @@ import {
 } from './statements.ts';
 
 const readerOf = (call: Call): Acting => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const named = town.shows.get(call.req.param('id') ?? '');
   const show = town.shows.get(named?.mergedInto ?? '') ?? named ?? refuse(404, 'This show is no longer available.');
   const [{ versions = [] } = {}] = rowsOn(town.partnerStatements, show.id);
@@ -52,8 +53,10 @@ const versionView = (version: KeptVersion, stale = false): StatementVersion => {
 const sourceFor = ({ town, show }: Acting, { finance, versions }: StatementState): StatementSource => {
   const latest = versions.at(-1);
   return {
-    ...{ choices: coPromotersOf(town, show), organizationId: latest?.organizationId ?? '' },
-    ...{ netRevenue: finance.revenue.net, costs: costsOf(finance) },
+    choices: coPromotersOf(town, show),
+    organizationId: latest?.organizationId ?? '',
+    netRevenue: finance.revenue.net,
+    costs: costsOf(finance),
     draftLines: (latest?.statement.lines ?? []).map(({ amount, ...line }, at) => ({
       ...line,
       id: latest?.costIds[at] ?? '',
@@ -63,9 +66,11 @@ const sourceFor = ({ town, show }: Acting, { finance, versions }: StatementState
 
 const settlementView = (reader: Acting): PartnerSettlement => {
   const { town, account, show } = reader;
-  const [state, rights] = [statementsOf(town, show), financeRights(town, account, show.id)];
+  const state = statementsOf(town, show);
+  const rights = financeRights(town, account, show.id);
   const { pending, versions, isOpen } = state;
-  const [reads, side] = [readsVersion(town, account, show.id), state.sideOf(account)];
+  const reads = readsVersion(town, account, show.id);
+  const side = state.sideOf(account);
   // An earlier co-promoter keeps what was released to them, and learns nothing of the one after.
   const isParty = versions.slice(-1).every(reads);
   const blockers = isParty ? nextActionsOf(town, show, state) : [];
@@ -75,7 +80,9 @@ const settlementView = (reader: Acting): PartnerSettlement => {
     blockers.push({ owner: 'Show lead', label, href: path`#/work/show/${show.id}` });
   }
   return {
-    ...{ event: { title: show.title, date: show.date }, revision: state.revision, nextVersion: versions.length + 1 },
+    event: { title: show.title, date: show.date },
+    revision: state.revision,
+    nextVersion: versions.length + 1,
     blockers: rights.read ? blockers : blockers.filter(({ href }) => href === statementHref(show.id)),
     releasedNeedsAmendment: isParty && state.needsAmendment,
     pending: pending && isParty ? versionView(pending, state.stale) : undefined,
@@ -110,7 +117,8 @@ const fileOf = ({ show }: Acting, { number, statement, approvals, releasedAt = '
 export const routes = new Hono<Env>()
   .get('/workspace/finance/show/:id/partner-settlement', (call) => call.json(settlementView(readerOf(call))))
   .post('/workspace/finance/show/:id/partner-settlement', async (call) => {
-    const [sent, reader] = [await body(call), readerOf(call)];
+    const sent = await body(call);
+    const reader = readerOf(call);
     await once(reader.town, reader.account, sent.requestId, () => takeStep(reader, sent));
     return call.json({ ok: true });
   })

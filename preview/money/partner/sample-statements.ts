@@ -24,15 +24,21 @@ const sharedWithLoudLibrary = (town: Town, id: string) => {
   const expenses = sharableOf(finance)
     .slice(0, 2)
     .map(({ line, amount }, at) => ({
-      ...{ id: line.id, label: at ? 'Artist share' : 'Room hire', evidence: 'Agreed in writing before the show.' },
+      id: line.id,
+      label: at ? 'Artist share' : 'Room hire',
+      evidence: 'Agreed in writing before the show.',
       paid: at ? { kx: amount / 100, partner: 0 } : { kx: 0, partner: amount / 100 },
     }));
   const figures = {
-    ...{ organizationId: 'loud-library', profitPercent: '60', lossPercent: '50', expenses },
+    organizationId: 'loud-library',
+    profitPercent: '60',
+    lossPercent: '50',
+    expenses,
     agreement: 'Sixty to forty after shared costs; a loss is halved.',
     scope: 'Tickets and the door. The room and the artists are shared; the bar, merch and crew are not.',
     revenue: { kx: ((finance.revenue.net ?? 0) - 12_000) / 100, partner: 120 },
-    ...{ fixed: { kx: 0, partner: 0 }, transfers: { kx: 0, partner: 0 } },
+    fixed: { kx: 0, partner: 0 },
+    transfers: { kx: 0, partner: 0 },
     revenueEvidence: 'The ticket report and the counted door. Ten paper tickets were sold at the library desk.',
     revisionNote: 'First statement after the show.',
   };

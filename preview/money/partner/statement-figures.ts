@@ -53,7 +53,9 @@ const linesFrom = (sent: unknown, costs: StatementSource['costs']) => {
     if (bothSides(paid) !== cost.amount)
       refuse(400, `The amounts paid for ${cost.label} must add up to ${moneyLabel(cost.amount)}.`);
     return {
-      ...{ id: cost.id, amount: cost.amount, paid },
+      id: cost.id,
+      amount: cost.amount,
+      paid,
       label: read.line(row.label) || refuse(400, `Enter the partner-facing label of ${cost.label}.`),
       evidence: passage(row.evidence, `Summarize the evidence for ${cost.label}.`),
     };
@@ -77,7 +79,10 @@ export const statementFrom = (sent: Sent, partner: string, net: number, costs: S
   const transferEvidence = read.passage(sent.transferEvidence);
   if (bothSides(figures.transfers) && !transferEvidence) refuse(400, 'Summarize the evidence for the prior transfers.');
   const statement: SharedStatement = {
-    ...{ partner: { name: partner }, ...figures, ...settle(figures), transferEvidence },
+    partner: { name: partner },
+    ...figures,
+    ...settle(figures),
+    transferEvidence,
     agreement: passage(sent.agreement, 'Enter the shared terms or the agreed reference.'),
     scope: passage(sent.scope, 'Say which income and costs are included and excluded.'),
     revenueEvidence: passage(sent.revenueEvidence, 'Summarize the revenue evidence.'),

@@ -21,7 +21,8 @@ import {
 
 export const costsOf = (finance: ShowFinance): StatementSource['costs'] =>
   sharableOf(finance).map(({ line: { id, terms }, amount }) => ({
-    ...{ id, amount },
+    id,
+    amount,
     label: `${terms.payee} · ${spaced(terms.category)}`,
   }));
 
@@ -60,14 +61,22 @@ const steps = {
       revision: town.payLines.get(costIds[at] ?? '')?.revision ?? 0,
     }));
     const version: KeptVersion = {
-      ...{ number: versions.length + 1, state: 'awaiting_organizers', approvals: {}, response: '' },
-      ...{ ...parties, statement, costIds, source: sourceBasis(finance), approvers: digest(approvers) },
+      number: versions.length + 1,
+      state: 'awaiting_organizers',
+      approvals: {},
+      response: '',
+      ...parties,
+      statement,
+      costIds,
+      source: sourceBasis(finance),
+      approvers: digest(approvers),
       sourceVersion: { revenue: finance.sales?.revision ?? 0, expenseTerms },
     };
     return { version, told: bothOrganizers(acting, version), news: 'waits for your approval' };
   },
   approve({ town, account }: Acting, state: StatementState, sent: Sent): Outcome {
-    const [before, side = 'kx'] = [openVersion(state, sent), state.sideOf(account)];
+    const before = openVersion(state, sent);
+    const side = state.sideOf(account) ?? 'kx';
     if (before.approvals[side]) refuse(409, 'This version is approved for your side already.');
     const approvals = { ...before.approvals, [side]: { by: account.id, at: town.clock.stamp() } };
     const told = approvals.kx && approvals.partner ? holdersOf(town, 'admin') : [];
@@ -88,7 +97,9 @@ const steps = {
     const before = openVersion(state, sent);
     if (!state.isApproved) refuse(409, 'Both organizers approve a version before it is released.');
     audit(town, {
-      ...{ actor: account, action: 'finance.release_statement', scene: show.sceneId },
+      actor: account,
+      action: 'finance.release_statement',
+      scene: show.sceneId,
       did: `released version ${before.number} of the shared statement of ${show.title}`,
       object: { id: show.id, name: show.title, href: statementHref(show.id) },
       reason: 'Both organizers approved it.',

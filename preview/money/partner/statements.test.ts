@@ -69,7 +69,9 @@ test.each([
 });
 
 test('a version is released only with both approvals, and stays when its source changes', async () => {
-  const [sol, rafa, ruth] = [await statementAs('sol'), await statementAs('rafa.d'), await statementAs('ruth.n')];
+  const sol = await statementAs('sol');
+  const rafa = await statementAs('rafa.d');
+  const ruth = await statementAs('ruth.n');
   expect([await sol.step('release'), await sol.step('approve'), await rafa.step('approve')]).toEqual([409, 403, 409]);
   expect([await ruth.step('approve', { confirm: false }), await ruth.step('approve', { version: 1 })]).toEqual([
     400, 409,
@@ -86,7 +88,8 @@ test('a version is released only with both approvals, and stays when its source 
 });
 
 test('another source or another approver outdates the approvals', async () => {
-  const [sol, ruth] = [await statementAs('sol'), await statementAs('ruth.n')];
+  const sol = await statementAs('sol');
+  const ruth = await statementAs('ruth.n');
   const changes = [
     () => changeRow(salesOf(town, show) as Sales, { other: 500 }),
     () => Object.assign(town.productions.get(show) ?? {}, { lead: sampleId('ines.k') }),

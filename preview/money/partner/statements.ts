@@ -75,14 +75,22 @@ export const sourceBasis = (finance: ShowFinance): string =>
 export const statementsOf = (town: Town, show: ShowRecord, finance = financeOf(town, show)) => {
   const [row] = rowsOn(town.partnerStatements, show.id);
   const { revision = 0, versions = [] } = row ?? {};
-  const [latest, source] = [versions.at(-1), sourceBasis(finance)];
+  const latest = versions.at(-1);
+  const source = sourceBasis(finance);
   const pending = latest?.state === 'released' ? undefined : latest;
   const released = versions.filter(({ state }) => state === 'released');
   const approvers = pending && approversOf(town, show, pending);
   const stale = pending !== undefined && (pending.source !== source || pending.approvers !== digest(approvers));
   const isOpen = pending?.state === 'awaiting_organizers' && !stale;
   return {
-    ...{ row, revision, versions, pending, released, finance, stale, isOpen },
+    row,
+    revision,
+    versions,
+    pending,
+    released,
+    finance,
+    stale,
+    isOpen,
     needsAmendment: released.length > 0 && released.at(-1)?.source !== source,
     isApproved: isOpen && Boolean(pending.approvals.kx && pending.approvals.partner),
     sideOf: ({ id }: Account) => (['kx', 'partner'] as const).find((side) => approvers?.[side].includes(id)),
@@ -119,8 +127,10 @@ export const sharedStatementOf = (town: Town, show: ShowRecord) => {
   return {
     sharedBlockers: nextActionsOf(town, show, state),
     released: last && {
-      ...{ net: bothSides(last.statement.revenue), number: last.number },
-      ...{ at: last.releasedAt ?? '', href: statementHref(show.id) },
+      net: bothSides(last.statement.revenue),
+      number: last.number,
+      at: last.releasedAt ?? '',
+      href: statementHref(show.id),
     },
   };
 };

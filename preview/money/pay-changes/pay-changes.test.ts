@@ -24,7 +24,8 @@ const as = async (username: string, id: string) => {
 
 test('a declined request leaves the offer open; an approved one confirms it with the new pay alone', async () => {
   const id = 'exit-sign-door';
-  const [worker, lead] = [await as('tomas.r', id), await as('ines.k', id)];
+  const worker = await as('tomas.r', id);
+  const lead = await as('ines.k', id);
   const before = town.shifts.get(id)?.terms;
   expect((await worker.send('request', { basis: 'hourly', rate: '22' })).body.error).toContain('original offer');
   expect((await lead.send('request', { basis: 'flat', rate: '1' })).status).toBe(403);
@@ -36,7 +37,9 @@ test('a declined request leaves the offer open; an approved one confirms it with
   await worker.send('request', { basis: 'hourly', rate: '25.50', method: 'cash' });
   expect((await lead.send('approve', { revision: 1 })).status).toBe(409);
   expect((await lead.send('approve')).body).toMatchObject({
-    ...{ state: 'approved', acceptedVersion: 2, original: { rate: 2200 } },
+    state: 'approved',
+    acceptedVersion: 2,
+    original: { rate: 2200 },
     history: [{ state: 'declined' }],
   });
   expect(town.shifts.get(id)?.status).toBe('confirmed');
@@ -52,7 +55,8 @@ test('a declined request leaves the offer open; an approved one confirms it with
 test('nobody decides their own, and new terms end a request', async () => {
   const terms = { role: 'door', call: '19:00', out: '21:00', compensation: 'paid', payoutRate: 5000 } as const;
   const shift = offerShift(town, sampleId('sol'), { show: 'exit-sign', account: sampleId('faye.o'), terms });
-  const [manager, admin] = [await as('faye.o', shift.id), await as('sol', shift.id)];
+  const manager = await as('faye.o', shift.id);
+  const admin = await as('sol', shift.id);
   expect((await manager.send('request', { basis: 'flat', rate: '900' })).body.canReview).toBe(false);
   expect((await manager.send('approve')).status).toBe(403);
   reviseShift(town, sampleId('sol'), shift, { out: '23:00' });

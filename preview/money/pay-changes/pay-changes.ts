@@ -82,8 +82,18 @@ const receiptOf = ({ town, offer, change, requests, latest, own, canRequest, can
   return {
     name: own ? offer.name : `${offer.name} · ${personName(town, offer.account)}`,
     event: titleOfShow(town, offer.show),
-    ...{ state, proposed, decision, submittedAt, decidedAt, acceptedVersion, own, canRequest, canReview },
-    ...{ revision: change.revision, offerRevision: offer.revision, originalHref: offer.href },
+    state,
+    proposed,
+    decision,
+    submittedAt,
+    decidedAt,
+    acceptedVersion,
+    own,
+    canRequest,
+    canReview,
+    revision: change.revision,
+    offerRevision: offer.revision,
+    originalHref: offer.href,
     original: current?.original ?? offer.pay ?? { basis: 'flat', rate: 0, total: 0 },
     offerActive: offer.standing === 'open',
     fixedHours: offer.fixedMinutes !== undefined,
@@ -175,7 +185,9 @@ const listOf = (town: Town, account: Account, { view, page: wanted }: Record<str
     );
   const page = Math.max(1, Math.min(Math.floor(Number(wanted)) || 1, Math.ceil(found.length / pageSize)));
   const items = found.slice((page - 1) * pageSize, page * pageSize).map(({ offer, change, own, shown }) => ({
-    ...{ href: payChangeHref(change), state: shown.state, deadline: shown.deadline },
+    href: payChangeHref(change),
+    state: shown.state,
+    deadline: shown.deadline,
     title: own ? offer.name : `${offer.name} · ${personName(town, shown.account)}`,
     event: titleOfShow(town, offer.show),
   }));

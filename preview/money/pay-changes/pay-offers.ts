@@ -48,7 +48,12 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
   const { payoutBasis: basis, payoutRate: rate, expectedPayout: total, currency, durationMinutes: minutes } = terms;
   const isOpen = status === 'offered' && !pending && !isOff(town, show);
   return {
-    ...{ name: crewRoleName(terms.role), show, href: shiftHref(shift), account, revision, version },
+    name: crewRoleName(terms.role),
+    show,
+    href: shiftHref(shift),
+    account,
+    revision,
+    version,
     standing: isOpen ? 'open' : status === 'expired' ? 'expired' : 'answered',
     deadline: terms.responseUntil,
     pay:

@@ -17,10 +17,12 @@ const samples = [
 ] as const;
 
 export const seed = (town: Town): void => {
-  const [show, lead] = ['same-amp-new-year', sampleId('ines.k')];
+  const show = 'same-amp-new-year';
+  const lead = sampleId('ines.k');
   const daysAgo = (days: number, work: () => unknown) => earlier(town, town.clock.now() - days * 24 * hour, work);
   for (const [state, username, role, offered, asked] of samples) {
-    const [id, account] = [`${show}-${role}`, sampleId(username)];
+    const id = `${show}-${role}`;
+    const account = sampleId(username);
     const matterFor = (who: string) =>
       payMatter(town, town.accounts.get(who) as Account, 'shift', id) as Parameters<typeof requestPay>[0];
     const responseUntil = town.clock.stamp((state === 'expired' ? -2 : 20) * 24 * hour);

@@ -57,10 +57,16 @@ const recipientsOf = (town: Town, show: string, role: BriefRole): string[] => {
 const detailsOf = (town: Town, show: ShowRecord, role: BriefRole): BriefDetails => {
   // Several people read one brief, so a shift's private directions stay out of it.
   const calls = shiftsFor(town, show.id, role).map(({ terms }) => ({
-    ...{ role: terms.role, date: terms.date, call: terms.call, instructions: publicTerms(terms).briefing },
+    role: terms.role,
+    date: terms.date,
+    call: terms.call,
+    instructions: publicTerms(terms).briefing,
   }));
   return {
-    ...{ date: show.date, time: startTimeOf(show), venue: show.venue ?? '', ...venueLogistics(town, show) },
+    date: show.date,
+    time: startTimeOf(show),
+    venue: show.venue ?? '',
+    ...venueLogistics(town, show),
     capacity: productionOf(town, show.id).capacity || null,
     calls: [...new Map(calls.map((call) => [digest(call), call])).values()],
     schedule: scheduleOf(town, show.id),
@@ -69,10 +75,16 @@ const detailsOf = (town: Town, show: ShowRecord, role: BriefRole): BriefDetails 
 
 const stateOf = (town: Town, show: ShowRecord, role: BriefRole) => {
   const { versions = [], seenBy = [] } = town.crewBriefs.get(keyOf(show.id, role)) ?? {};
-  const [brief = null, recipients] = [versions.at(-1), recipientsOf(town, show.id, role)];
+  const brief = versions.at(-1) ?? null;
+  const recipients = recipientsOf(town, show.id, role);
   const hasChanged = (latest: BriefVersion) => digest({ ...latest, ...detailsOf(town, show, role) }) !== digest(latest);
   return {
-    ...{ role, revision: versions.length, versions, seenBy, brief, recipients },
+    role,
+    revision: versions.length,
+    versions,
+    seenBy,
+    brief,
+    recipients,
     stale: brief !== null && (isOff(town, show.id) || hasChanged(brief)),
     waiting: brief ? recipients.filter((id) => !seenBy.includes(id)).map((id) => personName(town, id)) : [],
   };
@@ -100,7 +112,8 @@ export const writeBrief = (work: ShowAtWork, sent: Sent): void => {
     return void keep({ seenBy: [...new Set([...seenBy, account.id])] });
   }
   if (!recipients.length) refuse(409, 'Nobody has accepted this work yet, so there is nobody to brief.');
-  const [version, note] = [versions.length + 1, read.passage(sent.note)];
+  const version = versions.length + 1;
+  const note = read.passage(sent.note);
   const published = { ...detailsOf(town, show, role), version, note, publishedAt: town.clock.stamp() };
   keep({ versions: [...versions, published], seenBy: [] });
   noteActivity(town, show.id, account.id, `${briefTitles[role]} brief published: version ${version}`);
@@ -110,11 +123,14 @@ export const writeBrief = (work: ShowAtWork, sent: Sent): void => {
 export const routes = toolRoutes('/show/:id/briefs', {
   open: (call) => workOn(call, 'view'),
   read: ({ town, account, show, rights }): BriefsView => ({
-    ...{ title: show.title, manage: rights.edit, cancelled: isOff(town, show.id) },
+    title: show.title,
+    manage: rights.edit,
+    cancelled: isOff(town, show.id),
     currentTiming: isOpen(show) ? { date: show.date, time: startTimeOf(show) } : null,
     rows: roles.flatMap((key) => {
       const { role, revision, brief, stale, recipients, seenBy, waiting, versions } = stateOf(town, show, key);
-      const [recipient, seen] = [recipients.includes(account.id), seenBy.includes(account.id)];
+      const recipient = recipients.includes(account.id);
+      const seen = seenBy.includes(account.id);
       const managed = rights.edit && { recipientCount: recipients.length, waiting, versionHistory: versions };
       const row = { role, revision, brief, stale, recipient, seen, recipientCount: 0, waiting: [], versionHistory: [] };
       return rights.manage || recipient ? { ...row, ...managed } : [];

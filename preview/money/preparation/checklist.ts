@@ -22,7 +22,8 @@ import { reconfirmationsOn } from './reconfirm.ts';
 const optionalItems = ({ town, account, show }: ShowAtWork): ReadinessItem[] => {
   const tool = (tab: string) => path`#/staff-show/${show.id}/${tab}`;
   const editor = (field: string) => canEditShow(town, account, show.id) && path`#/event-edit/${show.id}/${field}`;
-  const [briefs, calls] = [briefStates(town, show), reconfirmationsOn(town, show.id)];
+  const briefs = briefStates(town, show);
+  const calls = reconfirmationsOn(town, show.id);
   // biome-ignore format: a table
   const items: [key: string, label: string, applies: unknown, done: unknown, href: string | false][] = [
     ['public-venue', 'Name the date and venue on the listing', isOpen(show), show.venue, editor('date-venue')],
@@ -50,7 +51,9 @@ export const assignReadiness = (work: ShowAtWork, sent: Sent): void => {
   checkStillOn(town, show.id);
   const { key, label, done } =
     itemsOf(work).find((item) => item.key === sent.key) ?? refuse(400, 'Choose an item of the checklist.');
-  const [before, owner, due] = [readinessOwnerOf(town, show.id, key), text(sent.owner), read.day(sent.due)];
+  const before = readinessOwnerOf(town, show.id, key);
+  const owner = text(sent.owner);
+  const due = read.day(sent.due);
   checkRow(before, sent);
   if (done) refuse(409, 'This item is done already.');
   if (owner && !possibleOwners(work).some(({ id }) => id === owner))
@@ -67,7 +70,8 @@ export const routes = toolRoutes('/show/:id/readiness', {
   read: (work): ReadinessView => ({
     title: work.show.title,
     rows: itemsOf(work).map((item) => ({
-      ...{ owner: '', ...item },
+      owner: '',
+      ...item,
       revision: readinessOwnerOf(work.town, work.show.id, item.key)?.revision ?? 0,
     })),
     assign: work.rights.assign && !isOff(work.town, work.show.id),

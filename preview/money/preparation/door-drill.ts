@@ -59,13 +59,20 @@ const exit = ({ isInside, data: { counts } }: Drill, code: string): string => {
 };
 
 const begun = ({ town, account, show }: ShowAtWork, revision: number): Drill => ({
-  ...{ account: account.id, show: show.id, revision, isInside: {} },
+  account: account.id,
+  show: show.id,
+  revision,
+  isInside: {},
   data: {
     snapshot: {
-      ...{ date: show.date, venue: show.venue ?? '', lineup: confirmedLineup(town, show).join(' / ') },
+      date: show.date,
+      venue: show.venue ?? '',
+      lineup: confirmedLineup(town, show).join(' / '),
       schedule: scheduleOf(town, show.id),
     },
-    ...{ counts: { reentries: 0, exits: 0 }, scanNotes: {}, exercises: [] },
+    counts: { reentries: 0, exits: 0 },
+    scanNotes: {},
+    exercises: [],
   },
 });
 
@@ -95,7 +102,9 @@ export const routes = toolRoutes('/show/:id/rehearsal', {
     const drill = drillOf(work);
     const entered = Object.values(drill?.isInside ?? {});
     return {
-      ...{ title: show.title, tickets, exercises },
+      title: show.title,
+      tickets,
+      exercises,
       record: drill ? { revision: drill.revision, data: drill.data } : null,
       totals: { inside: entered.filter(Boolean).length, admissions: entered.length },
       opens: { pilot: rights.manage || hasPilotSeat(town, account.id, show.id), readiness: rights.manage },

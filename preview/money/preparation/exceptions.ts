@@ -45,7 +45,11 @@ type Found = Pick<ShowWeekException, 'label' | 'owner' | 'due' | 'href'> & {
 
 /** By the first word of a Lead Desk item's key. */
 const kindsOfIssues: Record<string, Kind> = {
-  ...{ shift: 'coverage', door: 'door', task: 'tasks', ready: 'readiness', advance: 'advance' },
+  shift: 'coverage',
+  door: 'door',
+  task: 'tasks',
+  ready: 'readiness',
+  advance: 'advance',
 };
 
 const fromLeadDesk = (desk: ShowOnDesk): Found[] =>
@@ -53,7 +57,10 @@ const fromLeadDesk = (desk: ShowOnDesk): Found[] =>
     const [word = '', id = ''] = key.split(':');
     const { startsAt, date = '', call = '' } = desk.town.shifts.get(id)?.terms ?? {};
     return {
-      ...{ kind: kindsOfIssues[word] ?? 'day', label, owner, ...(due === startsAt ? { due: date, call } : { due }) },
+      kind: kindsOfIssues[word] ?? 'day',
+      label,
+      owner,
+      ...(due === startsAt ? { due: date, call } : { due }),
       href: (opens && href) || path`#/work/lead/${desk.show.id}?panel=attention`,
       ...(severity === 3 && { status: 'urgent' }),
     };
@@ -64,15 +71,22 @@ const unplaced = ({ town, show, production, rights }: ShowOnDesk): Found[] =>
   (rights.assignShifts ? uncoveredRoles(town, show.id) : [])
     .filter((role) => !shiftsOn(town, show.id).some((shift) => shift.terms.role === role && !fellThrough(shift)))
     .map((role) => ({
-      ...{ kind: 'coverage', status: 'missing', label: `${crewRoleName(role)}: nobody is asked yet` },
-      ...{ owner: production.lead, due: show.date, href: deskHref(show.id, 'crew') },
+      kind: 'coverage',
+      status: 'missing',
+      label: `${crewRoleName(role)}: nobody is asked yet`,
+      owner: production.lead,
+      due: show.date,
+      href: deskHref(show.id, 'crew'),
     }));
 
 const unanswered = (desk: ShowOnDesk): Found[] =>
   (desk.rights.assignShifts ? reconfirmationsOn(desk.town, desk.show.id) : [])
     .filter(({ shift, status }) => status === 'overdue' && seesRole(desk, shift.terms.role))
     .map(({ shift: { terms, account: owner = '' }, due }) => ({
-      ...{ kind: 'reconfirm', owner, due, href: reconfirmHref(desk.show.id) },
+      kind: 'reconfirm',
+      owner,
+      due,
+      href: reconfirmHref(desk.show.id),
       label: `${crewRoleName(terms.role)}: ${personName(desk.town, owner)} has not reconfirmed`,
     }));
 
@@ -96,7 +110,12 @@ const exceptionsOn = (desk: ShowOnDesk): ShowWeekException[] => {
     ? fromLeadDesk(desk).filter(({ kind }) => kind === 'coverage')
     : [fromLeadDesk, unplaced, unanswered, unread].flatMap((source) => source(desk));
   return found.map(({ status, owner, call = '', ...rest }) => ({
-    ...{ ...rest, call, show: title, date, timeZone, owner: personOf(town, owner)?.name ?? '' },
+    ...rest,
+    call,
+    show: title,
+    date,
+    timeZone,
+    owner: personOf(town, owner)?.name ?? '',
     status: status ?? (isLate(rest.due) ? 'overdue' : owner ? 'open' : 'unassigned'),
   }));
 };
@@ -110,7 +129,8 @@ const weekOf = (town: Town, account: Account) =>
     .filter(({ items }) => items.length);
 
 export const routes = new Hono<Env>().get('/workspace/show-tools/exceptions', (call) => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   if (!isCrew(town, account)) refuse(403, 'Show-week exceptions are for the people who lead or staff a show.');
   const week = weekOf(town, account);
   const kind = Object.keys(categories).find((key) => key === call.req.query('kind')) ?? '';
@@ -118,7 +138,11 @@ export const routes = new Hono<Env>().get('/workspace/show-tools/exceptions', (c
   const all = week.flatMap(({ id, items }) => (!show || id === show ? items : []));
   const matching = all.filter((item) => !kind || item.kind === kind);
   return call.json({
-    ...{ ...pageFrom(call, matching, 24), total: matching.length, categories, kind, show },
+    ...pageFrom(call, matching, 24),
+    total: matching.length,
+    categories,
+    kind,
+    show,
     shows: week.map(({ items, ...one }) => one),
   } satisfies ShowWeekExceptionList);
 });

@@ -48,7 +48,8 @@ test('a drill counts each person once, belongs to its member and admits nobody',
 
 test('a worker answers for their own shift alone, and a place that is given up goes to the first free backup', async () => {
   const at = (username: string) => tool<ReconfirmationView>(username, '/show/rust-carnival/reconfirm');
-  const [ines, kit] = [await at('ines.k'), await at('kit.a')];
+  const ines = await at('ines.k');
+  const kit = await at('kit.a');
   const naming = async (key: string) => (await ines.view()).rows.find(({ id }) => id === `rust-carnival-${key}`);
   expect((await kit.view()).rows).toMatchObject([{ status: 'reconfirm now', mine: true, backups: [] }]);
   for (const [who, key, action, status] of [
@@ -72,7 +73,8 @@ test('a worker answers for their own shift alone, and a place that is given up g
 
 test('a brief goes stale with the show, is acknowledged by version, and keeps private directions out', async () => {
   const at = (username: string) => tool<BriefsView>(username, '/show/rust-carnival/briefs');
-  const [ines, kit] = [await at('ines.k'), await at('kit.a')];
+  const ines = await at('ines.k');
+  const kit = await at('kit.a');
   const ack = (revision: number) => kit.send({ action: 'ack', role: 'sound', revision });
   expect((await kit.view()).rows).toMatchObject([{ role: 'sound', stale: true, waiting: [], versionHistory: [] }]);
   expect(await ack(1)).toBe(409);

@@ -97,7 +97,9 @@ const takeReconfirmStep = (work: ShowAtWork, sent: Sent): void => {
 export const routes = toolRoutes('/show/:id/reconfirm', {
   open: (call) => workOn(call, 'view'),
   read: ({ town, account, show, rights: { manage, assignShifts } }): ReconfirmationView => ({
-    ...{ title: show.title, manage: assignShifts, cancelled: isOff(town, show.id) },
+    title: show.title,
+    manage: assignShifts,
+    cancelled: isOff(town, show.id),
     members: assignShifts ? crewPeople(town) : [],
     rows: reconfirmationsOn(town, show.id)
       .filter(({ shift }) => manage || assignShifts || shift.account === account.id)
@@ -105,8 +107,16 @@ export const routes = toolRoutes('/show/:id/reconfirm', {
         const { id, revision, reconfirmation, terms } = shift;
         const mine = shift.account === account.id;
         return {
-          ...{ id, revision, status, due, mine, role: terms.role, date: terms.date, call: terms.call },
-          ...{ owner: personName(town, shift.account), venue: terms.location || (show.venue ?? '') },
+          id,
+          revision,
+          status,
+          due,
+          mine,
+          role: terms.role,
+          date: terms.date,
+          call: terms.call,
+          owner: personName(town, shift.account),
+          venue: terms.location || (show.venue ?? ''),
           reconfirmRevision: reconfirmation?.revision ?? 0,
           // A worker's reason, and who would step in, are for those who staff the show.
           note: mine || assignShifts ? (reconfirmation?.note ?? '') : '',

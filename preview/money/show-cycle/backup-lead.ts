@@ -45,7 +45,8 @@ export const planBackup = (work: ShowAtWork, sent: Sent): void => {
   if (assigns) checkStillOn(town, show.id);
   const owner = assigns ? crewFrom(town, sent.owner) || refuse(400, 'Choose the backup lead.') : '';
   if (assigns && owner === production.lead) refuse(400, 'Choose somebody other than the current lead.');
-  const [former = '', href] = [before?.owner, path`#/staff-show/${show.id}/backup-lead`];
+  const former = before?.owner ?? '';
+  const href = path`#/staff-show/${show.id}/backup-lead`;
   const at = before && owner === former ? before.at : town.clock.stamp();
   saveRow(town.backupLeads, show.id, before, { owner, at, note: assigns ? read.upTo(1800)(sent.note) : '' });
   changeProduction(
@@ -62,7 +63,9 @@ export const planBackup = (work: ShowAtWork, sent: Sent): void => {
 
 const planOf = (work: ShowAtWork): BackupLeadPlan => {
   const { town, account, show, production } = work;
-  const [plan, isOn, command] = [backupOf(town, show.id), !isOff(town, show.id), leadRights(town, account, show.id)];
+  const plan = backupOf(town, show.id);
+  const isOn = !isOff(town, show.id);
+  const command = leadRights(town, account, show.id);
   const canPlan = isOn && mayPlan(work);
   const tasks = tasksOn(town, show.id)
     .filter(isOpenWork)
@@ -73,12 +76,18 @@ const planOf = (work: ShowAtWork): BackupLeadPlan => {
   );
   return {
     ...cycleShow(show),
-    ...{ revision: rowsOn(town.backupLeads, show.id)[0]?.revision ?? 0, projectRevision: production.revision },
-    ...{ lead: personOf(town, production.lead) ?? null, backup: personOf(town, plan?.owner) ?? null },
-    ...{ activatedAt: takeover?.effectiveAt ?? '', note: plan?.note ?? '' },
-    ...{ canPlan, canTransfer: isOn && Boolean(command?.canCommand) },
+    revision: rowsOn(town.backupLeads, show.id)[0]?.revision ?? 0,
+    projectRevision: production.revision,
+    lead: personOf(town, production.lead) ?? null,
+    backup: personOf(town, plan?.owner) ?? null,
+    activatedAt: takeover?.effectiveAt ?? '',
+    note: plan?.note ?? '',
+    canPlan,
+    canTransfer: isOn && Boolean(command?.canCommand),
     members: canPlan ? pickablePeople(town).filter(({ id }) => id !== production.lead) : [],
-    ...{ tasks: tasks.map(line), waiting: waitingOn(town, show.id).map(line), schedule: scheduleOf(town, show.id) },
+    tasks: tasks.map(line),
+    waiting: waitingOn(town, show.id).map(line),
+    schedule: scheduleOf(town, show.id),
   };
 };
 

@@ -31,9 +31,13 @@ const deliveryOf = (work: ShowAtWork, batch: Batch): SingleDelivery => {
   const { credits, creatorName = 'Unavailable photo', caption = '' } = photoOf(work, batch) ?? {};
   const { band, venue, credit } = creditsFrom(work.town, credits);
   return {
-    ...{ id, owner, revision },
+    id,
+    owner,
+    revision,
     data: {
-      ...{ batchId: single ? '' : id, status: status === 'submitted' ? 'pending' : status.replace('_', ' '), review },
+      batchId: single ? '' : id,
+      status: status === 'submitted' ? 'pending' : status.replace('_', ' '),
+      review,
       usage: isPermitted(work, batch) ? 'gallery and recap' : 'internal review only',
       photo: { band, venue, caption, credit: credit || creatorName },
     },

@@ -73,7 +73,9 @@ const linksOf = ({ town, show }: ShowAtWork): PromoLinksView => {
   const report = purchaseReportOf(town, show.id);
   const { start = '', end = '', source = '' } = report ?? {};
   return {
-    ...{ ...cycleShow(show), ready: isReady(town, show), bands: confirmedLineup(town, show) },
+    ...cycleShow(show),
+    ready: isReady(town, show),
+    bands: confirmedLineup(town, show),
     report: report ? { data: { start, end, source }, revision: report.revision } : null,
     links: rowsOn(town.promoLinks, show.id).map((link) => {
       const { slug, label, channel, band, active, clicks, revision } = link;

@@ -25,7 +25,8 @@ export const purchasesIn = (sent: unknown, labels: string[]): Record<string, num
     refuse(400, 'Paste an export with the columns “Session manual ad content” and “Ecommerce purchases”.');
   const found: Record<string, number> = {};
   for (const cells of rows) {
-    const [label = '', count = ''] = [cells[labelAt], cells[countAt]];
+    const label = cells[labelAt] ?? '';
+    const count = cells[countAt] ?? '';
     if (!labels.includes(label)) continue;
     if (label in found) refuse(400, `${label} has more than one row. Export one row per ad content value.`);
     if (!/^(?:\d{1,7}|\d{1,3}(?:,\d{3}){1,2})$/.test(count))

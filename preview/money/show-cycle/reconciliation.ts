@@ -30,7 +30,8 @@ export const ticketReportOf = (town: Town, show: string): TicketReport | undefin
   rowsOn(town.ticketReports, show)[0];
 
 export const ticketChecks = (town: Town, show: string): TicketCheck[] => {
-  const [kept, sales] = [ticketReportOf(town, show), salesOf(town, show)];
+  const kept = ticketReportOf(town, show);
+  const sales = salesOf(town, show);
   if (!kept) return [];
   const { report, reviews } = kept;
   const pairs: [key: string, label: string, source: number, comparison: number | undefined, money: boolean][] = [
@@ -42,7 +43,11 @@ export const ticketChecks = (town: Town, show: string): TicketCheck[] => {
     const review = reviews[key];
     const isCurrent = review?.source === source && review.comparison === comparison;
     return {
-      ...{ key, label, source, comparison, money },
+      key,
+      label,
+      source,
+      comparison,
+      money,
       difference: comparison === null ? null : source - comparison,
       review: isCurrent ? { note: review.note } : null,
     };
@@ -67,7 +72,8 @@ const reportFields = {
 
 export const reconcile = ({ town, account, show }: ShowAtWork, sent: Sent): void => {
   const action = oneOf(['report', 'review'], sent.action, 'Choose an action.');
-  const [before, today] = [onlyRow(town.ticketReports, show.id, sent), town.clock.day()];
+  const before = onlyRow(town.ticketReports, show.id, sent);
+  const today = town.clock.day();
   if (!show.date || show.date > today) refuse(409, 'Reconciliation opens on show day.');
   if (action === 'report') {
     const report = fieldsFrom(sent, reportFields);
@@ -75,7 +81,8 @@ export const reconcile = ({ town, account, show }: ShowAtWork, sent: Sent): void
     if (report.refunds > report.gross) refuse(400, 'Refunds cannot be more than the gross presales.');
     saveRow(town.ticketReports, show.id, before, { report, reviews: before?.reviews ?? {} });
   } else {
-    const [kept, checks] = [before ?? refuse(409, 'Enter the report totals first.'), ticketChecks(town, show.id)];
+    const kept = before ?? refuse(409, 'Enter the report totals first.');
+    const checks = ticketChecks(town, show.id);
     checkRevision(sent.basis, basisOf(checks), 'The compared figures changed since you opened this page.');
     const { key, source, comparison } =
       checks.find((check) => check.key === sent.check && check.difference) ?? refuse(400, 'Choose a difference.');
@@ -88,11 +95,17 @@ export const reconcile = ({ town, account, show }: ShowAtWork, sent: Sent): void
 export const routes = toolRoutes('/show/:id/reconciliation', {
   open: (call) => workOn(call, 'financial'),
   read({ town, show }): TicketReconciliation {
-    const [kept, checks] = [ticketReportOf(town, show.id), ticketChecks(town, show.id)];
+    const kept = ticketReportOf(town, show.id);
+    const checks = ticketChecks(town, show.id);
     return {
-      ...{ ...cycleShow(show), today: town.clock.day(), checks, basis: basisOf(checks) },
-      ...{ record: kept ? { revision: kept.revision } : null, report: kept?.report ?? null },
-      ...{ automatic: town.sellerTotals.get(show.id) ?? null, door: { ...tallyOf(town, show.id).counts } },
+      ...cycleShow(show),
+      today: town.clock.day(),
+      checks,
+      basis: basisOf(checks),
+      record: kept ? { revision: kept.revision } : null,
+      report: kept?.report ?? null,
+      automatic: town.sellerTotals.get(show.id) ?? null,
+      door: { ...tallyOf(town, show.id).counts },
     };
   },
   write: reconcile,

@@ -24,18 +24,28 @@ const seedTickets = (town: Town): void => {
     const work = sampleOn(town, lead, show);
     const issue = show === 'low-tide-signal' ? 'Ticket Tailor did not answer the latest check.' : '';
     town.sellerTotals.set(show, {
-      ...{ show, orders, issue, providerId: `ev_sample_${4101 + at}` },
-      ...{ checkedAt: town.clock.stamp(-hour), lastSuccess: town.clock.stamp(issue ? -5 * hour : -hour) },
+      show,
+      orders,
+      issue,
+      providerId: `ev_sample_${4101 + at}`,
+      checkedAt: town.clock.stamp(-hour),
+      lastSuccess: town.clock.stamp(issue ? -5 * hour : -hour),
       totals: { gross: gross * 100, refunds: refunds * 100 },
     });
     reconcile(work, {
-      ...{ action: 'report', through: town.clock.day(), source: 'Check-in and orders exports' },
-      ...{ paidIssued, paidAttended: tallyOf(town, show).counts.paid + unscanned },
-      ...{ gross: String(gross), refunds: String(refunds) },
+      action: 'report',
+      through: town.clock.day(),
+      source: 'Check-in and orders exports',
+      paidIssued,
+      paidAttended: tallyOf(town, show).counts.paid + unscanned,
+      gross: String(gross),
+      refunds: String(refunds),
     });
     if (unscanned)
       reconcile(work, {
-        ...{ action: 'review', check: 'attendance', revision: ticketReportOf(town, show)?.revision },
+        action: 'review',
+        check: 'attendance',
+        revision: ticketReportOf(town, show)?.revision,
         basis: basisOf(ticketChecks(town, show)),
         note: 'Three people were scanned in the seller’s app at the side door before the tally was open.',
       });
@@ -62,7 +72,9 @@ const seedLinks = (town: Town): void => {
       bought === undefined ? [] : `${trackingLabel(slug)},${bought}`,
     );
     importPurchases(work, {
-      ...{ start: town.clock.day(-28), end: town.clock.day(-1), source: 'Traffic acquisition export' },
+      start: town.clock.day(-28),
+      end: town.clock.day(-1),
+      source: 'Traffic acquisition export',
       csv: ['Session manual ad content,Ecommerce purchases', ...counted].join('\n'),
     });
   }
@@ -70,18 +82,17 @@ const seedLinks = (town: Town): void => {
 };
 
 const seedPhotos = (town: Town): void => {
-  const [kit, rafa] = [sampleOn(town, 'kit.a', 'coat-check-blues'), sampleOn(town, 'rafa.d', 'coat-check-blues')];
+  const kit = sampleOn(town, 'kit.a', 'coat-check-blues');
+  const rafa = sampleOn(town, 'rafa.d', 'coat-check-blues');
   const { artistIds, venueId = '' } = kit.show;
   for (const [turn, [shot, alt, caption]] of shots.slice(0, 3).entries()) {
     const { id } = samplePicture(town, {
-      ...{
-        id: `single-${turn + 1}`,
-        account: kit.account.id,
-        shot,
-        alt,
-        caption,
-        at: town.clock.now() - 400 * 24 * hour,
-      },
+      id: `single-${turn + 1}`,
+      account: kit.account.id,
+      shot,
+      alt,
+      caption,
+      at: town.clock.now() - 400 * 24 * hour,
       ...creditedTo(town, 'kit.a', { bandId: artistIds[turn % artistIds.length] ?? '', venueId }),
     });
     const batch = submitBatch(kit, { mediaIds: [id], publicationIds: turn < 2 ? [id] : [] });
@@ -97,7 +108,9 @@ export const seed = (town: Town): void => {
     seedPhotos(town);
     const tonight = sampleOn(town, 'ines.k', 'low-tide-signal');
     planBackup(tonight, {
-      ...{ action: 'assign', owner: sampleId('jo.m'), projectRevision: tonight.production.revision },
+      action: 'assign',
+      owner: sampleId('jo.m'),
+      projectRevision: tonight.production.revision,
       note: 'The venue’s keys are at the bar. Pay the bands from the blue envelope, and call me before any refund.',
     });
   });

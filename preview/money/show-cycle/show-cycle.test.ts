@@ -25,7 +25,8 @@ test.each([
 
 test('a backup reads the plan for as long as it is theirs, and changes nothing', async () => {
   const at = (username: string) => tool<BackupLeadPlan>(username, '/show/exit-sign/backup-lead');
-  const [ines, ren] = [await at('ines.k'), await at('ren.a')];
+  const ines = await at('ines.k');
+  const ren = await at('ren.a');
   const assign = { ...(await ines.view()), action: 'assign', owner: sampleId('ren.a'), note: 'Keys at the bar.' };
   expect(await ines.send({ ...assign, projectRevision: 0 })).toBe(409);
   expect(await ines.send(assign)).toBe(200);
@@ -98,7 +99,9 @@ test.each([
 
 test('only approved and permitted photos are published, all or none, and a withdrawal takes one down', async () => {
   const at = (username: string) => tool<PhotoDelivery>(username, '/show/coat-check-blues/photo-delivery');
-  const [rafa, kit, lena] = [await at('rafa.d'), await at('kit.a'), await at('lena.w')];
+  const rafa = await at('rafa.d');
+  const kit = await at('kit.a');
+  const lena = await at('lena.w');
   const [pending, allowed, internal] = (await kit.view()).deliveries.map(({ id }) => id);
   const hanging = () => galleryOf(town, 'coat-check-blues')?.photos.filter((id) => id.startsWith('single')) ?? [];
   expect([(await lena.view()).deliveries, (await lena.read(`?image=${pending}`)).status]).toEqual([[], 404]);

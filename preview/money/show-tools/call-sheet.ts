@@ -29,10 +29,13 @@ const candidatesFor = (town: Town, show: string, role: string, shift?: Shift): C
     });
 
 const gapsOf = (town: Town, account: Account, show: ShowRecord): CoverageGap[] => {
-  const [now, until] = [town.clock.stamp(), town.clock.stamp(72 * hour)];
+  const now = town.clock.stamp();
+  const until = town.clock.stamp(72 * hour);
   const { positions } = showRights(town, account, show.id);
   const gap = (role: string, shift?: Shift): CoverageGap => ({
-    ...{ title: show.title, role, state: shift?.status ?? 'needed' },
+    title: show.title,
+    role,
+    state: shift?.status ?? 'needed',
     date: shift?.terms.date ?? show.date,
     call: shift?.terms.call ?? callTimesOf(town, show)[role] ?? '',
     candidates: candidatesFor(town, show.id, role, shift),

@@ -87,8 +87,16 @@ const actions = {
     if (isWaiting(work, to))
       refuse(409, `Your earlier count is recorded and waits for ${personName(town, to)}. This one was not recorded.`);
     const handoff: Handoff = {
-      ...{ id: crypto.randomUUID(), show: show.id, revision: 1, state: 'awaiting', from: account.id, to },
-      ...{ sent: counted(sent), note: text(sent.note, 1000), receiverNote: '', resolution: '' },
+      id: crypto.randomUUID(),
+      show: show.id,
+      revision: 1,
+      state: 'awaiting',
+      from: account.id,
+      to,
+      sent: counted(sent),
+      note: text(sent.note, 1000),
+      receiverNote: '',
+      resolution: '',
     };
     town.drawerHandoffs.set(handoff.id, handoff);
     tellOf(work, handoff, [to], 'Count the door drawer');
@@ -98,7 +106,8 @@ const actions = {
     const handoff = receiptFor(work, sent, 'awaiting', ({ to }) => {
       if (to !== work.account.id) refuse(403, 'Only the incoming worker records this count.');
     });
-    const [received, receiverNote] = [counted(sent), text(sent.note, 1000)];
+    const received = counted(sent);
+    const receiverNote = text(sent.note, 1000);
     const agrees = received === handoff.sent;
     Object.assign(handoff, { received, receiverNote, state: agrees ? 'acknowledged' : 'discrepancy' });
     handoff.revision++;

@@ -22,7 +22,10 @@ const as = async (username: string) => {
 };
 
 test('the second count is blind, a repeat records one receipt, and only a lead resolves a difference', async () => {
-  const [tomas, lena, lead, sound] = [await as('tomas.r'), await as('lena.w'), await as('ines.k'), await as('kit.a')];
+  const tomas = await as('tomas.r');
+  const lena = await as('lena.w');
+  const lead = await as('ines.k');
+  const sound = await as('kit.a');
   const send = { action: 'send', receiver: sampleId('lena.w'), amount: '412.5', requestId: 'one' };
   const { id } = (await tomas.post(send)).body;
   expect((await tomas.post(send)).body.id).toBe(id);
@@ -44,7 +47,8 @@ test('the second count is blind, a repeat records one receipt, and only a lead r
 });
 
 test('a difference that the only lead counted goes to somebody else', async () => {
-  const [lead, lena] = [await as('ines.k'), await as('lena.w')];
+  const lead = await as('ines.k');
+  const lena = await as('lena.w');
   const { id = '' } = (await lead.newest()) ?? {};
   await lena.post({ action: 'acknowledge', id, revision: 1, amount: '95' });
   const told = [...town.notices.values()].filter(({ href }) => href?.includes(id)).map(({ account }) => account);

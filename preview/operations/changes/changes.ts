@@ -48,7 +48,11 @@ export const canRemind = (town: Town, change: ShowChange): boolean =>
 export const proposalOf = ({ town, rights }: ShowAtWork, change: ShowChange): ShowChangeProposal => {
   const { id, revision, show, wish, by, created, appliedAt, remindedAt, seenBy, ...data } = change;
   return {
-    ...{ id, revision, kind: 'change', data, acks: seenBy.length },
+    id,
+    revision,
+    kind: 'change',
+    data,
+    acks: seenBy.length,
     outstanding: outstandingOf(town, change).map((one) => personName(town, one)),
     canRemind: rights.edit && canRemind(town, change),
   };
@@ -64,7 +68,11 @@ export const changeNoticesFor = (town: Town, account: string): ShowChangeNotice[
       const latest = latestOn(town, show) ?? change;
       const notice = ownedBy(town.notices, account).find(({ href }) => href === changeHref(change));
       return {
-        ...{ id, before, after, title: titleOfShow(town, show), seen: change.seenBy.includes(account) },
+        id,
+        before,
+        after,
+        title: titleOfShow(town, show),
+        seen: change.seenBy.includes(account),
         superseded: latest !== change,
         latestHref: latest !== change && latest.recipients.includes(account) ? changeHref(latest) : undefined,
         set: set && { activity: set.entry.activity, previous: set.entry.time, time: set.start },

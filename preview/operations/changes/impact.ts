@@ -67,7 +67,9 @@ export const movedTerms = (terms: ShiftTerms, old: ShowFacts, next: ShowFacts) =
   const moved = (time: string) => time && onTheDial(minuteOf(time) + minutes);
   return {
     date: dayAfter(terms.date, daysMoved(old, next) + Math.floor((minuteOf(terms.call) + minutes) / 1440)),
-    ...{ call: moved(terms.call), start: moved(terms.start), out: moved(terms.out) },
+    call: moved(terms.call),
+    start: moved(terms.start),
+    out: moved(terms.out),
     location: terms.location === old.venue ? next.venue : terms.location,
   };
 };
@@ -87,7 +89,8 @@ const standingShifts = (town: Town, show: string): Shift[] =>
 
 const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] =>
   standingShifts(town, show).flatMap((shift) => {
-    const [{ id, account, status }, terms] = [shift, plannedTerms(shift)];
+    const { id, account, status } = shift;
+    const terms = plannedTerms(shift);
     const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
       `${dayLabel(date)}, ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
     const title = `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`;
@@ -153,9 +156,12 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
 
 export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): ChangeImpact => {
   const { id } = show;
-  const [guided, moved, old] = [guidedShow(town, id), movedShow(town, show, wish), showFactsOf(town, show)];
+  const guided = guidedShow(town, id);
+  const moved = movedShow(town, show, wish);
+  const old = showFactsOf(town, show);
   const next = { ...showFactsOf(town, moved), lineup: nextLineup(town, show, wish).join(' / ') };
-  const [after, days] = [{ ...guided, show: moved }, daysMoved(old, next)];
+  const after = { ...guided, show: moved };
+  const days = daysMoved(old, next);
   const entry = keptRunOfShow(town, id).rows.find((row) => row.id === wish.setRow)?.value;
   const counts: [label: string, section: string, records: unknown[]][] = [
     [
@@ -174,13 +180,17 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
     ['Promotion tasks', 'promotion', postingsOf(town, id)],
   ];
   return {
-    ...{ old, next, cutoff: { label: guestlistDeadline(after).label } },
+    old,
+    next,
+    cutoff: { label: guestlistDeadline(after).label },
     counts: counts.map(([label, section, { length: count }]) => ({ label, section, count })),
     set: entry && { entry: { activity: entry.activity, time: entry.time }, start: wish.setTime },
     scheduleWarnings: warningsOf(town, show, wish, old, next),
     phaseDeadlines: (days ? phasePlans : [])
       .map(({ id: phase, title }) => ({
-        ...{ title, old: dueOf(guided, phase), proposed: dueOf(after, phase) },
+        title,
+        old: dueOf(guided, phase),
+        proposed: dueOf(after, phase),
         preserved: Boolean(keptPhase(guided.guide, phase).deadline),
       }))
       .filter((phase) => phase.preserved || phase.old !== phase.proposed),

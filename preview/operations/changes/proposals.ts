@@ -42,8 +42,14 @@ import { impactOf, movedRows, movedShow, movedTerms, nextLineup, plannedTerms, t
 /* ---- Proposing ---- */
 
 const wishFields = {
-  ...{ date: read.day, time: read.time, doorsTime: read.time, venueId: read.line, drop: read.line },
-  ...{ setStep: read.count, setTime: read.time, setEnd: read.time },
+  date: read.day,
+  time: read.time,
+  doorsTime: read.time,
+  venueId: read.line,
+  drop: read.line,
+  setStep: read.count,
+  setTime: read.time,
+  setEnd: read.time,
 };
 
 const checkWish = ({ town, show }: ShowAtWork, wish: ChangeWish): void => {
@@ -87,7 +93,8 @@ const changesNothing = ({ old, next, set }: ChangeImpact): boolean => !set && di
 
 const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
   const { town, account, show } = work;
-  const [wish, reason] = [wishFrom(work, sent), read.text(sent.reason)];
+  const wish = wishFrom(work, sent);
+  const reason = read.text(sent.reason);
   const impact = impactOf(town, show, wish);
   if (sent.reviewRevision !== signature(wish, impact))
     refuse(409, 'The show or its records changed since this preview. Preview it again.');
@@ -102,8 +109,16 @@ const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
   noteActivity(town, show.id, account.id, 'Show change proposed');
   askStaff(work, 'a show change waits for review', 'changes');
   return saveRow(town.showChanges, show.id, undefined, {
-    ...{ ...impact, wish, reason, by: account.id, status: 'proposed', decision: '', created: town.clock.stamp() },
-    ...{ recipients: [], seenBy: [], work: [] },
+    ...impact,
+    wish,
+    reason,
+    by: account.id,
+    status: 'proposed',
+    decision: '',
+    created: town.clock.stamp(),
+    recipients: [],
+    seenBy: [],
+    work: [],
   });
 };
 
@@ -238,7 +253,8 @@ const canMove = (work: ShowAtWork, id: string, impact: ChangeImpact): boolean =>
  */
 export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, account: Account, reason = ''): void => {
   const { id } = show;
-  const [old, next] = [showFactsOf(town, show), showFactsOf(town, edited)];
+  const old = showFactsOf(town, show);
+  const next = showFactsOf(town, edited);
   const { date, time, doorsTime, venueId } = next;
   const wish: ChangeWish = { date, time, doorsTime, venueId, drop: '', setRow: '', setTime: '', setEnd: '' };
   // What was not set before is news, and moves nothing.
@@ -261,8 +277,18 @@ export const editListing = (town: Town, show: ShowRecord, edited: ShowRecord, ac
   const recipients = othersOn(work);
   if (!recipients.length) return;
   const change = saveRow(town.showChanges, id, undefined, {
-    ...{ ...impact, next, wish, reason, by: account.id, status: 'applied' as const, decision: '' },
-    ...{ created: town.clock.stamp(), appliedAt: town.clock.stamp(), recipients, seenBy: [], work: [] },
+    ...impact,
+    next,
+    wish,
+    reason,
+    by: account.id,
+    status: 'applied' as const,
+    decision: '',
+    created: town.clock.stamp(),
+    appliedAt: town.clock.stamp(),
+    recipients,
+    seenBy: [],
+    work: [],
     shifts: impact.shifts.filter((shift) => canMove(work, shift.id, impact)),
     deadlines: impact.deadlines.filter(({ relative }) => relative),
   });
@@ -282,7 +308,8 @@ export const saveChange = (work: ShowAtWork, sent: Sent): ShowChange => {
   if (sent.action === 'remind') return remind(work, change);
   if (!work.rights.admin) refuse(403, 'Only an administrator decides on a show change.');
   if (change.status !== 'proposed') refuse(409, `This change is ${change.status} already.`);
-  const [status, decision] = [oneOf(['applied', 'declined'], sent.status, 'Choose a decision.'), read.text(sent.note)];
+  const status = oneOf(['applied', 'declined'], sent.status, 'Choose a decision.');
+  const decision = read.text(sent.note);
   if (status === 'applied') apply(work, change, sent);
   staffDecided(work, 'change', `the proposed change is ${status}`, 'changes', decision);
   if (!producersOf(work.town, work.show.id).includes(change.by))

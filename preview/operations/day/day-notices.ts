@@ -21,8 +21,14 @@ export const stores = () => ({ dayNotices: new Map<string, KeptNotice>() });
 
 /** By crew role or partner type; whoever is not named here belongs to production. */
 const departments: Record<string, NoticeAudience[]> = {
-  ...{ door: ['door'], security: ['security', 'care'], street_team: ['street'], vendor: ['vendors'] },
-  ...{ photo: ['media'], video: ['media'], photographer: ['media'], flyer_artist: ['media'] },
+  door: ['door'],
+  security: ['security', 'care'],
+  street_team: ['street'],
+  vendor: ['vendors'],
+  photo: ['media'],
+  video: ['media'],
+  photographer: ['media'],
+  flyer_artist: ['media'],
 };
 
 /** Who works the show, and as what. */
@@ -60,7 +66,8 @@ const noticeFields = {
   title: read.needed(read.line, 'Give the update a title.'),
   audience: read.choice(noticeAudiences, 'Choose who this update is for.'),
   status: read.choice(['open', 'resolved'], 'Choose a status.'),
-  ...{ time: read.time, message: read.text },
+  time: read.time,
+  message: read.text,
 };
 
 /** Posts an update or changes the one that was there `before`; an open one is told to its audience. The caller checks the right. */

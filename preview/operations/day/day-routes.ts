@@ -40,14 +40,16 @@ export const routes = new Hono<Env>()
   .get('/day', (call) => call.json(dayView(dayOn(call))))
   .get('/day-timing', (call) => call.json(timingView(dayOn(call))))
   .post('/day-progress', async (call) => {
-    const [sent, work] = [await body(call), dayOn(call)];
+    const sent = await body(call);
+    const work = dayOn(call);
     if (oneOf(['arrival', 'schedule'], sent.type, 'Choose what to record.') === 'arrival') logArrival(work, sent);
     else if (runsDay(work)) logProgress(work, sent);
     else refuse(403, 'Only the show’s lead starts and finishes activities.');
     return call.json({ ok: true });
   })
   .post('/day_note', async (call) => {
-    const [sent, work] = [await body(call), dayOn(call)];
+    const sent = await body(call);
+    const work = dayOn(call);
     const { town, account, show, rights } = work;
     if (!rights.manage) refuse(403, 'Only the people who produce this show post updates.');
     const save = () => ({ id: saveNotice(work, namedRow(town.dayNotices, show.id, sent), sent).id });
@@ -59,7 +61,8 @@ export const routes = new Hono<Env>()
     return call.json({ ok: true });
   })
   .post('/door', async (call) => {
-    const [sent, work] = [await body(call), dayOn(call)];
+    const sent = await body(call);
+    const work = dayOn(call);
     if (!work.rights.door) refuse(403, 'You have no door access for this show.');
     const isGuest = oneOf(['guest', 'member'], sent.type, 'Choose a guest or a member.') === 'guest';
     return call.json(isGuest ? admitGuest(work, text(sent.guest)) : await admitMember(work, sent));

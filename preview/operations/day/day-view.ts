@@ -52,7 +52,10 @@ export const runsDay = ({ town, account, show, rights }: ShowAtWork): boolean =>
 export const accessOf = (work: ShowAtWork): DayAccess => {
   const { town, show, rights } = work;
   return {
-    ...{ allowed: true, manager: rights.manage, door: rights.door, doorReport: rights.doorReport },
+    allowed: true,
+    manager: rights.manage,
+    door: rights.door,
+    doorReport: rights.doorReport,
     today: isShowDay(town, show),
     canProgress: runsDay(work) && takesProgress(town, show),
   };
@@ -68,7 +71,14 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
     .map(({ id, revision, status, arrivedAt, account: worker, terms: { role, call, out, briefing } }) => {
       const mine = worker === account.id;
       return {
-        ...{ id, revision, status, arrivedAt, role, call, out, mine },
+        id,
+        revision,
+        status,
+        arrivedAt,
+        role,
+        call,
+        out,
+        mine,
         name: personName(town, worker),
         briefing: mine || seesAll ? briefing : '',
       };
@@ -83,8 +93,16 @@ export const vendorsOf = (work: ShowAtWork): DayVendor[] => {
   return partnersOn(work)
     .filter(({ type, owner }) => type === 'vendor' && (keepsVendors(work) || owner === account.id))
     .map(({ id, revision, title: name, status, arrivedAt, owner, brief, setup }) => ({
-      ...{ id, revision, name, status, arrivedAt, canLog, own: owner === account.id },
-      ...{ instructions: brief, contact: personName(town, owner), ...setup },
+      id,
+      revision,
+      name,
+      status,
+      arrivedAt,
+      canLog,
+      own: owner === account.id,
+      instructions: brief,
+      contact: personName(town, owner),
+      ...setup,
     }));
 };
 
@@ -95,10 +113,15 @@ const briefOf = (work: ShowAtWork) => {
     String(keptPhase(guideOf(town, show.id), phase).fields[field] ?? '');
   const forCrew = (phase: PhaseId, field: string) => (rights.day ? written(phase, field) : '');
   const fact = (key: VenueFactKey) => effectiveFact(town, show, key)?.detail ?? '';
-  const [names, pages] = [confirmedLineup(town, show), lineupOf(town, show)];
+  const names = confirmedLineup(town, show);
+  const pages = lineupOf(town, show);
   return {
     event: {
-      ...{ id: show.id, title: show.title, date: show.date, venue: show.venue ?? '', time: startTimeOf(show) },
+      id: show.id,
+      title: show.title,
+      date: show.date,
+      venue: show.venue ?? '',
+      time: startTimeOf(show),
       lineup: names.join(' / '),
       publicEventId: isOpen(show) ? show.id : undefined,
       calledOff: isOff(town, show.id) ? ('cancelled' as const) : isCalledOff(show) ? ('postponed' as const) : undefined,
@@ -106,7 +129,8 @@ const briefOf = (work: ShowAtWork) => {
     notices: noticesOn(town, show.id)
       .filter((notice) => runsDay(work) || isMeantFor(town, account, notice))
       .map(({ id, revision, show: _, by, at, urgent, ...data }) => ({
-        ...{ id, revision },
+        id,
+        revision,
         data: { ...data, ...(urgent && { urgent }) },
       })),
     crew: crewOf(work),
@@ -115,7 +139,9 @@ const briefOf = (work: ShowAtWork) => {
     briefing: {
       lead: personOf(town, production.lead)?.name ?? '',
       address: town.venues.get(show.venueId ?? '')?.address ?? '',
-      ...{ accessibility: fact('entranceAccess'), age: show.age ?? '', capacity: production.capacity },
+      accessibility: fact('entranceAccess'),
+      age: show.age ?? '',
+      capacity: production.capacity,
       ...curfewOf(town, show.id),
       lineup: names.map((name) => ({ name, id: pages.find((band) => band.name === name)?.id })),
       vendorNotes: keepsVendors(work) ? written('final', 'vendorList') : '',
@@ -132,7 +158,11 @@ const briefOf = (work: ShowAtWork) => {
       .filter((partner) => standsForBand(town, partner) && (rights.day || partner.owner === account.id))
       .filter(({ arrival, technical, stagePlot, plotFile }) => arrival || technical || stagePlot || plotFile)
       .map(({ id, band, arrival, technical: notes, stagePlot: link, plotFile }) => ({
-        ...{ id, band, arrival, notes, link },
+        id,
+        band,
+        arrival,
+        notes,
+        link,
         file: Boolean(plotFile),
       })),
     guests: rights.manage || rights.door ? guestsAtDoor(town, show.id) : [],
@@ -142,7 +172,10 @@ const briefOf = (work: ShowAtWork) => {
 export const timingView = (work: ShowAtWork, brief = briefOf(work)): DayTimingView => {
   const { town, show, production } = work;
   return {
-    ...{ event: { date: show.date }, access: accessOf(work), revision: production.revision, basis: digest(brief) },
+    event: { date: show.date },
+    access: accessOf(work),
+    revision: production.revision,
+    basis: digest(brief),
     timing: { stamp: town.clock.now(), rows: timingRowsOf(town, show) },
     schedule: runOfShowOf(town, show.id),
     scheduleProgress: progressOf(town, show.id),

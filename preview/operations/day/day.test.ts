@@ -39,7 +39,9 @@ test('each sees their part of the day, and an update reaches its audience alone'
     [2, 0, 0, false],
     [1, 0, 3, false],
   ]);
-  const [lead, sound, fan] = [await atShow('ines.k'), await atShow('kit.a'), await atShow('juno.park')];
+  const lead = await atShow('ines.k');
+  const sound = await atShow('kit.a');
+  const fan = await atShow('juno.park');
   const update = { title: 'Guest line moves', audience: 'door', status: 'open', operationId: 'one' };
   const refused = [fan.read(), sound.post('day_note', update), sound.post('door', { type: 'guest' })];
   expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([403, 403, 403]);
@@ -79,7 +81,8 @@ test('a show that was called off says so, and has nothing on', async () => {
 });
 
 test('an arrival counts once, for one’s own shift or from the lead, and not against a changed shift', async () => {
-  const [lena, lead] = [await atShow('lena.w'), await atShow('ines.k')];
+  const lena = await atShow('lena.w');
+  const lead = await atShow('ines.k');
   const { crew, event } = await lena.day();
   const arrival = (key: string, behind = 0) => {
     const { id, revision = 0 } = crew.find((shift) => shift.id === `${tonight}-${key}`) ?? {};

@@ -39,7 +39,10 @@ export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
   return guestsOf(town, show)
     .filter(({ value }) => value.first || value.last)
     .map(({ id, value: { first = '', last = '', band = '' } }) => ({
-      ...{ id, first, last, band },
+      id,
+      first,
+      last,
+      band,
       admitted: guestEntryOf(town, show, id) !== undefined,
     }))
     .filter(({ band, admitted }) => admitted || !isWithout(band));

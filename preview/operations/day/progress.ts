@@ -16,7 +16,8 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import type { Acting } from '../desk-news.ts';
 
 export const progressOf = (town: Town, show: string): CueProgress[] => {
-  const [{ rows }, progress] = [keptRunOfShow(town, show), progressTonight(town, show)];
+  const { rows } = keptRunOfShow(town, show);
+  const progress = progressTonight(town, show);
   return rows.flatMap(({ id }, step) => {
     const logged = progress.get(id);
     return logged ? { step, status: logged.status, startedAt: logged.startedAt, at: logged.finishedAt } : [];
@@ -28,7 +29,8 @@ export const progressOf = (town: Town, show: string): CueProgress[] => {
  * is planned any more.
  */
 export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
-  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
+  const { rows } = keptRunOfShow(town, show.id);
+  const progress = progressTonight(town, show.id);
   const starts = rows.flatMap(({ value }) => (value.time ? startMinute(value) : []));
   return rows.map(({ id, value }, step) => {
     const { status = 'queued', startedAt } = progress.get(id) ?? {};

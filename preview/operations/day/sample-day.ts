@@ -64,7 +64,9 @@ const seedTonight = (work: ShowAtWork): void => {
   post(110, { title: 'Card reader is back', audience: 'door', status: 'resolved', message: 'It was the cable.' });
   post(45, { title: 'Shared bass amp', audience: 'production', message: 'The last band plays through the house amp.' });
   post(8, {
-    ...{ title: 'Keep the alley door clear', audience: 'all', urgent: true },
+    title: 'Keep the alley door clear',
+    audience: 'all',
+    urgent: true,
     message: 'The fire marshal comes by within the hour. Move the cases behind the stage now.',
   });
   earlier(town, now - 5 * 60_000, () => {

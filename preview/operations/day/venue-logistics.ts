@@ -9,7 +9,8 @@ import { keptPacket } from '../../specialist/technical/packets.ts';
 /** How the crew get in, where they park and what they play through. What the guide says comes first. */
 export const venueLogistics = (town: Town, show: ShowRecord) => {
   const written = (field: string) => String(keptPhase(guideOf(town, show.id), 'final').fields[field] ?? '');
-  const [{ loadIn }, { system }] = [productionOf(town, show.id), keptPacket(town, show.id).facts];
+  const { loadIn } = productionOf(town, show.id);
+  const { system } = keptPacket(town, show.id).facts;
   return {
     loadIn: written('loadIn') || (loadIn && `From ${clockText(loadIn)}.`),
     parking: written('parking') || (effectiveFact(town, show, 'parkingTransit')?.detail ?? ''),

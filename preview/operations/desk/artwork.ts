@@ -36,9 +36,14 @@ const isStale = (town: Town, task: Task): boolean => {
 
 export const artworkOf = (town: Town, show: string): ArtworkRecord[] =>
   flyersOn(town, show).map((task) => ({
-    ...{ id: task.id, revision: task.revision, kind: 'artwork', owner: task.assignee },
+    id: task.id,
+    revision: task.revision,
+    kind: 'artwork',
+    owner: task.assignee,
     data: { format: formatOf(task), direction: task.brief, taskId: task.id },
-    ...{ progress: task.status, stale: isStale(town, task), ready: mayGoOut(task) },
+    progress: task.status,
+    stale: isStale(town, task),
+    ready: mayGoOut(task),
   }));
 
 /** The final exports that still say what is true of the show. An asset is known by its approved version. */
@@ -68,11 +73,13 @@ const format = read.choice(flyerFormats, 'Choose a flyer format.');
 
 export const commission = ({ town, account, show }: ShowAtWork, sent: Sent): Task => {
   const fields = fieldsFrom(sent, {
-    ...{ promoter, direction: read.text },
+    promoter,
+    direction: read.text,
     owner: read.needed(read.line, 'Choose a flyer artist.'),
     due: read.needed(read.day, 'Enter the first draft deadline.'),
   });
-  const [formats, pay] = [[...new Set(texts(sent.formats))].map(format), payoutFrom(sent)];
+  const formats = [...new Set(texts(sent.formats))].map(format);
+  const pay = payoutFrom(sent);
   checkStillOn(town, show.id);
   if (fields.due < town.clock.day()) refuse(400, 'This deadline has gone by. Choose a coming one.');
   const underWay = flyersOn(town, show.id).flatMap((task) => (isFinishedTask(task) ? [] : formatOf(task)));
@@ -80,8 +87,14 @@ export const commission = ({ town, account, show }: ShowAtWork, sent: Sent): Tas
   if (twice) refuse(409, `“${twice}” is already being made. Cancel that assignment first, or untick it.`);
   const [first] = formats.map((title) =>
     createTask(town, account.id, {
-      ...{ show: show.id, kind: 'flyer', title, assignee: fields.owner, due: fields.due, brief: fields.direction },
-      ...{ pay: { ...pay }, flyerSpec: { promoter: fields.promoter, format: title } },
+      show: show.id,
+      kind: 'flyer',
+      title,
+      assignee: fields.owner,
+      due: fields.due,
+      brief: fields.direction,
+      pay: { ...pay },
+      flyerSpec: { promoter: fields.promoter, format: title },
     }),
   );
   return first ?? refuse(400, 'Choose at least one deliverable.');

@@ -56,9 +56,16 @@ const ticketHandoffOf = ({ town, show, production }: ShowAtWork): string => {
   const { date, time, doorsTime, venue, lineup, age } = showFactsOf(town, show);
   const price = admissionPrice(show);
   const details = {
-    ...{ Event: show.title, Date: date, Doors: clockText(doorsTime), Start: clockText(time) },
-    ...{ Venue: venue, Lineup: lineup, Ages: age, Price: price.type !== 'unknown' && price.label },
-    ...{ Capacity: production.capacity, Description: show.description },
+    Event: show.title,
+    Date: date,
+    Doors: clockText(doorsTime),
+    Start: clockText(time),
+    Venue: venue,
+    Lineup: lineup,
+    Ages: age,
+    Price: price.type !== 'unknown' && price.label,
+    Capacity: production.capacity,
+    Description: show.description,
   };
   return Object.entries(details)
     .flatMap(([label, value]) => (value ? `${label}: ${value}` : []))
@@ -66,14 +73,17 @@ const ticketHandoffOf = ({ town, show, production }: ShowAtWork): string => {
 };
 
 export const bookingStatusOf = (work: ShowAtWork): BookingStatus => {
-  const [checklist, [held]] = [checklistOf(work), rowsOn(work.town.announcements, work.show.id)];
+  const checklist = checklistOf(work);
+  const [held] = rowsOn(work.town.announcements, work.show.id);
   const current = held?.basis === basisOf(work);
   const done = checklist.map((item) => item.done);
   return {
     checklist,
     stage: stageOf(work, done, current ? held?.status : undefined),
     announcement: held && {
-      ...{ id: held.id, revision: held.revision, kind: 'announcement' },
+      id: held.id,
+      revision: held.revision,
+      kind: 'announcement',
       data: { status: held.status, note: held.note, current },
     },
     ticketHandoff: ticketHandoffOf(work),

@@ -36,7 +36,9 @@ const coverageOf = (town: Town, show: string) =>
   tasksOn(town, show).filter(({ kind, optionalPhase }) => kind === 'coverage' && !optionalPhase);
 
 const exceptionsOf = ({ town, show: { id } }: ShowAtWork): CloseoutException[] => {
-  const [lead, admin, isOn] = ['Show lead', 'Administrator', !isOff(town, id)];
+  const lead = 'Show lead';
+  const admin = 'Administrator';
+  const isOn = !isOff(town, id);
   const lines = rowsOn(town.payLines, id).flatMap(({ status, receipt, terms: { payee, paymentPurpose, basis } }) => {
     const isNoMoney = status === 'committed' && (basis === 'unpaid' || basis === 'benefit');
     if (status === 'paid' || status === 'void' || isNoMoney) return [];
@@ -82,8 +84,11 @@ const blockersOf = (work: ShowAtWork, audit: Partial<Pick<Closeout, 'media' | 'c
 export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
   const { town, show } = work;
   const { id } = show;
-  const [[audit], [pilot]] = [rowsOn(town.closeouts, id), rowsOn(town.pilots, id)];
-  const [sales, budget, net] = [salesOf(town, id), budgetOf(town, id), netRevenue(town, id)];
+  const [audit] = rowsOn(town.closeouts, id);
+  const [pilot] = rowsOn(town.pilots, id);
+  const sales = salesOf(town, id);
+  const budget = budgetOf(town, id);
+  const net = netRevenue(town, id);
   const entries = [...town.participation.values()].filter(
     (entry) => entry.show === id && entry.account && entry.type === 'verified_entry' && entry.status === 'accepted',
   );
@@ -99,8 +104,11 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
     outcomes: rowsOn(town.outcomes, id).map((outcome) => recordOf('outcome', outcome)),
     actions: {
       variance: {
-        ...{ plannedAttendance: budget?.expected ?? null, actualAttendance: sales?.paidAttendance ?? null },
-        ...{ projectedRevenue: projectedRevenue(town, id), actualNet: net, budgetCap: budget?.cap ?? null },
+        plannedAttendance: budget?.expected ?? null,
+        actualAttendance: sales?.paidAttendance ?? null,
+        projectedRevenue: projectedRevenue(town, id),
+        actualNet: net,
+        budgetCap: budget?.cap ?? null,
         paid: rowsOn(town.payLines, id).reduce<number | null>((sum, line) => (sum ?? 0) + paidOn(line), null),
       },
       open: exceptionsOf(work),
@@ -120,8 +128,12 @@ const verified = read.choice(['waiting', 'verified', 'none'], 'Say how the media
 
 const auditFields = {
   status: read.choice(['open', 'closed'], 'Choose a status.'),
-  ...{ media: verified, credits: verified, gallery: read.link },
-  ...{ summary: read.text, feedback: read.text, followUp: read.text },
+  media: verified,
+  credits: verified,
+  gallery: read.link,
+  summary: read.text,
+  feedback: read.text,
+  followUp: read.text,
 };
 
 export const saveAudit = (work: ShowAtWork, sent: Sent): Closeout => {
@@ -145,7 +157,10 @@ export const saveAudit = (work: ShowAtWork, sent: Sent): Closeout => {
 const counted = read.needed(read.count, 'Enter every count. Use 0 where there was none.');
 
 const pilotFields = {
-  ...{ setupMinutes: counted, followups: counted, reentries: counted, late: counted },
+  setupMinutes: counted,
+  followups: counted,
+  reentries: counted,
+  late: counted,
   lesson: read.needed(read.text, 'Name one improvement.'),
   targetPreset: read.choice(['normal', 'night', 'day'], 'Choose a preset.'),
 };

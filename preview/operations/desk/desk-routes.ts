@@ -122,7 +122,8 @@ export const routes = new Hono<Env>()
     return call.json({ id: call.req.param('id') } satisfies AgencySaved);
   })
   .post('/workspace/shows/:id/upload-flyer', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'assign')];
+    const sent = await body(call);
+    const work = workOn(call, 'assign');
     const taskId = await once(work.town, work.account, sent.operationId, () => uploadFlyer(work, sent).id);
     return call.json({ taskId } satisfies AgencySaved);
   })

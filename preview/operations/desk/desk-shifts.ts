@@ -16,7 +16,8 @@ import { assignableFrom } from '../partners.ts';
 
 /** Several steps on a show's shifts, of which none stays, and nobody hears, when a later one is refused. */
 export const allOrNothing = <Result>(town: Town, show: string, steps: () => Result): Result => {
-  const [before, told] = [structuredClone(shiftsOn(town, show)), town.notices.size];
+  const before = structuredClone(shiftsOn(town, show));
+  const told = town.notices.size;
   try {
     return steps();
   } catch (refusal) {
@@ -95,8 +96,13 @@ const added = ({ town, account: { id: by }, show }: ShowAtWork, { status, owner,
 
 const shiftFields = {
   status: read.choice(Object.keys(shiftStatusLabels) as ShiftStatus[], 'Choose a status.'),
-  ...{ owner: read.line, backup: read.line, backup2: read.line, backup3: read.line },
-  ...{ proof: read.link, reason: read.text, openToCrew: read.line },
+  owner: read.line,
+  backup: read.line,
+  backup2: read.line,
+  backup3: read.line,
+  proof: read.link,
+  reason: read.text,
+  openToCrew: read.line,
 };
 
 const fieldsOf = ({ status, account = '', backups, proof = '', reason = '', openToCrew }: Shift) => {
@@ -108,7 +114,8 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   const { town, show } = work;
   const before = sent.id ? shiftOn(town, show.id, sent.id) : undefined;
   if (before) checkShift(before, sent.revision);
-  const [held, file] = [before && fieldsOf(before), fileFrom(sent)];
+  const held = before && fieldsOf(before);
+  const file = fileFrom(sent);
   const { status, owner, backup, backup2, backup3, ...fields } = fieldsFrom(sent, shiftFields, held);
   const backups = [backup, backup2, backup3].filter(Boolean);
   for (const id of backups) if (!before?.backups.includes(id)) assignableFrom(town, id);

@@ -47,7 +47,8 @@ const contactsOf = (work: ShowAtWork, members: AssignablePerson[]): AssignablePe
     ...shiftsOn(town, show.id).flatMap(({ account = '', backups }) => [account, ...backups]),
   ]);
   return [...ids].flatMap((id) => {
-    const [account, person] = [town.accounts.get(id), personOf(town, id)];
+    const account = town.accounts.get(id);
+    const person = personOf(town, id);
     const isNew = account && isHere(account) && !members.some((member) => member.id === id);
     return isNew && person ? { ...person, qualifies: [], doorScopes: [] } : [];
   });
@@ -59,18 +60,30 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
   const { id, title, published, timeZone = sceneZone } = show;
   const { date, time, venue, lineup, ticketUrl } = showFactsOf(town, show);
   const { admin, edit, financial, assignShifts: staffs, review } = rights;
-  const [members, leadName] = [crewPeople(town), personOf(town, production.lead)?.name ?? ''];
+  const members = crewPeople(town);
+  const leadName = personOf(town, production.lead)?.name ?? '';
   const { entries, shifts: planned } = runOfShowView(work).schedule;
   const shifts = shiftsOn(town, id).sort(
     (one, other) => +fellThrough(one) - +fellThrough(other) || one.terms.startsAt.localeCompare(other.terms.startsAt),
   );
   return {
     event: {
-      ...{ id, title, date, time, venue, lineup, ticketUrl, published, timeZone, leadName },
+      id,
+      title,
+      date,
+      time,
+      venue,
+      lineup,
+      ticketUrl,
+      published,
+      timeZone,
+      leadName,
       publicEventId: isOpen(show) ? id : undefined,
     },
     rights: { admin, edit, financial, assign: staffs, review },
-    ...{ members, contacts: contactsOf(work, members), leadId: production.lead },
+    members,
+    contacts: contactsOf(work, members),
+    leadId: production.lead,
     shifts: shifts.map((shift) => shiftRecord(shift, { staffs, runs: true })),
     callTimes: callTimesOf(town, show),
     interest: staffs
@@ -83,11 +96,15 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
 
 export const deskView = (work: ShowAtWork): ShowOperationsView => {
   const { town, show, production, rights } = work;
-  const [{ id, timeZone }, { edit, financial, assign }, crew] = [show, rights, crewView(work)];
+  const { id, timeZone } = show;
+  const { edit, financial, assign } = rights;
+  const crew = crewView(work);
   return {
     ...crew,
     rights: { ...crew.rights, assign },
-    ...{ revision: production.revision, today: town.clock.day(0, timeZone), leadName: crew.event.leadName ?? '' },
+    revision: production.revision,
+    today: town.clock.day(0, timeZone),
+    leadName: crew.event.leadName ?? '',
     venues: activePages(town, 'venue')
       .flatMap((page) => town.venues.get(page.slice('venue:'.length)) ?? [])
       .map((one) => ({ id: one.id, name: one.name }))
@@ -96,8 +113,11 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     booking: bookingStatusOf(work),
     holds: rowsOn(town.holds, id).map((hold) => holdRecord(town, hold)),
     offers: rowsOn(town.offers, id).map((offer) => offerRecord(work, offer)),
-    ...{ artists: edit ? rosterOf(town, show) : [], showGenres: show.genres, rosterGenres: rosterGenres(town) },
-    ...{ rosterAccess: rights.roster, reviewGap: rights.dateReview },
+    artists: edit ? rosterOf(town, show) : [],
+    showGenres: show.genres,
+    rosterGenres: rosterGenres(town),
+    rosterAccess: rights.roster,
+    reviewGap: rights.dateReview,
 
     ...(financial && { ledger: ledgerOf(town, id), closeout: deskCloseoutOf(work) }),
 

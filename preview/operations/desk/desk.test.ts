@@ -65,7 +65,8 @@ test('a co-promoter gets no money, assigns nothing and decides nothing; crew get
 });
 
 test('a staffing manager works the crew tab, and reads nothing else of the desk', async () => {
-  const [faye, tomas] = [await desk('faye.o', 'rust-carnival'), await desk('tomas.r', 'rust-carnival')];
+  const faye = await desk('faye.o', 'rust-carnival');
+  const tomas = await desk('tomas.r', 'rust-carnival');
   const { body } = await faye.call<ShowOperationsView>('GET', `${faye.address}?tab=crew`);
   expect([body.rights.assign, body.offers, body.partners, body.ledger]).toEqual([
     true,
@@ -80,7 +81,8 @@ test('a staffing manager works the crew tab, and reads nothing else of the desk'
 });
 
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
-  const [rafa, sol] = [await desk('rafa.d', draft), await desk('sol', draft)];
+  const rafa = await desk('rafa.d', draft);
+  const sol = await desk('sol', draft);
   let view = await rafa.view();
   expect(view.holds.map((hold) => hold.displayStatus)).toEqual([
     'expired',
@@ -136,7 +138,8 @@ test('a batch adds all of its artists or none, and leaves a published bill alone
 test('money: commitments need an administrator, room in the budget and a receipt; a closed show stays closed', async () => {
   // Only the desk's own expenses.
   for (const { id, history } of town.payLines.values()) if (history[0]?.action === 'create') town.payLines.delete(id);
-  const [rafa, sol] = [await desk('rafa.d', 'coat-check-blues'), await desk('sol', 'coat-check-blues')];
+  const rafa = await desk('rafa.d', 'coat-check-blues');
+  const sol = await desk('sol', 'coat-check-blues');
   const { ledger, closeout } = await rafa.view();
   // 25% of $1,213.60 beside $250.00 and $18.75; $268.75 at three quarters of $11.00 a ticket.
   expect([closeout?.net, ledger?.projectedCost, ledger?.breakEven, closeout?.remaining]).toEqual([
@@ -224,7 +227,8 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
 test('whoever stepped in on the night is put on record the next day, and can be paid', async () => {
   const show = 'coat-check-blues';
   const rafa = await desk('rafa.d', show);
-  const [owner, date] = [sampleId('gus.m'), town.shows.get(show)?.date];
+  const owner = sampleId('gus.m');
+  const date = town.shows.get(show)?.date;
   const sent = {
     role: 'door',
     date,
@@ -252,7 +256,8 @@ test('nobody is confirmed on terms they did not accept, and a new recipient inhe
   expect(await ines.send('partner', { status: 'confirmed', payoutBasis: 'flat', expectedPayout: '40' }, sign)).toMatch(
     /need a new answer/,
   );
-  const [bea, mara] = [await desk('bea.o', 'rust-carnival'), await desk('mara.voss', 'rust-carnival')];
+  const bea = await desk('bea.o', 'rust-carnival');
+  const mara = await desk('mara.voss', 'rust-carnival');
   const file = `/workspace/agency/partner-file/${sign?.id}`;
   await bea.call('POST', file, { ...pdf, revision: sign?.revision });
   expect([(await ines.call('GET', file)).status, (await mara.call('GET', file)).status]).toEqual([200, 404]);
@@ -269,7 +274,8 @@ test('nobody is confirmed on terms they did not accept, and a new recipient inhe
 });
 
 test('an applied change moves what was chosen, and makes approvals stale', async () => {
-  const [ines, sol] = [await desk('ines.k', 'exit-sign'), await desk('sol', 'exit-sign')];
+  const ines = await desk('ines.k', 'exit-sign');
+  const sol = await desk('sol', 'exit-sign');
   const { event, publishing } = await ines.view();
   expect(publishing[0]).toMatchObject({ current: true, data: { status: 'approved' } });
   const date = dayAfter(event.date, 7);
@@ -303,7 +309,8 @@ test('an applied change moves what was chosen, and makes approvals stale', async
   for (const _ of [1, 2]) await lena.call('POST', `/workspace/agency/change-ack/${change?.id}`, {});
   expect(changeNoticesFor(town, sampleId('lena.w'))).toMatchObject([{ seen: true, delivery: { inApp: 'recorded' } }]);
   const view = await ines.view();
-  const [applied, approved] = [view.changes[1], view.campaign.find(({ data }) => data.status === 'approved')];
+  const applied = view.changes[1];
+  const approved = view.campaign.find(({ data }) => data.status === 'approved');
   expect([applied?.acks, applied?.data.work.length, view.publishing[0]?.current, approved?.data.approval]).toEqual([
     1,
     2,
@@ -318,7 +325,8 @@ test('an applied change moves what was chosen, and makes approvals stale', async
 });
 
 test('a partner asks for other pay; new terms end that request, and an approved one confirms the offer', async () => {
-  const [ines, bea] = [await desk('ines.k', 'rust-carnival'), await desk('bea.o', 'rust-carnival')];
+  const ines = await desk('ines.k', 'rust-carnival');
+  const bea = await desk('bea.o', 'rust-carnival');
   const sign = town.partners.get((await ines.view()).partners[1]?.id ?? '');
   const address = `/workspace/pay-changes/partner/${sign?.id}`;
   const send = async ({ call }: typeof bea, action: string, rate = '') => {
@@ -340,7 +348,8 @@ test('a partner asks for other pay; new terms end that request, and an approved 
 
 test('terms that wait for their worker follow every later change of the show', async () => {
   const sol = await desk('sol', 'exit-sign');
-  const [{ date }, stage] = [(await sol.view()).event, () => town.shifts.get('exit-sign-stage')];
+  const { date } = (await sol.view()).event;
+  const stage = () => town.shifts.get('exit-sign-stage');
   const moveTo = async (days: number) => {
     await sol.propose({ date: dayAfter(date, days) });
     const [change] = (await sol.view()).changes;
@@ -372,7 +381,8 @@ test('a change moves a set, warns of the set of a dropped band, and leaves earli
 });
 
 test('a declined gap keeps a band from being confirmed; a handoff is verified once it is recorded', async () => {
-  const [sol, ines] = [await desk('sol', 'rust-carnival'), await desk('ines.k', 'exit-sign')];
+  const sol = await desk('sol', 'rust-carnival');
+  const ines = await desk('ines.k', 'exit-sign');
   const offer = (await sol.view()).offers.find(({ gap, data }) => gap && data.slot === 'backup');
   const decision = { artistId: offer?.rosterId, basis: offer?.gap?.basis, status: 'declined', reason: 'Too close.' };
   expect(await sol.send('booking-gap', { ...decision, basis: 'other dates' })).toMatch(/dates of this band changed/);

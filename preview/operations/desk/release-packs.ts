@@ -61,7 +61,8 @@ const labels = {
 
 const compared = (pack: PackFacts, other: Partial<PackFacts>): PreflightRow[] =>
   (Object.entries(labels) as [keyof typeof labels, string][]).flatMap(([key, label]) => {
-    const [before, after] = [pack[key], other[key]];
+    const before = pack[key];
+    const after = other[key];
     return after === undefined ? [] : { key, label, before, after, changed: before !== after };
   });
 
@@ -113,8 +114,13 @@ const buildPack = (work: ShowAtWork, sent: Sent): Pack => {
   const version = Math.max(0, ...rowsOn(town.releasePacks, show.id).map((pack) => pack.version)) + 1;
   const pack = saveRow(town.releasePacks, show.id, undefined, {
     ...fieldsFrom(sent, { credits: read.text, tracking: read.line }),
-    ...{ version, copy, status: 'draft', proofs: [], basis: basisOf(town, show) },
-    ...{ snapshot: packFactsOf(town, show), assets: approvedAssets(town, show.id) },
+    version,
+    copy,
+    status: 'draft',
+    proofs: [],
+    basis: basisOf(town, show),
+    snapshot: packFactsOf(town, show),
+    assets: approvedAssets(town, show.id),
   });
   tellProducers(work, `release pack ${version} needs review`, 'publishing');
   return pack;

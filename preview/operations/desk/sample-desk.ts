@@ -41,7 +41,12 @@ export const paper = (name: string, words: string): Sent => {
 };
 
 const cost = (payee: string, category: string, amount: string, status: string, more: Sent = {}): Sent => ({
-  ...{ payee, category, amount, status, basis: 'fixed', paymentPurpose: 'direct' },
+  payee,
+  category,
+  amount,
+  status,
+  basis: 'fixed',
+  paymentPurpose: 'direct',
   ...more,
 });
 
@@ -49,13 +54,20 @@ const share = (payee: string, percent: string, status: string, more: Sent = {}):
   cost(payee, 'artist', '', status, { basis: 'split', percent, ...more });
 
 const totals = (presale: string, door: string, fees: string, paidAttendance: string): Sent => ({
-  ...{ presale, door, fees, paidAttendance, other: '0', refunds: '24' },
+  presale,
+  door,
+  fees,
+  paidAttendance,
+  other: '0',
+  refunds: '24',
   source: 'Ticket Tailor payout report and the signed door count',
-  ...{ policy: 'no_separate_deduction', policyNote: 'Ticket prices include tax. The bar is the venue’s own.' },
+  policy: 'no_separate_deduction',
+  policyNote: 'Ticket prices include tax. The bar is the venue’s own.',
 });
 
 const seedDraft = (town: Town): void => {
-  const [as, { day }] = [acting(town, 'untitled-spring-thing'), town.clock];
+  const as = acting(town, 'untitled-spring-thing');
+  const { day } = town.clock;
   const hold = (venueId: string, days: number, status: string, more: Sent) => (work: ShowAtWork) =>
     saveHold(work, undefined, { venueId, date: day(days), status, ...more });
   as(
@@ -106,10 +118,18 @@ const seedChanges = (town: Town): void => {
     const { reviewRevision, impactedCalls, touring, affected, ...impact } = previewChange(work, {});
     const [band, ...crew] = ['marisol', 'dev.p', 'bea.o'].map(sampleId);
     saveRow(town.showChanges, show.id, undefined, {
-      ...{ ...impact, old: { ...impact.old, doorsTime: '20:30' }, wish: { ...asked.wish, venueId: '' } },
-      ...{ status: 'applied', reason: 'Three bands need the longer evening.', decision: '', by: sampleId('ines.k') },
-      ...{ created: town.clock.stamp(-hour), appliedAt: town.clock.stamp(), work: [] },
-      ...{ recipients: [band, ...crew].filter((id) => id !== undefined), seenBy: crew },
+      ...impact,
+      old: { ...impact.old, doorsTime: '20:30' },
+      wish: { ...asked.wish, venueId: '' },
+      status: 'applied',
+      reason: 'Three bands need the longer evening.',
+      decision: '',
+      by: sampleId('ines.k'),
+      created: town.clock.stamp(-hour),
+      appliedAt: town.clock.stamp(),
+      work: [],
+      recipients: [band, ...crew].filter((id) => id !== undefined),
+      seenBy: crew,
     });
   });
 };
@@ -162,7 +182,8 @@ const seedPromotion = (town: Town): void => {
 };
 
 const seedCarnival = (town: Town): void => {
-  const [as, { day }] = [acting(town, 'rust-carnival'), town.clock];
+  const as = acting(town, 'rust-carnival');
+  const { day } = town.clock;
   const { date = '', venueId } = town.shows.get('rust-carnival') ?? {};
   // A backup that has another show close by.
   const near =
@@ -221,7 +242,10 @@ const seedCarnival = (town: Town): void => {
     });
     changeRow(signs, { status: 'accepted', answer: 'Gladly. I will bring my own paint.' });
     to('bea.o', 'flyer_artist', 'Chalk board for the bar', {
-      ...{ expires: day(6), due: day(11), payoutBasis: 'flat', expectedPayout: '40' },
+      expires: day(6),
+      due: day(11),
+      payoutBasis: 'flat',
+      expectedPayout: '40',
       brief: 'Prices and set times, readable from the back of the queue.',
     });
   });
@@ -236,7 +260,9 @@ const seedCarnival = (town: Town): void => {
 };
 
 const seedAfterwards = (town: Town): void => {
-  const [yesterday, settled, { day }] = [acting(town, 'coat-check-blues'), acting(town, 'last-warm-night'), town.clock];
+  const yesterday = acting(town, 'coat-check-blues');
+  const settled = acting(town, 'last-warm-night');
+  const { day } = town.clock;
   yesterday('sol', 0, (work) => {
     saveBudget(work, { cap: '1100', ticketNet: '11', expected: '120' });
     saveSales(work, totals('912', '384', '58.40', '108'));

@@ -12,7 +12,16 @@ export const shiftRecord = (
   const { role, date, call, out, briefing } = terms;
   const { backups = [], proof = '', reason = '' } = staffs ? shift : {};
   const data: ShiftData = {
-    ...{ role, status, date, call, out, briefing, backups, proof, reason, backup: backups[0] ?? '' },
+    role,
+    status,
+    date,
+    call,
+    out,
+    briefing,
+    backups,
+    proof,
+    reason,
+    backup: backups[0] ?? '',
     ...(staffs || mine || runs ? { ...payoutOfShift(terms), terms: terms.terms } : { terms: '' }),
     ...(arrivedAt && { arrivedAt }),
     ...(pending && { pendingVersion: pending.version }),

@@ -113,7 +113,11 @@ export const openRolesFor = (town: Town, account: string): OpenCrewRole[] =>
     .filter(({ show, terms }) => !isOff(town, show) && !unfitFor(town, account, show, terms))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map(({ id, show, interested = [], terms: { role, date, call, out } }) => ({
-      ...{ id, role, date, call, out },
+      id,
+      role,
+      date,
+      call,
+      out,
       title: titleOfShow(town, show),
       interested: interested.includes(account),
     }));

@@ -21,7 +21,8 @@ const ownItem = (call: Call): InboxItem =>
 export const routes = new Hono<Env>()
   .basePath('/workspace/agency')
   .get('/inbox', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     return call.json({
       items: inboxItems(town, account),
       changes: changeNoticesFor(town, account.id),
@@ -32,23 +33,32 @@ export const routes = new Hono<Env>()
   })
   .get('/assignment/:id', (call) =>
     call.json({
-      ...{ changes: [], unavailable: [], swaps: [], openRoles: [] },
+      changes: [],
+      unavailable: [],
+      swaps: [],
+      openRoles: [],
       items: [ownItem(call)],
     } satisfies OffersInboxView),
   )
   .post('/response/:id', async (call) => {
-    const [sent, { town }, item] = [await body(call), call.var, ownItem(call)];
+    const sent = await body(call);
+    const { town } = call.var;
+    const item = ownItem(call);
     respond({ town, account: member(call), show: town.shows.get(item.eventId) as ShowRecord }, item, sent);
     return call.json({ id: item.id });
   })
   .post('/shift-reconfirm/:id', async (call) => {
-    const [sent, { town }, { id }] = [await body(call), call.var, ownItem(call)];
+    const sent = await body(call);
+    const { town } = call.var;
+    const { id } = ownItem(call);
     oneOf(['confirm'], sent.action, 'Choose an answer.');
     reconfirm(town, town.shifts.get(id) ?? refuse(400, 'Only a shift has a call time.'), sent);
     return call.json({ id });
   })
   .post('/open-role/:id', async (call) => {
-    const [sent, { town }, { id: account }] = [await body(call), call.var, member(call)];
+    const sent = await body(call);
+    const { town } = call.var;
+    const { id: account } = member(call);
     const wants = oneOf(['request', 'withdraw'], sent.action, 'Choose an answer.') === 'request';
     const { id, interested } =
       openRolesFor(town, account).find(({ id }) => id === call.req.param('id')) ??

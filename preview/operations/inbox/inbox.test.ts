@@ -29,7 +29,8 @@ test('a band answers its offer and sends its details; its guests join the one li
   const band = confirmedLineup(town, work.show)[0];
   const offer = { type: 'band', title: 'Advance', band, owner: sampleId('marisol'), status: 'offered' };
   const { id } = savePartner(work, undefined, offer);
-  const [marisol, other] = [await inboxOf('marisol'), await inboxOf('kit.a')];
+  const marisol = await inboxOf('marisol');
+  const other = await inboxOf('kit.a');
   const list = guestsOf(town, 'rust-carnival');
   const kept = list.find(({ value }) => value.band === band);
   const guests = [{ first: 'Ada', last: 'Quill' }, kept?.value];
@@ -73,7 +74,8 @@ test('a blocked date stands in the way of an offer until it is freed', async () 
 });
 
 test('interest, a reconfirmed call and feedback are each kept once', async () => {
-  const [kit, fan] = [await inboxOf('kit.a'), await inboxOf('juno.park')];
+  const kit = await inboxOf('kit.a');
+  const fan = await inboxOf('juno.park');
   const interest = (who: typeof kit, action: string) => who.post('/open-role/rust-carnival-open', { action });
   expect([await interest(fan, 'request'), await interest(kit, 'request'), await interest(kit, 'request')]).toEqual([
     409, 200, 200,

@@ -56,7 +56,8 @@ const nameGuests = (reply: Reply): void => {
   const list = guestsOf(town, show.id);
   const before = list.filter(({ value }) => value.band === band);
   const named = (Array.isArray(sent.guests) ? sent.guests : []).map((guest) => {
-    const [first, last] = [read.line(guest?.first), read.line(guest?.last)];
+    const first = read.line(guest?.first);
+    const last = read.line(guest?.last);
     if (!first || !last) refuse(400, 'Give each guest a first and a last name.');
     const at = before.findIndex(({ value }) => value.first === first && value.last === last);
     return before.splice(at, Number(at >= 0))[0] ?? { id: crypto.randomUUID(), value: { band, first, last } };

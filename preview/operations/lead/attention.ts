@@ -40,14 +40,21 @@ const setMark = (desk: ShowOnDesk, key: string, fields: Partial<AttentionMark>):
 const itemOf = (desk: ShowOnDesk, issue: Issue) => {
   const { town, account, show, rights } = desk;
   const { key, label, severity, due, href, opens, assigned } = issue;
-  const [shared, own] = [markOf(desk, key), markOf(desk, key, account.id)];
+  const shared = markOf(desk, key);
+  const own = markOf(desk, key, account.id);
   const signature = digest([label, severity, issue.owner, due]).slice(0, 16);
   const isHidden = own?.signature === signature && (own.until ?? '') > town.clock.stamp();
   const task = town.tasks.get(shared?.task ?? '');
   const followUp = task && isOpenWork(task) ? task : undefined;
   const owner = followUp?.assignee || issue.owner;
   const item: LeadAttentionItem = {
-    ...{ key, label, severity, due, signature, owner: named(town, owner), href: opens ? href : '' },
+    key,
+    label,
+    severity,
+    due,
+    signature,
+    owner: named(town, owner),
+    href: opens ? href : '',
     attentionRevision: (shared?.revision ?? 0) + (own?.revision ?? 0),
     late: Boolean(due) && due < (due.length > 10 ? town.clock.stamp() : town.clock.day(0, show.timeZone)),
     state: isHidden ? 'dismissed' : shared?.signature === signature ? 'acknowledged' : 'open',
@@ -81,7 +88,11 @@ export const attentionOf = (desk: ShowOnDesk, asked: Record<string, string>) => 
   const { items, page, more: hasMore } = pageAt(asked.page, found, 20);
   const count = (test: (item: LeadAttentionItem) => boolean) => all.filter(({ item }) => test(item)).length;
   return {
-    ...{ q, attentionState, page, hasMore, unresolved: all.length },
+    q,
+    attentionState,
+    page,
+    hasMore,
+    unresolved: all.length,
     issues: items.map(({ item }) => item),
     acknowledged: count(({ state }) => state === 'acknowledged'),
     dismissed: count(({ state }) => state === 'dismissed'),
@@ -132,7 +143,8 @@ export const attentionActions = {
   delegate: onItem((desk, { item: { key, label, canDelegate } }, sent) => {
     const { town, account, show } = desk;
     if (!canDelegate) refuse(403, 'You cannot assign a follow-up for this item.');
-    const [assignee, brief] = [memberFrom(desk, sent.owner), reasonFrom(sent)];
+    const assignee = memberFrom(desk, sent.owner);
+    const brief = reasonFrom(sent);
     const due = read.needed(read.day, 'Enter the follow-up deadline.')(sent.due);
     if (due < town.clock.day(0, show.timeZone)) refuse(400, 'This deadline has passed. Choose today or a later day.');
     const title = `Follow up: ${label}`.slice(0, 180);

@@ -104,8 +104,13 @@ export const leadRights = (town: Town, account: Account, show: string): LeadRigh
   const isQualified = () => qualifiedLeads(town, show).some(({ id }) => id === account.id);
   if (!full && !assignShifts && !own.length && !isQualified()) return undefined;
   return {
-    ...{ full, oversight: global, producer: edit, canAppoint: manage, departments: own },
-    ...{ staffing: assignShifts && !full, sourceStaffing: assignShifts },
+    full,
+    oversight: global,
+    producer: edit,
+    canAppoint: manage,
+    departments: own,
+    staffing: assignShifts && !full,
+    sourceStaffing: assignShifts,
     // Until somebody is named, the producers are in command.
     canCommand: global || isOnDuty || (manage && !onDuty),
     canHandoff: Boolean(onDuty) && (global || isOnDuty),

@@ -37,7 +37,9 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
   const active = personOf(town, onDutyLead(town, show));
   const readable = detailed ? handoffs : [];
   return {
-    ...{ revision, blocked, active: active && { id: active.id, name: active.name } },
+    revision,
+    blocked,
+    active: active && { id: active.id, name: active.name },
     qualified: qualifiedLeads(town, show).map(({ id, status }) => ({ id, status, person: named(town, id) })),
     scheduled: readable.filter(isPending).map(({ id, from, to, effectiveAt, reason }) => ({
       id,
@@ -56,7 +58,9 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
 /** What the incoming lead takes over: nothing of the closeout, which stays with those who have its rights. */
 const snapshotOf = (desk: ShowOnDesk): HandoffSnapshot => ({
   outstanding: issuesOn({ ...desk, rights: { ...desk.rights, financial: false } }).map(({ label, owner, due }) => ({
-    ...{ label, due, owner: named(desk.town, owner) },
+    label,
+    due,
+    owner: named(desk.town, owner),
   })),
 });
 
@@ -98,7 +102,9 @@ export const planHandoff = (
   if (!lead.canHandoff) refuse(403, 'Only the on-duty lead and operations oversight hand the command on.');
   checkStillOn(town, show.id);
   const { revision, handoffs } = commandOf(town, show.id);
-  const [from, to, reason] = [onDutyLead(town, show.id), String(sent.to), reasonFrom(sent)];
+  const from = onDutyLead(town, show.id);
+  const to = String(sent.to);
+  const reason = reasonFrom(sent);
   const effectiveAt = instantFrom(sent.effectiveAt, 'Choose when the handoff takes effect.');
   if (handoffs.some(isPending)) refuse(409, 'A handoff is already pending. Cancel it before scheduling another.');
   // A time is typed to the minute, and then looked at: "now" may be a little while ago.
@@ -159,7 +165,8 @@ export const commandActions = {
     if (!lead.canHandoff) refuse(403, 'Only the on-duty lead and operations oversight cancel a handoff.');
     checkCommand(desk, sent);
     const pending = commandOf(town, show.id).handoffs.find((one) => one.id === sent.id && isPending(one));
-    const [handoff, reason] = [pending ?? refuse(409, 'This handoff is no longer pending.'), reasonFrom(sent)];
+    const handoff = pending ?? refuse(409, 'This handoff is no longer pending.');
+    const reason = reasonFrom(sent);
     cancel(handoff, reason);
     changeCommand(town, show.id);
     tellPeople(
@@ -175,9 +182,11 @@ export const commandActions = {
     const { town, account: by, show, lead } = desk;
     if (!lead.full) refuse(403, 'Only the leads of this show approve its supervisors.');
     checkStillOn(town, show.id);
-    const [account, reason] = [memberFrom(desk, sent.owner), reasonFrom(sent)];
+    const account = memberFrom(desk, sent.owner);
+    const reason = reasonFrom(sent);
     const department = oneOf(Object.keys(departments), sent.department, 'Choose a department.');
-    const [name, label] = [personName(town, account), departments[department]?.label];
+    const name = personName(town, account);
+    const label = departments[department]?.label;
     checkConfirmed(sent);
     if (!worksIn(town, show.id, account, department))
       refuse(400, `${name} has no confirmed work in ${label} on this show.`);

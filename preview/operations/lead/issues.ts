@@ -55,7 +55,8 @@ export const isOver = ({ town, show }: ShowOnDesk): boolean =>
 const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const { town, show } = desk;
   const { status, pending, terms, account = '', next } = shift;
-  const [now, role] = [town.clock.stamp(), crewRoleName(terms.role)];
+  const now = town.clock.stamp();
+  const role = crewRoleName(terms.role);
   const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
   // Whoever came is not released any more: their shift is closed like any other.
   if (isOff(town, show.id) && status !== 'attended')
@@ -140,7 +141,12 @@ const tasks = (desk: ShowOnDesk): Issue[] =>
 
 /** What the producers answer for. */
 const ofProduction = ({ production, rights }: ShowOnDesk, key: string, href: string, found: Found): Issue => ({
-  ...{ key, href, owner: production.lead, due: '', opens: rights.manage, ...found },
+  key,
+  href,
+  owner: production.lead,
+  due: '',
+  opens: rights.manage,
+  ...found,
 });
 
 const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) && !isOver(desk);

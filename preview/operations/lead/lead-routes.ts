@@ -39,7 +39,12 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
   const { id, title, date, venue = '' } = show;
   const places = placesOn(desk);
   return {
-    ...{ id, title, date, venue, status: statusOfShow(town, show), lead: named(town, onDutyLead(town, id)) },
+    id,
+    title,
+    date,
+    venue,
+    status: statusOfShow(town, show),
+    lead: named(town, onDutyLead(town, id)),
     urgent: issuesOn(desk).filter(({ severity }) => severity >= 3).length,
     coverage: { confirmed: places.filter(isConfirmed).length, total: places.length },
     rights: { staffing: lead.staffing, canCommand: lead.canCommand, oversight: lead.oversight },

@@ -52,7 +52,9 @@ test.each([
 );
 
 test('nobody acts beyond their scope', async () => {
-  const [worker, staffer, supervisor] = [await as('lena.w'), await as('faye.o'), await as('kit.a')];
+  const worker = await as('lena.w');
+  const staffer = await as('faye.o');
+  const supervisor = await as('kit.a');
   expect((await worker.call('GET', worker.route)).status).toBe(403);
   expect((await worker.call<LeadDeskOverview>('GET', '/workspace/lead?view=all')).body.total).toBe(0);
   const arrive = (id: string) => supervisor.post({ action: 'arrive_shift', id, revision: shift(id).revision });
@@ -70,7 +72,8 @@ test('nobody acts beyond their scope', async () => {
 });
 
 test('an acknowledgement is shared and a hiding private; both end when the source changes, and neither resolves it', async () => {
-  const [ines, rafa] = [await as('ines.k', 'rust-carnival'), await as('rafa.d', 'rust-carnival')];
+  const ines = await as('ines.k', 'rust-carnival');
+  const rafa = await as('rafa.d', 'rust-carnival');
   const key = 'shift:rust-carnival-stools';
   const states = async () => [(await ines.item(key))?.state, (await rafa.item(key))?.state];
   const before = await rafa.item(key);
@@ -106,7 +109,8 @@ const handOff = async ({ post }: Awaited<ReturnType<typeof as>>, changed = {}) =
 };
 
 test('a handoff is what was previewed, and moves the command at its time and nothing else', async () => {
-  const [jo, ren] = [await as('jo.m'), await as('ren.a')];
+  const jo = await as('jo.m');
+  const ren = await as('ren.a');
   expect(await handOff(jo, { reason: 'Another' })).toBe(409);
   expect(await handOff(jo)).toBe(200);
   expect((await ren.read()).rights.canCommand).toBe(false);
@@ -122,7 +126,8 @@ test('a handoff is what was previewed, and moves the command at its time and not
 });
 
 test('a handoff to somebody who is no longer confirmed is blocked until oversight names a lead', async () => {
-  const [jo, ines] = [await as('jo.m'), await as('ines.k')];
+  const jo = await as('jo.m');
+  const ines = await as('ines.k');
   const appoint = async () => {
     const { revision } = (await ines.read()).command;
     return (await ines.post({ action: 'appoint', owner: sampleId('jo.m'), reason: 'Stays', confirm: true, revision }))
@@ -139,7 +144,8 @@ test('a handoff to somebody who is no longer confirmed is blocked until oversigh
 });
 
 test('a shared document is served as a file, and only to those who have the artists’ panel', async () => {
-  const [lead, staffer] = [await as('ines.k', 'exit-sign'), await as('faye.o', 'exit-sign')];
+  const lead = await as('ines.k', 'exit-sign');
+  const staffer = await as('faye.o', 'exit-sign');
   const [{ href = '' } = {}, ...others] = (await lead.read('panel=artists')).artists.flatMap(
     ({ documents }) => documents,
   );

@@ -36,8 +36,14 @@ export const panelsOf = ({ town, account, show, lead }: ShowOnDesk): LeadPanel[]
   const supervises = (...keys: string[]) => full || keys.some((key) => lead.departments.includes(key));
   const hasCrew = full || lead.staffing || lead.departments.length > 0;
   const opens: Record<LeadPanel, boolean> = {
-    ...{ day: true, attention: hasCrew, staffing: hasCrew, schedule: true },
-    ...{ artists: supervises('production'), vendors: supervises('crew'), media: supervises('media'), closeout: full },
+    day: true,
+    attention: hasCrew,
+    staffing: hasCrew,
+    schedule: true,
+    artists: supervises('production'),
+    vendors: supervises('crew'),
+    media: supervises('media'),
+    closeout: full,
     handoff: full || qualifiedLeads(town, show.id).some(({ id }) => id === account.id),
     supervisors: full,
   };
@@ -60,8 +66,20 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
   const { id, revision, status, account, arrivedAt = '' } = shift;
   const { role, date, call, out, timeZone, location, startsAt, endsAt } = shift.terms;
   return {
-    ...{ id, revision, role, status, date, call, out, timeZone, location, arrivedAt, owner: named(town, account) },
-    ...{ pending: Boolean(shift.pending), confirmed: isConfirmed(shift), doorReadiness: doorReadinessOf(town, shift) },
+    id,
+    revision,
+    role,
+    status,
+    date,
+    call,
+    out,
+    timeZone,
+    location,
+    arrivedAt,
+    owner: named(town, account),
+    pending: Boolean(shift.pending),
+    confirmed: isConfirmed(shift),
+    doorReadiness: doorReadinessOf(town, shift),
     canConfirm: lead.sourceStaffing && allows(town, shift, 'confirm'),
     // Nobody arrives for work that is done or called off.
     interval: allows(town, shift, 'arrive') ? [Date.parse(startsAt), Date.parse(endsAt)] : undefined,
@@ -69,7 +87,9 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
 };
 
 const scheduleOf = ({ town, show, production }: ShowOnDesk): LeadSchedule => ({
-  ...{ entries: runOfShowOf(town, show.id), revision: production.revision, canProgress: takesProgress(town, show) },
+  entries: runOfShowOf(town, show.id),
+  revision: production.revision,
+  canProgress: takesProgress(town, show),
   timing: cuesNow(town, show),
   progress: progressOf(town, show.id).map(({ step, status }) => ({ step, status })),
 });
@@ -110,7 +130,8 @@ const changesOf = ({ town, show, lead }: ShowOnDesk): LeadShowView['changes'] =>
     .filter(({ status }) => lead.full || status === 'applied')
     .reverse()
     .map(({ status, appliedAt, created = '', old, next }) => ({
-      ...{ status, at: appliedAt ?? created },
+      status,
+      at: appliedAt ?? created,
       fields: reviewedFields.flatMap(([key, label]) => (old[key] === next[key] ? [] : label)),
     }));
 
@@ -122,7 +143,8 @@ const notesOf = ({ town, account, show, lead }: ShowOnDesk): LeadShowView['notes
 
 const artistsOf = ({ town, show }: ShowOnDesk): LeadShowView['artists'] =>
   confirmedArtists(town, show).map(({ id, name }) => ({
-    ...{ name, href: id && path`#/band/${id}` },
+    name,
+    href: id && path`#/band/${id}`,
     documents: documentsSharedWith(town, show)
       .filter(({ artistId }) => artistId === id)
       .map(({ kind, name }) => ({
@@ -136,22 +158,21 @@ const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] 
   rowsOn(town.partners, show.id)
     .filter(({ type }) => type === 'vendor')
     .map((vendor) => ({
-      ...{
-        name: vendor.title,
-        state: partnerState(town, vendor),
-        space: (holdsSlot(town, vendor) && vendor.setup?.spot) || '',
-      },
-      ...{
-        arrivedAt: vendor.arrivedAt ?? '',
-        href: rights.manage || rights.vendor ? bookingHref(bookingOfSlot(town, vendor)) : '',
-      },
+      name: vendor.title,
+      state: partnerState(town, vendor),
+      space: (holdsSlot(town, vendor) && vendor.setup?.spot) || '',
+      arrivedAt: vendor.arrivedAt ?? '',
+      href: rights.manage || rights.vendor ? bookingHref(bookingOfSlot(town, vendor)) : '',
     }));
 
 export const mediaOf = ({ town, account, show, rights }: ShowAtWork): LeadShowView['media'] =>
   tasksOn(town, show.id)
     .filter(({ kind, optionalPhase }) => kind !== 'decision' && !optionalPhase)
     .map(({ id, title, status, assignee, due }) => ({
-      ...{ title, status, due, owner: named(town, assignee) },
+      title,
+      status,
+      due,
+      owner: named(town, assignee),
       href: rights.manage || assignee === account.id ? assignmentPath(id) : '',
     }));
 
@@ -169,7 +190,11 @@ const closeoutOf = (desk: ShowOnDesk): LeadShowView['closeout'] => {
 
 const briefsOf = ({ town, show }: ShowOnDesk): LeadShowView['briefs'] =>
   briefStates(town, show).map(({ role, brief, stale, waiting }) => ({
-    ...{ role, brief: brief !== null, version: brief?.version ?? 0, stale, waiting },
+    role,
+    brief: brief !== null,
+    version: brief?.version ?? 0,
+    stale,
+    waiting,
   }));
 
 /** It holds no clock: while no record changes and no planned time passes, it is the same. */
@@ -189,20 +214,26 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
       status: statusOfShow(town, show),
       productionOwner: named(town, production.lead),
     },
-    ...{ rights: lead, panels, panel, members: lead.full ? teamOf(desk) : [] },
+    rights: lead,
+    panels,
+    panel,
+    members: lead.full ? teamOf(desk) : [],
     departments: Object.fromEntries(Object.entries(departments).map(([key, { label }]) => [key, label])),
     command: commandView(town, id, panel === 'handoff'),
     ...attentionOf(desk, panel === 'attention' ? asked : {}),
-    ...{ schedule: scheduleOf(desk), closeout: closeoutOf(desk), briefs: briefsOf(desk) },
+    schedule: scheduleOf(desk),
+    closeout: closeoutOf(desk),
+    briefs: briefsOf(desk),
     staffing: placesOn(desk).map((shift) => staffingRow(desk, shift)),
-    ...{ contacts: within('day', contactsOf), changes: within('day', changesOf), notes: within('day', notesOf) },
-    ...{
-      artists: within('artists', artistsOf),
-      vendors: within('vendors', vendorsOf),
-      media: within('media', (work) => [...mediaOf(work), ...mediaOnShow(work)]),
-    },
+    contacts: within('day', contactsOf),
+    changes: within('day', changesOf),
+    notes: within('day', notesOf),
+    artists: within('artists', artistsOf),
+    vendors: within('vendors', vendorsOf),
+    media: within('media', (work) => [...mediaOf(work), ...mediaOnShow(work)]),
     supervisors: within('supervisors', () => supervisorsOf(town, id)).map(({ account, department }) => ({
-      ...{ person: named(town, account), action: `show.supervise.${department}` },
+      person: named(town, account),
+      action: `show.supervise.${department}`,
     })),
   };
   return { ...view, basis: digest(view) };

@@ -41,17 +41,19 @@ type ArtistWork = ReturnType<typeof workFor>;
 
 const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
   const { id, expires, answers = [] } = offer;
-  const [event, waits, amends] = [offeredShow(town, offer), awaitsAnswer(town, offer), isAmending(town, offer)];
+  const event = offeredShow(town, offer);
+  const waits = awaitsAnswer(town, offer);
+  const amends = isAmending(town, offer);
   return {
-    ...{
-      id,
-      event,
-      expires,
-      title: `${amends ? 'Amendment for' : 'Offer to play'} ${event.title}`,
-      status: amends ? 'offered' : shownState(town, offer),
-      brief: briefOf(town, offer),
-    },
-    ...{ canRespond: waits && rights.respond, canQuestion: waits && rights.read, personallyAddressed: false },
+    id,
+    event,
+    expires,
+    title: `${amends ? 'Amendment for' : 'Offer to play'} ${event.title}`,
+    status: amends ? 'offered' : shownState(town, offer),
+    brief: briefOf(town, offer),
+    canRespond: waits && rights.respond,
+    canQuestion: waits && rights.read,
+    personallyAddressed: false,
     questions: answers.flatMap(({ action, by, note }) =>
       action === 'question' || action === 'reply' ? { by: personName(town, by), message: note } : [],
     ),
@@ -63,8 +65,16 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
 const ownOffer = ({ town, account }: ArtistWork, partner: Partner): SentOffer => {
   const { id, title, brief, expires, by, questions } = partner;
   return {
-    ...{ id, title, brief, expires, event: offeredShow(town, partner), status: partnerState(town, partner) },
-    ...{ canRespond: false, canQuestion: false, personallyAddressed: true, history: [] },
+    id,
+    title,
+    brief,
+    expires,
+    event: offeredShow(town, partner),
+    status: partnerState(town, partner),
+    canRespond: false,
+    canQuestion: false,
+    personallyAddressed: true,
+    history: [],
     questions: questions.map((one) => ({
       by: personName(town, one.by === 'partner' ? account.id : by),
       message: one.message,
@@ -120,10 +130,15 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
   );
   const visits = paged(visitsTo(work, found), asked.visitsPage);
   return {
-    ...{ q, rights, artist: { id: band.id, name: band.name, relationship: role } },
+    q,
+    rights,
+    artist: { id: band.id, name: band.name, relationship: role },
     grants: bookingGrants(town, account, band.id).map((action) => ({ action })),
     paging: { itinerary: itinerary.paging, offers: offers.paging, requests: requests.paging, visits: visits.paging },
-    ...{ itinerary: itinerary.items, offers: offers.items, requests: requests.items, visits: visits.items },
+    itinerary: itinerary.items,
+    offers: offers.items,
+    requests: requests.items,
+    visits: visits.items,
   };
 };
 
@@ -141,7 +156,8 @@ const respond = async (call: Call) => {
       (rights.read && sentOffersTo(town, band.id).find(({ id }) => id === sent.partnerId)) ||
       refuse(404, 'This offer is not available to your account.');
     const { apply, terms, ...said } = plannedAnswer(town, account, offer, sent);
-    const [event, brief] = [offeredShow(town, offer), briefOf(town, offer)];
+    const event = offeredShow(town, offer);
+    const brief = briefOf(town, offer);
     return {
       revision: [offer.revision, event, brief],
       preview: {

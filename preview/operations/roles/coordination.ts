@@ -36,8 +36,11 @@ export const coordinationRights = (town: Town, account: Account, show: string): 
   const { manage, edit, financial, audit } = showRights(town, account, show, []);
   const holds = (position: string) => Boolean(town.productions.get(show)?.positions[position]?.includes(account.id));
   return {
-    ...{ media: manage || holds('marketing'), venue: manage || holds('technical') },
-    ...{ finance: financial || holds('finance'), production: edit, audit },
+    media: manage || holds('marketing'),
+    venue: manage || holds('technical'),
+    finance: financial || holds('finance'),
+    production: edit,
+    audit,
   };
 };
 
@@ -46,11 +49,15 @@ const venueOf = ({ town, show, production }: ShowAtWork): ShowCoordinationView['
   const keys: VenueFactKey[] = ['parkingTransit', 'entranceAccess', 'curfew'];
   const [parking, entrance, curfew] = keys.map((key) => effectiveFact(town, show, key));
   return {
-    ...{ name, publicHref: id && path`#/venue/${id}` },
+    name,
+    publicHref: id && path`#/venue/${id}`,
     verified: [parking, entrance, curfew].map((fact) => fact?.confirmed ?? '').sort()[2] ?? '',
     logistics: {
-      ...{ address, loadIn: clockText(production.loadIn), ...curfewOf(town, show.id) },
-      ...{ parking: parking?.detail ?? '', entrance: entrance?.detail ?? '' },
+      address,
+      loadIn: clockText(production.loadIn),
+      ...curfewOf(town, show.id),
+      parking: parking?.detail ?? '',
+      entrance: entrance?.detail ?? '',
     },
     holds: rowsOn(town.holds, show.id).map((hold) => {
       const { data, displayStatus = data.status } = holdRecord(town, hold);
@@ -61,13 +68,20 @@ const venueOf = ({ town, show, production }: ShowAtWork): ShowCoordinationView['
 
 const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
   notice: 'Private records, read only. Nothing here moves money.',
-  ...{ net: netRevenue(town, show.id), netAfterCommitments: remainingOf(town, show.id) },
+  net: netRevenue(town, show.id),
+  netAfterCommitments: remainingOf(town, show.id),
   canOpenSource: rights.financial,
   lines: rowsOn(town.payLines, show.id).map((line) => {
     const { payee, basis, percentBps, category, due } = line.terms;
     const { amount } = calculate(line, poolsOf(town, show.id));
     return {
-      ...{ payee, basis, amount, category, due, status: line.status, paidOn: line.paidOn },
+      payee,
+      basis,
+      amount,
+      category,
+      due,
+      status: line.status,
+      paidOn: line.paidOn,
       percent: percentBps === null ? null : percentBps / 100,
       settledAmount: line.status === 'paid' ? paidOn(line) : null,
     };
@@ -76,7 +90,8 @@ const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
     ...rowsOn(town.offers, show.id)
       .filter(({ status }) => status === 'confirmed')
       .map((offer) => ({
-        ...{ title: offerName(town, offer), status: offer.status },
+        title: offerName(town, offer),
+        status: offer.status,
         brief: payInWords(standingTermsOf(show, offer)),
       })),
     ...rowsOn(town.partners, show.id)
@@ -92,7 +107,8 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
   if (!Object.values(rights).includes(true)) refuse(403, 'You coordinate no part of this show.');
   const credit = flyerCredit?.name || flyer?.credit;
   return {
-    ...{ rights, event: { id, title, date, venue, timeZone, status: showStateOf(town, show) } },
+    rights,
+    event: { id, title, date, venue, timeZone, status: showStateOf(town, show) },
     productionOwner: named(town, production.lead),
     tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
     publication: (rights.media ? postingsOf(town, id) : []).map(({ title, state: status, channel, due }) => ({

@@ -66,11 +66,10 @@ const reviewOf = (
   const phase = waiting.find((decision) => decision.phase)?.phase;
   return {
     scene: cityOf(town, sceneId),
-    ...{ dateHref: path`#/production/${id}/proposal`, datePending: waiting.some((decision) => !decision.phase) },
-    ...{
-      phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`,
-      phasePending: Boolean(phase),
-    },
+    dateHref: path`#/production/${id}/proposal`,
+    datePending: waiting.some((decision) => !decision.phase),
+    phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`,
+    phasePending: Boolean(phase),
   };
 };
 
@@ -85,7 +84,8 @@ const firstSection = (town: Town, account: Account): RoleSection =>
   cardsOf(town, account).length || !artistsOf(town, account).length ? 'roles' : 'artists';
 
 const viewOf = (town: Town, account: Account, asked: Record<string, string>): RoleWorkspaceView => {
-  const [q, admin] = [text(asked.q, 200), isAdministrator(account)];
+  const q = text(asked.q, 200);
+  const admin = isAdministrator(account);
   const reviewOnly = asked.review === '1' && (holds(account, 'operations_lead') || isCityReviewer(town, account.id));
   const sections: RoleSection[] = ['roles', 'artists', 'shows', 'history', ...(admin ? (['catalog'] as const) : [])];
   const section = sections.find((key) => key === asked.section) ?? (reviewOnly ? 'shows' : firstSection(town, account));
@@ -105,7 +105,12 @@ const viewOf = (town: Town, account: Account, asked: Record<string, string>): Ro
     ({ title, venue }) => [title, venue],
   );
   return {
-    ...{ section, q, admin, artists, artistPaging, shows: { ...shows, reviewOnly } },
+    section,
+    q,
+    admin,
+    artists,
+    artistPaging,
+    shows: { ...shows, reviewOnly },
     cards: list(
       ['roles', 'catalog'],
       () => (section === 'catalog' ? capabilityMap() : cardsOf(town, account)),

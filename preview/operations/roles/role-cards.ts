@@ -43,9 +43,19 @@ const ofPosition: Record<string, [allowed: string, forbidden: string]> = {
 };
 
 const cardOf = (name: string, [task, destination, allowed, forbidden]: Words, more: Partial<RoleCard>): RoleCard => ({
-  ...{ name, task, destination, allowed: allowed.split('; '), forbidden: forbidden.split('; ') },
-  ...{ state: 'active', publicBadge: false, scope: '', sources: [], qualificationSource: '', removal: '' },
-  ...{ history: 'What was done with it stays in the original records.', ...more },
+  name,
+  task,
+  destination,
+  allowed: allowed.split('; '),
+  forbidden: forbidden.split('; '),
+  state: 'active',
+  publicBadge: false,
+  scope: '',
+  sources: [],
+  qualificationSource: '',
+  removal: '',
+  history: 'What was done with it stays in the original records.',
+  ...more,
 });
 
 const capabilityCard = (key: string, more: Partial<RoleCard>): RoleCard =>
@@ -65,12 +75,11 @@ const recognitionCard = (key: string, more: Partial<RoleCard>): RoleCard =>
       'Any right on a show; Representing an artist',
     ],
     {
-      ...{
-        publicBadge: true,
-        scope: 'Your public page',
-        qualificationSource: 'Recognised by the staff at the Member Desk.',
-      },
-      ...{ removal: 'The staff can take it back at the Member Desk.', ...more },
+      publicBadge: true,
+      scope: 'Your public page',
+      qualificationSource: 'Recognised by the staff at the Member Desk.',
+      removal: 'The staff can take it back at the Member Desk.',
+      ...more,
     },
   );
 
@@ -100,7 +109,9 @@ const positionCards = (town: Town, account: Account): RoleCard[] => {
     ];
     const sources = places.map(({ show }) => ({ source: 'Show position', scope: show.title }));
     return cardOf(label, ['A position on named shows.', '#/work/positions', allowed, forbidden], {
-      ...{ sources, scope: summary(sources), qualificationSource: 'Assigned under Show positions.' },
+      sources,
+      scope: summary(sources),
+      qualificationSource: 'Assigned under Show positions.',
       removal: 'It ends when the position goes to somebody else.',
     });
   });
@@ -111,11 +122,10 @@ const commandCards = (town: Town, { id }: Account): RoleCard[] =>
     (show) => {
       const card = (name: string, task: string, allowed: string) =>
         cardOf(name, [task, path`#/work/lead/${show}`, allowed, 'Finances; Moderation; Other shows'], {
-          ...{ scope: scopeLabel(town, show), sources: [{ source: 'Lead Desk', scope: scopeLabel(town, show) }] },
-          ...{
-            qualificationSource: 'A confirmed shift on this show.',
-            removal: 'It ends with that shift’s confirmation.',
-          },
+          scope: scopeLabel(town, show),
+          sources: [{ source: 'Lead Desk', scope: scopeLabel(town, show) }],
+          qualificationSource: 'A confirmed shift on this show.',
+          removal: 'It ends with that shift’s confirmation.',
         });
       return [
         ...(onDutyLead(town, show) === id

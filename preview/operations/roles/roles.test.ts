@@ -34,18 +34,17 @@ const as = async (username: string) => {
 const act = '/artist/dj-lost-property';
 const offer = (sent: object, before?: Offer) =>
   saveOffer(showAtWork(town, town.accounts.get(sampleId('rafa.d')) as Account, 'untitled-spring-thing'), before, {
-    ...{
-      artistId: 'dj-lost-property',
-      slot: 'primary',
-      status: 'offered',
-      guarantee: '150',
-      note: 'Go up to 200',
-      ...sent,
-    },
+    artistId: 'dj-lost-property',
+    slot: 'primary',
+    status: 'offered',
+    guarantee: '150',
+    note: 'Go up to 200',
+    ...sent,
   });
 
 test('a band reads what was sent, never the desk’s note, and accepts exactly what it previewed', async () => {
-  const [owner, manager] = [await as('lostproperty'), await as('ren.a')];
+  const owner = await as('lostproperty');
+  const manager = await as('ren.a');
   town.offers.clear();
   const kept = offer({ status: 'candidate' });
   const sent = async (reader = owner) =>
@@ -96,7 +95,8 @@ test('membership alone reads no offer, and nobody outside the team reads anythin
 });
 
 test('visit instructions reach one act, turn stale with the show, and can be withdrawn', async () => {
-  const [lead, band] = [await as('ines.k'), await as('cass.t')];
+  const lead = await as('ines.k');
+  const band = await as('cass.t');
   const visits = async () => (await band.read<ArtistWorkView>('/artist/velvet-hinge?q=exit+sign')).visits;
   const save = async (more: object) => {
     const { packet, ...revisions } = await lead.read<VisitInstructionsEditor>(

@@ -239,7 +239,9 @@ export const routes = new Hono<Env>()
   .get('/page-claims/:id', (call) => call.json(claimView(call.var.town, claimIn(call))))
   .post('/page-claims/:id', async (call) => {
     const { town } = call.var;
-    const [account, sent, claim] = [member(call), await body(call), claimIn(call)];
+    const account = member(call);
+    const sent = await body(call);
+    const claim = claimIn(call);
     checkRevision(sent.revision, claim.revision, 'This request changed since you opened it.');
     if (!['save', 'submit', 'withdraw'].includes(String(sent.action))) review(town, account, claim, sent);
     else if (claim.account === account.id) update(town, claim, sent);

@@ -28,7 +28,8 @@ export const teamsJoined = (town: Town, kept: string, merged: string): RowChange
     const after = { ...before, actions: both(before.actions, actions), positions: both(before.positions, positions) };
     return { store: 'memberships', key, before, after };
   });
-  const [own, other] = [teamRecordOf(town, kept), teamRecordOf(town, merged)];
+  const own = teamRecordOf(town, kept);
+  const other = teamRecordOf(town, merged);
   const history = [...own.history, ...other.history].sort((one, next) => next.created.localeCompare(one.created));
   const after = { ...own, history, revision: own.revision + other.revision };
   return [

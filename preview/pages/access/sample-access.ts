@@ -79,7 +79,8 @@ export const seed = (town: Town): void => {
   });
   seedPages(town);
   const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
-  const [remy, harriet] = [person('remy.s'), person('harriet')];
+  const remy = person('remy.s');
+  const harriet = person('harriet');
 
   const request = (id: string, username: string, page: string, statement: string, more: Partial<Claim> = {}) => {
     const [kind, pageId] = page.split(':') as [PageKind, string?];

@@ -155,7 +155,8 @@ test('a credit correction becomes one case and leaves the photo as it is', async
       proposedCredits: { noBand: true, venue: 'A yard', credit: 'Juno', revision },
     });
   expect((await send(photo.revision + 1)).status).toBe(409);
-  const [first, again] = [await send(photo.revision), await send(photo.revision)];
+  const first = await send(photo.revision);
+  const again = await send(photo.revision);
   expect(again.body).toEqual(first.body);
   expect(town.cases.get(first.body.href?.split('/').at(-1) ?? '')).toMatchObject({
     lane: 'media',

@@ -168,7 +168,9 @@ export const routes = new Hono<Env>()
   .get('/work-inquiries/:id', (call) => call.json(inquiryView(call.var.town, member(call), inquiryIn(call))))
   .post('/work-inquiries/:id', async (call) => {
     const { town } = call.var;
-    const [viewer, sent, inquiry] = [member(call), await body(call), inquiryIn(call)];
+    const viewer = member(call);
+    const sent = await body(call);
+    const inquiry = inquiryIn(call);
     const action = oneOf(['seen', 'report', ...keysOf(moves)], sent.action, 'There is no such action.');
     const message = text(sent.message, 2000);
     // Neither reading nor reporting is a new revision: the form that stands open must still be good.

@@ -71,8 +71,18 @@ const organizationOf = (call: Call): Organization => {
 };
 
 const valuesOf = ({ id, contacts, revision, ...values }: OrganizationRecord): OrganizationValues => ({
-  ...{ serviceArea: '', partnerType: '', bio: '', genres: [], website: '', contactUrl: '', supportUrl: '', links: [] },
-  ...{ photo: '', banner: '', photoCredit: '', bannerCredit: '' },
+  serviceArea: '',
+  partnerType: '',
+  bio: '',
+  genres: [],
+  website: '',
+  contactUrl: '',
+  supportUrl: '',
+  links: [],
+  photo: '',
+  banner: '',
+  photoCredit: '',
+  bannerCredit: '',
   ...values,
 });
 
@@ -175,7 +185,11 @@ const viewOf = (
       sceneOnly: town.sceneOnlyFollows.has(keyOf(viewer.id, page)),
       notifications: !settingsOf(town, viewer.id).muted.includes(page),
     },
-    ...{ member, canEdit: edit, canPublish: publish, canManage: manage, canVerify },
+    member,
+    canEdit: edit,
+    canPublish: publish,
+    canManage: manage,
+    canVerify,
     managedVenues: pagesOf(town, viewer.id, 'venue').flatMap(({ id, name }) =>
       pageRights(town, viewer, `venue:${id}`).edit ? { id, name } : [],
     ),
@@ -239,7 +253,10 @@ export const routes = new Hono<Env>()
     call.json(viewOf(call.var.town, member(call), organizationOf(call), call.req.query())),
   )
   .put('/organization-profiles/:kind/:id', async (call) => {
-    const [{ town }, editor, organization, sent] = [call.var, member(call), organizationOf(call), await body(call)];
+    const { town } = call.var;
+    const editor = member(call);
+    const organization = organizationOf(call);
+    const sent = await body(call);
     const { page, record } = organization;
     if (!pageRights(town, editor, page).edit) refuse(403, 'You need permission to edit this organization.');
     checkRevision(sent.revision, record.revision ?? 1, changed);
@@ -253,18 +270,17 @@ export const routes = new Hono<Env>()
     return call.json({});
   })
   .post('/organization-profiles/:kind/:id/verify', async (call) => {
-    const [{ town }, actor, { page, record }, sent] = [
-      call.var,
-      administrator(call),
-      organizationOf(call),
-      await body(call),
-    ];
+    const { town } = call.var;
+    const actor = administrator(call);
+    const { page, record } = organizationOf(call);
+    const sent = await body(call);
     const held = town.representations.get(page);
     checkRevision(sent.revision, record.revision ?? 1, changed);
     checkRevision(sent.verificationRevision, held?.revision ?? 0, 'Somebody else decided about this badge meanwhile.');
     const confirmed =
       oneOf(['verify', 'revoke'], sent.action, 'Confirm the representation or remove the badge.') === 'verify';
-    const [representativeId, evidence] = [text(sent.representativeId), evidenceLinksFrom(sent.evidence)];
+    const representativeId = text(sent.representativeId);
+    const evidence = evidenceLinksFrom(sent.evidence);
     if (confirmed && isArchived(town, page)) refuse(400, 'An archived page cannot be confirmed.');
     if (confirmed && !representativesOf(town, page).some(({ id }) => id === representativeId))
       refuse(400, 'Choose an approved owner or access manager of this page.');
@@ -272,7 +288,11 @@ export const routes = new Hono<Env>()
     if (!confirmed && !held?.confirmed) refuse(400, 'This page has no badge to remove.');
     const reason = text(sent.reason, 1000) || refuse(400, 'Write the reason for this decision.');
     town.representations.set(page, {
-      ...{ at: town.clock.stamp(), reason, representativeId, evidence, confirmed },
+      at: town.clock.stamp(),
+      reason,
+      representativeId,
+      evidence,
+      confirmed,
       identity: identityOf(record),
       revision: (held?.revision ?? 0) + 1,
     });
@@ -286,7 +306,10 @@ export const routes = new Hono<Env>()
     return call.json({});
   })
   .put('/organization-profiles/:kind/:id/follow-settings', async (call) => {
-    const [{ town }, { id }, { page }, sent] = [call.var, member(call), organizationOf(call), await body(call)];
+    const { town } = call.var;
+    const { id } = member(call);
+    const { page } = organizationOf(call);
+    const sent = await body(call);
     if (!follows(town, id, page)) refuse(400, 'Follow this page first.');
     town.sceneOnlyFollows[sent.sceneOnly === true ? 'add' : 'delete'](keyOf(id, page));
     const others = settingsOf(town, id).muted.filter((source) => source !== page);

@@ -108,7 +108,9 @@ const outcomes = { accept: 'accepted', decline: 'declined', remove: 'removed' } 
 
 export const routes = new Hono<Env>()
   .get('/organization-profiles/promoter/:id/credits', (call) => {
-    const [{ town }, viewer, page] = [call.var, member(call), `promoter:${call.req.param('id')}`];
+    const { town } = call.var;
+    const viewer = member(call);
+    const page = `promoter:${call.req.param('id')}`;
     if (!pageRights(town, viewer, page).manage) refuse(403, 'Credit requests are for the organization’s managers.');
     const credits = [...town.organizerCredits.values()]
       .flat()
@@ -118,7 +120,9 @@ export const routes = new Hono<Env>()
     return call.json(paged(credits, call.req.query('page'), 12) satisfies OrganizerCreditList);
   })
   .get('/organization-show-credits/:id', (call) => {
-    const [{ town }, viewer, show] = [call.var, member(call), proposedShow(call)];
+    const { town } = call.var;
+    const viewer = member(call);
+    const show = proposedShow(call);
     return call.json({
       credits: publicCredits(town, show),
       canPropose: true,
@@ -134,7 +138,9 @@ export const routes = new Hono<Env>()
   })
   .post('/organization-show-credits/:id', async (call) => {
     const sent = await body(call);
-    const [{ town }, actor, show] = [call.var, member(call), proposedShow(call)];
+    const { town } = call.var;
+    const actor = member(call);
+    const show = proposedShow(call);
     const page = `promoter:${text(sent.organizationId)}`;
     const held = creditsOn(town, show.id).find((credit) => credit.page === page);
     const stale = 'The credits of this show changed since you opened them.';
@@ -150,7 +156,9 @@ export const routes = new Hono<Env>()
     return call.json({});
   })
   .post('/organization-credit-decisions/:id', async (call) => {
-    const [{ town }, actor, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const actor = member(call);
+    const sent = await body(call);
     const credit = [...town.organizerCredits.values()].flat().find(({ id }) => id === call.req.param('id'));
     const show = credit && showOf(town, credit.show);
     if (!credit || !show) return refuse(404, 'This credit is no longer available.');

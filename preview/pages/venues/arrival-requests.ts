@@ -61,7 +61,8 @@ const requestFor = (town: Town, viewer: Account, show: ShowRecord, request: Stor
 
 /** For the venue's editors and for those who edit the show. */
 export const arrivalOf = (town: Town, viewer: Account, show: ShowRecord): ShowPolicyView['arrival'] => {
-  const [isVenue, isShow] = [isVenueSide(town, viewer, show.venueId), canEditShow(town, viewer, show.id)];
+  const isVenue = isVenueSide(town, viewer, show.venueId);
+  const isShow = canEditShow(town, viewer, show.id);
   if (!isVenue && !isShow) return undefined;
   const { reviewer = '', reviewerRole = '' } = reviewerFor(town, viewer, show) ?? {};
   const isAhead = show.status !== 'cancelled' && show.date >= town.clock.day(0, show.timeZone);
@@ -88,12 +89,20 @@ export const requestArrival = (town: Town, sender: Account, show: ShowRecord, se
   const reviewer = arrivalOf(town, sender, show)?.canRequest && reviewerFor(town, sender, show);
   if (!reviewer) return refuse(403, 'Only the venue’s editors can propose a change, and only before the show.');
   const key = oneOf(arrivalFacts, sent.key, 'Choose one of the arrival facts.');
-  const [before, after] = [effectiveFact(town, show, key) ?? unknownFact, factFrom(town, key, sent.fact)];
+  const before = effectiveFact(town, show, key) ?? unknownFact;
+  const after = factFrom(town, key, sent.fact);
   if (sameFact(before, after)) refuse(400, 'This is what the show’s guide already says.');
   const reason = text(sent.reason, 1000) || refuse(400, 'Write a change note for the reviewer.');
   const request: StoredRequest = {
-    ...{ id: crypto.randomUUID(), key, before, after, reason, ...reviewer },
-    ...{ account: sender.id, show: show.id, venue: show.venueId ?? '' },
+    id: crypto.randomUUID(),
+    key,
+    before,
+    after,
+    reason,
+    ...reviewer,
+    account: sender.id,
+    show: show.id,
+    venue: show.venueId ?? '',
     status: 'pending',
     revision: 1,
   };
@@ -130,7 +139,9 @@ export const answerArrival = (town: Town, actor: Account, request: StoredRequest
 
 export const routes = new Hono<Env>()
   .post('/venue-guides/show/:id/arrival-requests', async (call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     const ask = (): Made => {
       const show = memberShow(town, account, call.req.param('id'));
       checkPolicies(town, show, sent.revision);
@@ -139,7 +150,9 @@ export const routes = new Hono<Env>()
     return call.json(await once(town, account, sent.requestId, ask));
   })
   .post('/venue-guides/show/:id/arrival-requests/:request', async (call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     const show = memberShow(town, account, call.req.param('id'));
     const id = call.req.param('request');
     const request =

@@ -115,14 +115,22 @@ export const experiencesOf = (town: Town, viewer: Account, venue: string, asked?
   return {
     summary: summaryOf(town, venue),
     mine: (own ? [own] : []).map(({ status, response, revision, eventId, visitDate, body }) => ({
-      ...{ status, revision, eventId, visitDate, body },
+      status,
+      revision,
+      eventId,
+      visitDate,
+      body,
       ...(response && { response }),
     })),
     items: items.map(({ id, account, revision, at, visitDate, eventId, values, body }) => {
       const show = town.shows.get(eventId);
       const reply = replyTo(town, id)?.published?.body;
       return {
-        ...{ id, revision, created: at, values, text: body },
+        id,
+        revision,
+        created: at,
+        values,
+        text: body,
         ...(visitDate && { visitDate }),
         ...(show && isListed(show) && { event: { id: show.id, title: show.title } }),
         ...(reply && { reply }),
@@ -172,7 +180,9 @@ export const propose = (town: Town, venue: VenueRecord, request: Request): Feedb
   const feedback: Feedback = {
     id: crypto.randomUUID(),
     ...held,
-    ...{ eventId: '', visitDate: '', ...request },
+    eventId: '',
+    visitDate: '',
+    ...request,
     venue: venue.id,
     status: 'new',
     response: '',
@@ -225,7 +235,8 @@ const saveExperience = (town: Town, { id: account }: Account, venue: VenueRecord
   if (visitDate && !(validDay(visitDate) && visitDate <= today)) refuse(400, 'The visit must be today or earlier.');
 
   const values = scoresFrom(sent);
-  const [key, hasScores] = [keyOf(account, venue.id), Object.keys(values).length > 0];
+  const key = keyOf(account, venue.id);
+  const hasScores = Object.keys(values).length > 0;
   const isSame = held && body === held.body && eventId === held.eventId && visitDate === held.visitDate;
   const isAsked = body !== '' && (!isSame || (held.status === 'closed' && sent.publicConsent === true));
   const isTakenBack = !body && held && isWaiting(held);
@@ -251,12 +262,17 @@ const publishedExperience = (town: Town, id: string, revision: unknown): Feedbac
 
 export const routes = new Hono<Env>()
   .post('/venues/:id/experience', async (call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     const save = (): Told => saveExperience(town, account, venueOf(call), sent);
     return call.json(await once(town, account, sent.requestId, save));
   })
   .post('/venues/:id/reply/:experience', async (call) => {
-    const [{ town }, account, venue, sent] = [call.var, member(call), venueOf(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const venue = venueOf(call);
+    const sent = await body(call);
     const notTheirs = 'Only those who publish for this venue can respond.';
     if (!speaksFor(town, account, venue.id)) refuse(403, notTheirs);
     const experience = publishedExperience(town, call.req.param('experience'), sent.revision);
@@ -268,7 +284,9 @@ export const routes = new Hono<Env>()
     return call.json({ message: 'Response submitted for admin review.' } satisfies Told);
   })
   .post('/venue-guides/reviews/:id/withdraw', async (call) => {
-    const [{ town }, account, sent] = [call.var, member(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body(call);
     const experience = publishedExperience(town, call.req.param('id'), sent.revision);
     if (experience.account !== account.id) refuse(403, 'Only its author can withdraw an experience.');
     dropReply(town, experience.id, 'The experience that this answered was withdrawn.');
@@ -292,7 +310,9 @@ export const routes = new Hono<Env>()
     } satisfies VenueReviewQueue);
   })
   .post('/venue-guides/reviews/:id/moderate', async (call) => {
-    const [{ town }, actor, sent] = [call.var, administrator(call), await body(call)];
+    const { town } = call.var;
+    const actor = administrator(call);
+    const sent = await body(call);
     const feedback = town.venueFeedback.get(call.req.param('id'));
     if (!feedback || !isWaiting(feedback)) return refuse(409, 'This no longer waits for a review.');
     checkRevision(sent.revision, feedback.revision, 'The proposed text changed since you read it.');

@@ -12,7 +12,8 @@ import { guideFrom } from './venues.ts';
 
 export const routes = new Hono<Env>()
   .get('/venue-guides/show/:id', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const show = memberShow(town, account, call.req.param('id'));
     const venue = town.venues.get(show.venueId ?? '');
     const arrival = arrivalOf(town, account, show);
@@ -34,7 +35,9 @@ export const routes = new Hono<Env>()
   })
   .put('/venue-guides/show/:id', async (call) => {
     const sent = await body(call);
-    const [{ town }, actor, show] = [call.var, member(call), editableShow(call)];
+    const { town } = call.var;
+    const actor = member(call);
+    const show = editableShow(call);
     checkPolicies(town, show, sent.revision);
     const known = { ...town.venues.get(show.venueId ?? '')?.guide, ...show.policies };
     const { age: _, ...policies } = guideFrom(town, sent.overrides, known);

@@ -54,7 +54,9 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
 
 export const routes = new Hono<Env>()
   .get('/venues/:id', (call) => {
-    const [{ town }, viewer, venue] = [call.var, member(call), venueOf(call)];
+    const { town } = call.var;
+    const viewer = member(call);
+    const venue = venueOf(call);
     const revision = publishedRevision(town, `venue:${venue.id}`);
     return call.json({ ...frameOf(town, viewer, venue), revision } satisfies VenueEditing);
   })
@@ -62,11 +64,15 @@ export const routes = new Hono<Env>()
     call.json(guideOf(call.var.town, member(call), venueOf(call), call.req.query('page'))),
   )
   .post('/venues/:id/correction', async (call) => {
-    const [{ town }, account, venue, sent] = [call.var, member(call), venueOf(call), await body(call)];
+    const { town } = call.var;
+    const account = member(call);
+    const venue = venueOf(call);
+    const sent = await body(call);
     const open = (): Told => {
       const field = oneOf(Object.keys(correctableFacts), sent.field, 'Choose the fact that needs correcting.');
       const proposal = text(sent.proposal, 1500) || refuse(400, 'Say what needs correcting.');
-      const [source, sourceUrl] = [text(sent.source, 300), linkIn(sent.sourceUrl, 'The source link')];
+      const source = text(sent.source, 300);
+      const sourceUrl = linkIn(sent.sourceUrl, 'The source link');
       openCase(town, {
         account: account.id,
         category: 'information',

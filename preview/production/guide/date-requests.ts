@@ -36,7 +36,9 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show, production } = work;
   const request = production.dateRequest;
   const status = oneOf(['approved', 'declined'], sent.status, 'Choose whether to approve the date.');
-  const [date, note, venueId] = [text(sent.date), text(sent.note, 2000), text(sent.venueId)];
+  const date = text(sent.date);
+  const note = text(sent.note, 2000);
+  const venueId = text(sent.venueId);
   const wasApproved = request.status === 'approved';
   const elsewhere = 'For a different date or venue, use Show operations → Changes.';
   if (!wasApproved && request.status !== 'requested') refuse(409, 'No date request is waiting for a decision.');

@@ -37,11 +37,9 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
   if (!validDay(startDate)) refuse(400, 'Enter a real date for the workflow start.');
   const reason = text(sent.reason, 2000) || refuse(400, 'Give the reason for these deadlines.');
   const phases = phasePlans.map(({ id, title }) => {
-    const [old, standard, given] = [
-      dueOf(guided, id),
-      standardDue(guided, id, startDate),
-      text((Object(sent.dates) as Sent)[id]),
-    ];
+    const old = dueOf(guided, id);
+    const standard = standardDue(guided, id, startDate);
+    const given = text((Object(sent.dates) as Sent)[id]);
     if (given && !validDay(given)) refuse(400, `${title}: enter a real date.`);
     // A deadline that was left alone, and never set by hand, follows the start.
     const follows = !given || (given === old && !keptPhase(guided.guide, id).deadline);

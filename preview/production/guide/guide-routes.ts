@@ -98,7 +98,8 @@ export const routes = new Hono<Env>()
   .post(`${phase}/review`, onPhase('phaseReview', reviewPhase))
   .post(`${phase}/exception`, onPhase('admin', decideException))
   .get(`${phase}/history`, (call) => {
-    const [work, plan] = [workOn(call, 'manage', 'phaseReview'), planOf(call)];
+    const work = workOn(call, 'manage', 'phaseReview');
+    const plan = planOf(call);
     const canEdit = work.rights.edit && !isRecord(work, plan.id);
     return call.json({ entries: historyOf(work, plan), canEdit } satisfies FieldHistory);
   })

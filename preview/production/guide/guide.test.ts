@@ -100,7 +100,8 @@ test('a review is of what was handed in; asked-for proof and lapsed exceptions h
 
 test('a draft gets its date, peeks out, and is published by its ticket link', async () => {
   const id = 'untitled-spring-thing';
-  const [rafa, ines] = [await onShow('rafa.d', id), await onShow('ines.k', id)];
+  const rafa = await onShow('rafa.d', id);
+  const ines = await onShow('ines.k', id);
   const list = (url: string, sneakPeek: boolean) =>
     rafa.write('PUT', 'homepage-ticket', { url, publicListing: { sneakPeek, endTime: '22:00' } });
   expect((await list('', true)).status).toBe(400);

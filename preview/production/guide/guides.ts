@@ -82,8 +82,17 @@ export const stores = () => ({
 });
 
 const blankPhase = (): KeptPhase => ({
-  ...{ fields: {}, rows: {}, summary: '', links: [], blocker: '', evidenceTaskIds: [] },
-  ...{ edited: {}, submissions: [], exceptions: [], history: [], proofTasks: [] },
+  fields: {},
+  rows: {},
+  summary: '',
+  links: [],
+  blocker: '',
+  evidenceTaskIds: [],
+  edited: {},
+  submissions: [],
+  exceptions: [],
+  history: [],
+  proofTasks: [],
 });
 
 /** For reading: a show whose guide nobody has written in has a blank one, which is not kept. */

@@ -25,7 +25,9 @@ const cardOf = (town: Town, show: ShowRecord): MyShowsView['shows'][number] => {
   const listing = show.teaser ? 'Public as a Sneak Peek: only its name and date.' : 'Listed in public.';
   return {
     event: { id, title, date, timeZone, venue },
-    ...{ showState, passed, progress },
+    showState,
+    passed,
+    progress,
     ...(step && {
       next: { id: step.id, number: step.number, title: step.title, action: step.nextAction, actor: step.nextActor },
     }),
@@ -51,6 +53,8 @@ export const routes = new Hono<Env>().get('/workspace/promoter', (call) => {
   return call.json({
     shows: cards.slice((page - 1) * perPage, page * perPage),
     canStart: Boolean(workspaceOf(town, account).canStart),
-    ...{ q, page, more: cards.length > page * perPage },
+    q,
+    page,
+    more: cards.length > page * perPage,
   } satisfies MyShowsView);
 });

@@ -122,7 +122,8 @@ const keepElsewhere = ({ town, account, show: { id } }: ShowAtWork, key: string,
 
 /** Typing on in one field is one entry, however often it was saved on the way. */
 const addToHistory = ({ town, account }: ShowAtWork, { history }: KeptPhase, changes: FieldChange[]): void => {
-  const [last, [change]] = [history.at(-1), changes];
+  const last = history.at(-1);
+  const [change] = changes;
   const [earlier] = last?.changes ?? [];
   const goesOn =
     last?.actor === account.id &&

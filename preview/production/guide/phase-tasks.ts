@@ -21,7 +21,10 @@ export const evidenceTask = (work: ShowAtWork, plan: PhasePlan): PhaseEvidence =
   const task =
     openProofTasks(work, plan).find(({ assignee }) => assignee === account.id) ??
     createTask(town, account.id, {
-      ...{ show: show.id, assignee: account.id, status: 'in_progress', guidePhase: plan.id },
+      show: show.id,
+      assignee: account.id,
+      status: 'in_progress',
+      guidePhase: plan.id,
       title: `Proof for ${plan.title}`,
       brief: 'Screenshots that go with the phase report. This is complete when the phase has passed.',
     });

@@ -130,7 +130,12 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
   const review = kept.submissions.at(-1)?.review;
   const isStaffs = status === 'submitted' || (gate?.isStaffs && !toFinish);
   return {
-    ...{ id, number: at + 1, title, status, due, rangeStart: [opens, due].sort()[0] as string },
+    id,
+    number: at + 1,
+    title,
+    status,
+    due,
+    rangeStart: [opens, due].sort()[0] as string,
     overdue:
       !isHandedIn &&
       due !== '' &&
@@ -146,7 +151,10 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
     changes,
     contract: {
       ...(lead && { owner: { name: lead.name, username: lead.username } }),
-      ...{ approver: reviewTeam, dueRule: dueRule(guided, id), evidence, effects },
+      approver: reviewTeam,
+      dueRule: dueRule(guided, id),
+      evidence,
+      effects,
       ...(kept.deadline && { deadline: { reason: kept.deadline.reason, at: kept.deadline.at } }),
     },
     exceptions: kept.exceptions.map(({ key, facts, actor, ...told }) => ({
@@ -164,7 +172,12 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
     ...(status !== 'draft' && {
       report: { status, note: review?.note ?? '', proofRequired: review?.status === 'proof_required' },
     }),
-    ...{ stop, intro, definition: definitionOf(guided, plan), fields, rows: kept.rows, ...reportOf(kept) },
+    stop,
+    intro,
+    definition: definitionOf(guided, plan),
+    fields,
+    rows: kept.rows,
+    ...reportOf(kept),
     edited: Object.fromEntries(Object.entries(kept.edited).map(([field, by]) => [field, personName(town, by)])),
   };
 };

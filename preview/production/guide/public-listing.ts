@@ -46,7 +46,9 @@ export const publishListing = (
   if (!listingEligible(guidedShow(town, show.id))) refuse(400, 'A show can be listed once K.X has approved its date.');
   const held = listingOf(show);
   const given = (key: keyof PublicListing) => text(sent[key] ?? held[key], 2048);
-  const [url, livestreamUrl, end] = [given('url'), given('livestreamUrl'), given('endTime')];
+  const url = given('url');
+  const livestreamUrl = given('livestreamUrl');
+  const end = given('endTime');
   if (url && url !== held.url && !ticketLink(url))
     refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   if (livestreamUrl && !httpsAddress(livestreamUrl)) refuse(400, 'The livestream link must begin with https://.');
@@ -59,7 +61,8 @@ export const publishListing = (
   const isNewlyOnSale = url && !held.url && ['no_ticket', 'unknown', undefined].includes(next.ticketing?.state);
   const listed: ShowRecord = {
     ...kept,
-    ...{ url, published },
+    url,
+    published,
     publication: published === show.published ? show.publication : published ? 'published' : 'draft',
     ...(isPeek && { teaser: true }),
     ...(livestreamUrl && { livestreamUrl }),

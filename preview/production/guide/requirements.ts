@@ -31,7 +31,8 @@ const rules: Partial<Record<PhaseId, (guided: GuidedShow, fields: Fields) => Nee
     return { key: 'rule:lineup-size', label, done: length >= least && length <= most, facts: [showType, length] };
   },
   assets: (guided, { confirmedBands }) => {
-    const [confirmed, all] = [(confirmedBands as string[]).length, plannedLineup(guided).length];
+    const confirmed = (confirmedBands as string[]).length;
+    const all = plannedLineup(guided).length;
     const share = guided.town.guideRules.lineupPercent;
     const done = all > 0 && confirmed * 100 >= all * share;
     return { key: 'rule:confirmed', label: `${share}% of the lineup confirmed`, done, facts: [confirmed, all] };

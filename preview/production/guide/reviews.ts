@@ -46,7 +46,8 @@ export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void
   const standing = phaseOf(guidedShow(town, show.id), plan).status;
   if (standing === 'changed') refuse(409, 'This phase changed after it was submitted. It has to be submitted again.');
   if (standing !== 'submitted') refuse(409, 'This phase is not waiting for a review.');
-  const [note, isPassed] = [text(sent.note), status === 'passed'];
+  const note = text(sent.note);
+  const isPassed = status === 'passed';
   if (!isPassed && !note) refuse(400, 'Name the changes needed in the review notes.');
   if (isPassed && production.dateRequest.status !== 'approved') refuse(400, 'Approve the show date first.');
   const labels = correctionLabels(plan.fields);

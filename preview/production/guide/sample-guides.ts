@@ -93,7 +93,8 @@ const atWork = (town: Town, id: string) => {
       for (const { key, done } of phaseOf(guidedShow(town, id), planOf(phase)).requirements)
         if (!done)
           decideException(as(sampleId('sol')), planOf(phase), {
-            ...{ key, confirm: true },
+            key,
+            confirm: true,
             reason: 'Agreed with the lead for this show.',
             replacement: 'Confirm it at the weekly meeting.',
           });

@@ -18,7 +18,8 @@ const app = createApp(town);
 beforeEach(() => startAgain(town));
 
 const show = 'rust-carnival';
-const [address, live] = [`/workspace/agency/show/${show}/schedule`, `/workspace/shows/${show}/live`];
+const address = `/workspace/agency/show/${show}/schedule`;
+const live = `/workspace/shows/${show}/live`;
 
 /** A member with the editor open on the rows as they are now. */
 const editor = async (username: string) => {
@@ -32,7 +33,8 @@ const editor = async (username: string) => {
 };
 
 test('two editors merge by cell, rows sort by start, and a refused patch changes nothing', async () => {
-  const [ines, rafa] = [await editor('ines.k'), await editor('rafa.d')];
+  const ines = await editor('ines.k');
+  const rafa = await editor('rafa.d');
   await ines.change(3, { time: '23:30', end: '23:50' });
   const { body } = await rafa.change(3, { notes: 'Bring the goat' });
   expect(body.liveRows[7]?.value).toMatchObject({ time: '23:30', notes: 'Bring the goat' });
@@ -44,7 +46,8 @@ test('two editors merge by cell, rows sort by start, and a refused patch changes
 });
 
 test('crew read it, only its producers write, and a fan sees nothing', async () => {
-  const [crew, fan] = [await editor('mara.voss'), await editor('juno.park')];
+  const crew = await editor('mara.voss');
+  const fan = await editor('juno.park');
   const { rights, schedule } = (await crew.call<RunOfShow>('GET', address)).body;
   expect([rights.edit, schedule.logistics]).toEqual([false, { curfew: '00:30', curfewNextDay: true }]);
   const refused = [crew.change(0, { notes: 'x' }), crew.call('GET', live), fan.call('GET', `${live}?scope=schedule`)];
@@ -52,7 +55,8 @@ test('crew read it, only its producers write, and a fan sees nothing', async () 
 });
 
 test('a poll carries the rows only when they are news, and a silent tab is forgotten', async () => {
-  const [ines, rafa] = [await editor('ines.k'), await editor('rafa.d')];
+  const ines = await editor('ines.k');
+  const rafa = await editor('rafa.d');
   const poll = async (token = '') =>
     (await ines.call<ShowLiveUpdate>('GET', `${live}?scope=schedule&token=${token}`)).body;
   await rafa.call('POST', live, { tab: 'one', phase: 'structure', field: 'schedule' });

@@ -34,7 +34,8 @@ export const keptRunOfShow = (town: Town, show: string): KeptRunOfShow =>
 
 /** What was started and finished on the night that the show is on now. */
 export const progressTonight = (town: Town, id: string): KeptRunOfShow['progress'] => {
-  const [{ progress }, show] = [keptRunOfShow(town, id), town.shows.get(id)];
+  const { progress } = keptRunOfShow(town, id);
+  const show = town.shows.get(id);
   return new Map([...progress].filter(([, { startedAt }]) => !(show && isOfEarlierNight(show, startedAt))));
 };
 
@@ -45,7 +46,8 @@ export const runOfShowOf = (town: Town, show: string): RunOfShowRow[] =>
 /** Every write to a run of show ends here. Rows that say what is saved already change nothing. */
 export const setRunOfShow = (town: Town, show: string, actor: string, rows: readonly Activity[]): void => {
   const kept = keptRunOfShow(town, show);
-  const [before, after] = [valuesById(kept.rows), valuesById(rows)];
+  const before = valuesById(kept.rows);
+  const after = valuesById(rows);
   const changes = [...new Set([...after.keys(), ...before.keys()])]
     .map((row) => ({ row, before: before.get(row), after: after.get(row) }))
     .filter((change) => !equal(change.before, change.after));

@@ -30,7 +30,8 @@ const confirmedStart = ({ show, production }: ShowAtWork): string =>
 export const runOfShowView = (work: ShowAtWork): RunOfShow => {
   const { town, show, production, rights } = work;
   const { schedule: liveRows, conflicts } = liveSchedule(town, show.id);
-  const [time, { label }] = [confirmedStart(work), guestlistDeadline(guidedShow(town, show.id))];
+  const time = confirmedStart(work);
+  const { label } = guestlistDeadline(guidedShow(town, show.id));
   const shifts = shiftsOn(town, show.id)
     .filter((shift) => !fellThrough(shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
@@ -39,7 +40,9 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
     rights: { edit: rights.edit },
     revision: production.revision,
     schedule: {
-      ...{ entries: runOfShowOf(town, show.id), liveRows, conflicts },
+      entries: runOfShowOf(town, show.id),
+      liveRows,
+      conflicts,
       gaps: shifts
         .filter(({ status }) => status === 'needed')
         .map(({ terms }) => `${crewRoleName(terms.role)} from ${clockText(terms.call)} still needs somebody.`),
@@ -102,10 +105,14 @@ export const routes = new Hono<Env>()
     return call.json({ revision: production.revision, conflicts, liveRows } satisfies ScheduleSaved);
   })
   .post(`${address}-options`, async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'edit')];
-    const [from, until, start] = [timeFrom(sent.loadIn), timeFrom(sent.curfew), confirmedStart(work)];
+    const sent = await body(call);
+    const work = workOn(call, 'edit');
+    const from = timeFrom(sent.loadIn);
+    const until = timeFrom(sent.curfew);
+    const start = confirmedStart(work);
     if (!from || !until) refuse(400, 'Enter a load-in time and a curfew.');
-    const [loadIn, curfew] = [minuteOf(from), minuteOf(until, sent.nextDay === true)];
+    const loadIn = minuteOf(from);
+    const curfew = minuteOf(until, sent.nextDay === true);
     if (curfew <= loadIn) refuse(400, 'The curfew must follow load-in. After midnight, check “Curfew is next day”.');
     const bands = bandsFor(work, String(sent.count ?? '').trim());
     const choices = templatesFor({ loadIn, curfew, bands, start: start ? minuteOf(start) : undefined });

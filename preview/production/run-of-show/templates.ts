@@ -28,8 +28,12 @@ const owners: Partial<Record<ActivityKind, string>> = {
 
 export const activityAt = (start: number, length: number, kind: ActivityKind, activity: string): RunOfShowRow => ({
   ...newActivity,
-  ...{ dayOffset: Math.floor(start / 1440), time: timeAt(start), end: length ? timeAt(start + length) : '' },
-  ...{ kind, activity, owner: owners[kind] ?? newActivity.owner },
+  dayOffset: Math.floor(start / 1440),
+  time: timeAt(start),
+  end: length ? timeAt(start + length) : '',
+  kind,
+  activity,
+  owner: owners[kind] ?? newActivity.owner,
 });
 
 export const templatesFor = ({ loadIn, curfew, start, bands }: Night): ScheduleTemplate[] =>

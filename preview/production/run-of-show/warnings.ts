@@ -21,7 +21,8 @@ const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'ch
 export const conflictsOf = (town: Town, show: string, rows: readonly RunOfShowRow[]): string[] => {
   const stage = rows.filter(isOnStage);
   const first = (wanted: string) => rows.find(({ kind }) => kind === wanted);
-  const [doors, planned] = [first('doors'), first('curfew')];
+  const doors = first('doors');
+  const planned = first('curfew');
   const { curfew, curfewNextDay } = curfewOf(town, show);
 
   const overlaps = stage.flatMap((row, at) =>

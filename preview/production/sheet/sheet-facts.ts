@@ -14,7 +14,12 @@ export const sheetFacts = ({ town, show, production }: GuidedShow): ShowSheet =>
   const { title, date, venueId = '', venue = '', age = '', description = '', flyer, flyerCredit } = show;
   const doors = show.doorsTime || show.doors || '';
   return {
-    ...{ title, date, venueId, venue, age, description },
+    title,
+    date,
+    venueId,
+    venue,
+    age,
+    description,
     doorsTime: clockValue(doors) || doors,
     startTime: listedStartTime(show.showTime) || listedStartTime(show.time) || show.showTime || '',
     lineup: lineupNames(town, show).join('\n'),

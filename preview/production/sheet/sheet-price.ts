@@ -18,7 +18,8 @@ const listingFrom = (words: string): AdmissionListing | undefined => {
   if (/^(?:pay what (?:you|u) can|pwyc)$/i.test(words)) return { type: 'pwyc' };
   const [, from, least, most] =
     /^(from\s+)?\$?(\d{1,7}(?:\.\d{1,2})?)(?:\s*(?:-|–|to)\s*\$?(\d{1,7}(?:\.\d{1,2})?))?$/i.exec(words) ?? [];
-  const [amount, max] = [Number(least), Number(most)];
+  const amount = Number(least);
+  const max = Number(most);
   if (!least || max < amount) return undefined;
   return { type: most ? 'range' : from ? 'from' : 'fixed', amount, ...(most && { max }), currency: 'USD' };
 };

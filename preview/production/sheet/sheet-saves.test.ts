@@ -28,7 +28,11 @@ test('an edit reaches the public listing and leaves alone what the sheet does no
   expect((await save(fields)).status).toBe(200);
   expect((await read()).guide.sheetFacts).toMatchObject(fields);
   expect(town.shows.get('exit-sign')).toMatchObject({
-    ...{ genres, doorsTime, published: true, artistIds: ['marrow'], subtitle: 'The Cousins of Nobody, Marrow' },
+    genres,
+    doorsTime,
+    published: true,
+    artistIds: ['marrow'],
+    subtitle: 'The Cousins of Nobody, Marrow',
     admission: { type: 'fixed', amount: 18.5, feesIncluded: false },
   });
 });

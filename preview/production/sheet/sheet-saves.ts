@@ -87,7 +87,8 @@ const saveSheet = (work: ShowAtWork, fields: Fields, asksForDate: boolean): void
 export const applySheet = (work: ShowAtWork, fields: Fields, asksForDate = false): void => {
   const { town, show, production } = work;
   const guide = openGuide(town, show.id);
-  const [{ bill }, dateRequest] = [guide, { ...production.dateRequest }];
+  const { bill } = guide;
+  const dateRequest = { ...production.dateRequest };
   try {
     saveSheet(work, fields, asksForDate);
   } catch (refusal) {

@@ -7,13 +7,16 @@ import { openTown } from '../../server/town.ts';
 
 const town = openTown();
 const app = createApp(town);
-const [bea, ines, kit] = [await visit(app, 'bea.o'), await visit(app, 'ines.k'), await visit(app, 'kit.a')];
+const bea = await visit(app, 'bea.o');
+const ines = await visit(app, 'ines.k');
+const kit = await visit(app, 'kit.a');
 
 const png = Buffer.from('\x89PNG and so on', 'latin1').toString('base64');
 
 const post = (who: typeof bea, id: string, end: string, sent: object) =>
   who.call<TaskAnswer>('POST', `/workspace/tasks/${id}/${end}`, {
-    ...{ revision: town.tasks.get(id)?.revision, stage: 'draft' },
+    revision: town.tasks.get(id)?.revision,
+    stage: 'draft',
     ...sent,
   });
 

@@ -85,9 +85,11 @@ const chosen = <Name extends string>(operations: Record<Name, Operation>, { oper
 
 /** Every task is checked before any is changed. */
 const plannedBatch = (call: Call, sent: Sent) => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const standing = ({ due, assignee, status }: Task): PlannedTask => ({
-    ...{ due, status },
+    due,
+    status,
     owner: personOf(town, assignee)?.name ?? 'Unassigned',
   });
   const items = itemsFrom(sent.items);
@@ -104,7 +106,8 @@ const plannedBatch = (call: Call, sent: Sent) => {
 export const routes = new Hono<Env>()
   .basePath('/workspace/desk')
   .get('/assignments', (call) => {
-    const [{ town }, account] = [call.var, crewMember(call)];
+    const { town } = call.var;
+    const account = crewMember(call);
     return call.json({
       show: { id: 'my-tasks', date: town.clock.day() },
       tasks: deskTaskRows(town, account),

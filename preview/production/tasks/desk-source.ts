@@ -13,7 +13,11 @@ import { nextStepOf, visibleTasks } from './views.ts';
 const itemOf = (town: Town, task: Task): WorkItem => {
   const { show, title, kind, status, due, optionalPhase } = task;
   return known({
-    ...{ show, title, kind, status, optionalPhase },
+    show,
+    title,
+    kind,
+    status,
+    optionalPhase,
     href: assignmentPath(task.id),
     next: nextStepOf(task),
     due: due || undefined,
@@ -31,7 +35,10 @@ const creditOf = (town: Town, task: Task, version: string): ShowAsset['credit'] 
 const assetsOf = (town: Town, task: Task): ShowAsset[] =>
   task.deliveries.map(({ id, version, stage, fileId, url }) =>
     known({
-      ...{ title: task.title, version, fileId, href: url || assignmentPath(task.id) },
+      title: task.title,
+      version,
+      fileId,
+      href: url || assignmentPath(task.id),
       type: fileId ? fileTypes[task.kind] : 'Delivery link',
       format: task.flyerSpec?.format,
       status: id === task.approvedDeliveryId ? 'approved' : stage,
@@ -52,7 +59,8 @@ export const taskWork: DeskSource = {
       .map(({ task }) => itemOf(town, task)),
   findable: (town, account) =>
     visibleTasks(town, account).flatMap(({ task: { id, title, show, files } }) => {
-      const [href, subtitle] = [assignmentPath(id), town.shows.get(show)?.title ?? ''];
+      const href = assignmentPath(id);
+      const subtitle = town.shows.get(show)?.title ?? '';
       return [
         { href, title, subtitle, kind: 'task' },
         ...files.map(({ name }) => ({ href, title: name, subtitle: `${title} · ${subtitle}`, kind: 'file' })),

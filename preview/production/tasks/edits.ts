@@ -72,10 +72,27 @@ const checkAssignee = (town: Town, id: string, { kind, title, show }: Pick<Task,
 export const createTask = (town: Town, by: string, given: Pick<Task, 'show' | 'title'> & Partial<Task>): Task => {
   const created = town.clock.stamp();
   const task: Task = {
-    ...{ id: crypto.randomUUID(), kind: 'decision', status: given.assignee ? 'offered' : 'requested', assignee: '' },
-    ...{ by, created, updated: created, revision: 0, offer: 1 },
-    ...{ brief: '', due: '', channel: '', workTool: '', pay: {}, briefSnapshot: briefOf(town, given.show) },
-    ...{ gates: [], dependencies: [], deliveries: [], files: [], comments: [], history: [] },
+    id: crypto.randomUUID(),
+    kind: 'decision',
+    status: given.assignee ? 'offered' : 'requested',
+    assignee: '',
+    by,
+    created,
+    updated: created,
+    revision: 0,
+    offer: 1,
+    brief: '',
+    due: '',
+    channel: '',
+    workTool: '',
+    pay: {},
+    briefSnapshot: briefOf(town, given.show),
+    gates: [],
+    dependencies: [],
+    deliveries: [],
+    files: [],
+    comments: [],
+    history: [],
     ...given,
     ...(given.dueOffset !== undefined && relativeDeadline(town, given.show, given.dueOffset)),
   };
@@ -89,7 +106,9 @@ export const createTask = (town: Town, by: string, given: Pick<Task, 'show' | 't
 
 /** Another person gets an offer of their own. The versions so far stay the work of whoever had the task. */
 const handOver = (task: Task, assignee: string): Partial<Task> => ({
-  ...{ assignee, acceptedAt: undefined, submittedAt: undefined },
+  assignee,
+  acceptedAt: undefined,
+  submittedAt: undefined,
   madeBy: { ...Object.fromEntries(task.deliveries.map(({ id }) => [id, task.assignee])), ...task.madeBy },
   status: assignee ? 'offered' : 'requested',
   offer: task.offer + 1,
@@ -120,7 +139,8 @@ const takeFrom = (town: Town, task: Task, former: string, actor: string): void =
 
 /** Changes a task's details or its assignee, and tells those whom it concerns. */
 export const editTask = (town: Town, task: Task, actor: string, wanted: Partial<Task>, action = 'Edited'): Task => {
-  const [former, terms] = [task.assignee, termsOf(task)];
+  const former = task.assignee;
+  const terms = termsOf(task);
   changeTask(town, task, actor, action, plannedEdit(town, task, wanted));
   if (termsOf(task) !== terms) task.offer++;
   if (task.optionalPhase) return task;

@@ -164,7 +164,9 @@ const tellWaiting = (town: Town, task: Task, actor: string): void => {
 export const moveTask = (town: Town, account: Account, task: Task, verb: TaskVerb, said: Said = {}): Task => {
   const { note = '', proofChecks } = said;
   const changes = plannedMove(town, account, task, verb, note);
-  const [{ news }, created, own] = [moves[verb], town.clock.stamp(), task.assignee === account.id];
+  const { news } = moves[verb];
+  const created = town.clock.stamp();
+  const own = task.assignee === account.id;
   // The next decision takes the place of this one, and what was written with it must stay.
   if (note) task.comments.push({ by: account.id, created, body: note });
   changeTask(town, task, account.id, news, {

@@ -10,7 +10,13 @@ export const taskOffer = (town: Town, id: string): PayOffer | undefined => {
   if (!task?.assignee || task.commission) return undefined;
   const { title: name, show, assignee: account, revision, status } = task;
   return {
-    ...{ name, show, account, revision, href: assignmentPath(id), version: task.offer, deadline: '' },
+    name,
+    show,
+    account,
+    revision,
+    href: assignmentPath(id),
+    version: task.offer,
+    deadline: '',
     standing: status === 'offered' ? 'open' : status === 'expired' ? 'expired' : 'answered',
     pay: askablePay(task.pay),
     reviewers: () => reviewersOf(town, task),

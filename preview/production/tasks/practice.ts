@@ -24,7 +24,11 @@ export const assignPractice = (
   const missing = phasePlans.filter(({ id }) => guided && !held.some(({ guidePhase }) => guidePhase === id));
   for (const { id, title } of missing)
     createTask(town, by, {
-      ...{ show, assignee, guidePhase: id, optionalPhase: true, due: dueOf(guide, id) },
+      show,
+      assignee,
+      guidePhase: id,
+      optionalPhase: true,
+      due: dueOf(guide, id),
       title: `Practice: ${title}`,
       brief: 'Work through this phase of the show guide. It is optional and holds nothing up.',
     });

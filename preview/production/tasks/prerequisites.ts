@@ -47,7 +47,8 @@ export const prerequisitesFrom = (
   ids: unknown,
   keys: unknown,
 ): Pick<Task, 'gates' | 'dependencies'> => {
-  const [dependencies, wanted] = [[...new Set(texts(ids))], [...new Set(texts(keys))]];
+  const dependencies = [...new Set(texts(ids))];
+  const wanted = [...new Set(texts(keys))];
   if (wanted.some((key) => !Object.hasOwn(gateLabels, key))) refuse(400, 'Choose requirements from the list.');
   for (const id of dependencies) {
     const other = town.tasks.get(id);

@@ -17,8 +17,13 @@ export const seed = (town: Town): void => {
   const due = town.clock.day(2);
   const task = ago(100, () =>
     createTask(town, lead.id, {
-      ...{ id: 'exit-sign-handbill', show: 'exit-sign', kind: 'flyer', title: 'Handbill for the record shops' },
-      ...{ assignee: artist.id, due, channel: 'Print, quarter sheet' },
+      id: 'exit-sign-handbill',
+      show: 'exit-sign',
+      kind: 'flyer',
+      title: 'Handbill for the record shops',
+      assignee: artist.id,
+      due,
+      channel: 'Print, quarter sheet',
       brief: 'Small enough for a coat pocket.\nThe date has to be readable from the other side of a counter.',
       pay: { payoutBasis: 'flat', expectedPayout: 5000 },
       flyerSpec: { promoter: 'K.X', format: '4.25 × 5.5 in' },

@@ -77,7 +77,9 @@ const byLead = ['approve', 'revise', 'confirm', 'attended', 'complete', 'cancel'
 const deliveryOf = (town: Town, task: Task, version: number, stage: string) => {
   const sample = task.kind === 'flyer' && stage === 'final' && town.shows.get(task.show)?.flyer?.src;
   if (!sample) return { url: `https://files.example.org/${task.id}/v${version}` };
-  const [id, name, type] = [`${task.id}-file-${version}`, `${task.id}-v${version}.webp`, 'image/webp'];
+  const id = `${task.id}-file-${version}`;
+  const name = `${task.id}-v${version}.webp`;
+  const type = 'image/webp';
   task.files.push({ id: keepPrivateFile(town, { bytes: new Uint8Array(), sample, type, name }, id), name, mime: type });
   return { fileId: id };
 };
@@ -92,7 +94,8 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
   const task = !steps && (days ?? 0) >= 0 && show === 'exit-sign' ? make() : earlier(town, start, make);
   for (const [at, step] of steps.split(' ').filter(Boolean).entries())
     earlier(town, start + 9 * hour * (at + 1), () => {
-      const [version, verb] = [task.deliveries.length + 1, step as TaskVerb];
+      const version = task.deliveries.length + 1;
+      const verb = step as TaskVerb;
       if (step === 'draft' || step === 'final') {
         task.deliveries.push({
           id: `${task.id}-v${version}`,
@@ -158,7 +161,8 @@ export const seed = (town: Town): void => {
   for (const [production, lines] of activity) production.activity = lines;
   for (const [show, tasks] of Object.entries(samples)) for (const sample of tasks) seedTask(town, show, sample);
   for (const { activity } of town.productions.values()) activity.sort((a, b) => a.created.localeCompare(b.created));
-  const [ines, inputs] = [sampleId('ines.k'), town.tasks.get('exit-sign-inputs') as Task];
+  const ines = sampleId('ines.k');
+  const inputs = town.tasks.get('exit-sign-inputs') as Task;
   editTask(town, inputs, ines, { due: town.clock.day(7) }, 'Deadline changed');
   assignPractice(town, ines, 'untitled-spring-thing', '', true);
 };

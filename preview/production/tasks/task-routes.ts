@@ -18,7 +18,8 @@ type Sent = Record<string, unknown>;
 
 /** The task of a call's `:id`, for somebody who may see it. */
 export const taskOn = (call: Call) => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const task = taskFor(town, account, call.req.param('id') ?? '');
   return { town, account, task, rights: taskRights(town, account, task) };
 };
@@ -44,7 +45,10 @@ const assign = ({ town, account, show }: ShowAtWork, sent: Sent): CreatedTask =>
     refuse(409, 'A task with this title already exists on this show.');
   if (sent.dueOffset != null && fields.due) refuse(400, 'Give either a due date or days from the show date, not both.');
   const { id } = createTask(town, account.id, {
-    ...{ ...fields, show: show.id, title, kind },
+    ...fields,
+    show: show.id,
+    title,
+    kind,
     ...(guidePhase && { guidePhase }),
     ...(sent.dueOffset != null && relativeDeadline(town, show.id, sent.dueOffset)),
   });
@@ -56,7 +60,9 @@ const proofFacts = ['bill', 'date', 'venue', 'age', 'tickets', 'credit'];
 export const routes = new Hono<Env>()
   .basePath('/workspace')
   .get('/assignment-options', (call) => {
-    const [{ town }, account, named] = [call.var, crewMember(call), call.req.query('eventId')];
+    const { town } = call.var;
+    const account = crewMember(call);
+    const named = call.req.query('eventId');
     const first = named ? [showAtWork(town, account, named, 'assign').show] : [];
     const all = showsWith(town, account, 'assign').filter(({ id }) => id !== first[0]?.id && !isOff(town, id));
     const isPast = ({ date }: { date: string }) => Boolean(date) && date < town.clock.day();
@@ -74,7 +80,8 @@ export const routes = new Hono<Env>()
   })
   .post('/tasks/accept', async (call) => {
     const sent = await body(call);
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const outcomes = itemsFrom(sent.items).map(({ id, revision }) => {
       const task = town.tasks.get(id);
       if (task?.assignee !== account.id || task.commission) return { id, status: 'changed' as const };
@@ -109,7 +116,8 @@ export const routes = new Hono<Env>()
     return call.json({ task: taskView(town, account, task) } satisfies TaskAnswer);
   })
   .post('/tasks/:id/seen', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     markSeen(town, account.id, call.req.param('id'));
     return call.json({ workspace: workspaceOf(town, account) } satisfies WorkspaceAnswer);
   });

@@ -34,7 +34,8 @@ const as = async (username: string) => {
 };
 
 test('a task is made once, is new to its assignee alone, and is refused for what the form could not send', async () => {
-  const [lead, kit] = [await as('ines.k'), await as('kit.a')];
+  const lead = await as('ines.k');
+  const kit = await as('kit.a');
   const task = { title: 'Confirm set times', kind: 'decision', assignee: sampleId('kit.a'), dueOffset: -14 };
   const assign = (more: object) => lead.post<{ id: string }>('/shows/exit-sign/tasks', { ...task, ...more });
   const { id } = (await assign({ operationId: 'a' })).body;
@@ -55,7 +56,9 @@ test('a task is made once, is new to its assignee alone, and is refused for what
 });
 
 test('artwork is approved twice, and only then frees what waits for it', async () => {
-  const [lead, artist, promoter] = [await as('ines.k'), await as('bea.o'), await as('ruth.n')];
+  const lead = await as('ines.k');
+  const artist = await as('bea.o');
+  const promoter = await as('ruth.n');
   const id = 'exit-sign-flyer';
   const add = (stage: 'draft' | 'final') =>
     held(id).deliveries.push({ id: stage, version: 9, stage, note: '', created: '' });
@@ -75,7 +78,8 @@ test('artwork is approved twice, and only then frees what waits for it', async (
 });
 
 test('nobody is put to work on an offer they did not take, and a task that is handed on closes to its former owner', async () => {
-  const [lead, artist] = [await as('ines.k'), await as('bea.o')];
+  const lead = await as('ines.k');
+  const artist = await as('bea.o');
   const id = 'exit-sign-print-run';
   expect([await lead.act(id, 'accept'), await lead.act(id, 'block', 'Shop shut.')]).toEqual([403, 'blocked']);
   expect([await lead.act(id, 'start'), await lead.act('exit-sign-parking', 'reopen')]).toEqual(['offered', 'offered']);
@@ -94,7 +98,8 @@ test('nobody is put to work on an offer they did not take, and a task that is ha
 });
 
 test('what was handed in outlives the next decision and the next owner; a prerequisite is linked only where it opens', async () => {
-  const [lead, promoter] = [await as('ines.k'), await as('ruth.n')];
+  const lead = await as('ines.k');
+  const promoter = await as('ruth.n');
   await promoter.act('exit-sign-newsletter', 'block', 'Wait.');
   await promoter.act('exit-sign-newsletter', 'submit', 'It is at https://example.org/letter');
   await lead.act('exit-sign-newsletter', 'complete');
@@ -136,7 +141,8 @@ test('a batch is applied as it was previewed, whole or not at all', async () => 
 });
 
 test('prerequisites make no circle, and an administrator brings earlier ones back', async () => {
-  const [lead, admin] = [await as('ines.k'), await as('sol')];
+  const lead = await as('ines.k');
+  const admin = await as('sol');
   const id = 'exit-sign-posters';
   expect((await lead.change('exit-sign-flyer', { operation: 'dependencies', ids: [id] })).body.error).toContain(
     'already waits',
@@ -150,7 +156,8 @@ test('prerequisites make no circle, and an administrator brings earlier ones bac
 });
 
 test('an approved pay change accepts the task with that pay; practice goes with the show’s lead', async () => {
-  const [admin, artist] = [await as('sol'), await as('bea.o')];
+  const admin = await as('sol');
+  const artist = await as('bea.o');
   const id = 'exit-sign-story-art';
   const sent = { offerRevision: held(id).revision, confirm: true };
   await artist.post(`/pay-changes/task/${id}`, { ...sent, action: 'request', revision: 0, basis: 'flat', rate: '75' });

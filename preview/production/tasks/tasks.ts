@@ -105,7 +105,11 @@ export const reviewersOf = (town: Town, { show, by, commission }: Pick<Task, 'sh
   });
 
 const detailsOf = ({ title, due, dueOffset, gates, dependencies }: Task): TaskDetails => ({
-  ...{ title, due, dueOffset, gates, dependencies },
+  title,
+  due,
+  dueOffset,
+  gates,
+  dependencies,
 });
 
 /** Every write ends here: the revision moves on, and `action` goes into the history. */

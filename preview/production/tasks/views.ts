@@ -53,14 +53,25 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
   const rights = taskRights(town, account, task);
   return known({
     ...factsOf(town, account, task, rights),
-    ...{ rights, files },
+    rights,
+    files,
     event_id: task.show,
     event: briefOf(town, task.show),
     assigneePerson: personOf(town, task.assignee),
     workTool: rights.manage ? toolOf(task) : '',
     data: known({
-      ...{ title, brief, due, channel, guidePhase, workTool, briefSnapshot, deliveries, approvedDeliveryId },
-      ...{ ...payOf(task), lastDecision, flyerSpec },
+      title,
+      brief,
+      due,
+      channel,
+      guidePhase,
+      workTool,
+      briefSnapshot,
+      deliveries,
+      approvedDeliveryId,
+      ...payOf(task),
+      lastDecision,
+      flyerSpec,
       commission: commission && { schema: commission.schema },
       comments: task.comments.map(({ by, created, body }) => ({ name: personName(town, by), created, body })),
     }),
@@ -86,7 +97,10 @@ const linesOf = (town: Town, account: Account, show?: string) => {
     const data = known({ approvedDeliveryId, expectedPayout: task.pay.expectedPayout ?? undefined });
     const line = {
       ...factsOf(town, account, task, rights),
-      ...{ title, due, updated, optionalPhase },
+      title,
+      due,
+      updated,
+      optionalPhase,
       isNew: news.has(task.id),
       data: hasPay(task.kind) ? data : undefined,
     };
@@ -130,7 +144,9 @@ export const nextStepOf = (task: Task): string => {
 export const deskTaskRows = (town: Town, account: Account, show?: string): DeskTaskRow[] =>
   linesOf(town, account, show).map(({ task, rights, line, event, timeZone }) =>
     known({
-      ...{ ...line, event, timeZone },
+      ...line,
+      event,
+      timeZone,
       href: assignmentPath(task.id),
       owner: personOf(town, task.assignee) ?? null,
       next: nextStepOf(task),

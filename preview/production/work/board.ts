@@ -29,7 +29,8 @@ const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, today:
 };
 
 export const routes = new Hono<Env>().get('/workspace', (call) => {
-  const [{ town }, account] = [call.var, crewMember(call)];
+  const { town } = call.var;
+  const account = crewMember(call);
   const global = holds(account, 'operations_lead');
   const { canStart = false, unread = 0, taskUnread = 0 } = workspaceOf(town, account);
   const unstarted = global
@@ -37,7 +38,10 @@ export const routes = new Hono<Env>().get('/workspace', (call) => {
     : [];
   const today = town.clock.day();
   return call.json({
-    ...{ today, global, canStart, taskUnread },
+    today,
+    global,
+    canStart,
+    taskUnread,
     unreadTotal: unread,
     projects: comingFirst(projectsOf(town, account), ({ event }) => event.date, today),
     events: comingFirst(unstarted, ({ date }) => date, today).map(({ id, title, date }) => ({ id, title, date })),

@@ -114,7 +114,9 @@ export const routes = new Hono<Env>()
     return call.json(presetsView(call.var.town));
   })
   .put('/presets', async (call) => {
-    const [{ town }, account, sent] = [call.var, administrator(call), Object((await body(call)).presets)];
+    const { town } = call.var;
+    const account = administrator(call);
+    const sent = Object((await body(call)).presets);
     if (!Object.keys(sent).length) refuse(400, 'There are no presets to save.');
     const presets = [...town.showPresets].map(
       ([id, held]) => [id, sent[id] ? presetFrom(held, sent[id]) : held] as const,
@@ -128,7 +130,8 @@ export const routes = new Hono<Env>()
     return call.json({ rules: call.var.town.guideRules } satisfies RulesView);
   })
   .put('/guide-rules', async (call) => {
-    const [{ town }, account] = [call.var, administrator(call)];
+    const { town } = call.var;
+    const account = administrator(call);
     changeRules(town, account, rulesFrom(Object((await body(call)).rules)));
     record(town, account, 'rules', 'promoter rules');
     return call.json({ rules: town.guideRules } satisfies RulesView);
@@ -138,11 +141,9 @@ export const routes = new Hono<Env>()
     return call.json({ templates: call.var.town.promotionTemplates } satisfies TemplatesView);
   })
   .put('/templates', async (call) => {
-    const [{ town }, account, { standard, short }] = [
-      call.var,
-      contentStaff(call),
-      Object((await body(call)).templates),
-    ];
+    const { town } = call.var;
+    const account = contentStaff(call);
+    const { standard, short } = Object((await body(call)).templates);
     Object.assign(town.promotionTemplates, { standard: scheduleFrom(standard), short: scheduleFrom(short) });
     record(town, account, 'templates', 'promotion templates');
     return call.json({ templates: town.promotionTemplates } satisfies TemplatesView);

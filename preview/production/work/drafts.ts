@@ -47,7 +47,9 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   const kind = text(sent.preset) || 'normal';
   const preset = town.showPresets.get(kind) ?? refuse(400, 'Choose a show preset from the list.');
   const scene = town.scenes.get(text(sent.sceneId) || homeScene) ?? refuse(400, 'Choose a city from the list.');
-  const [dates, startDate, asked] = [datesFrom(town, sent), text(sent.startDate), texts(sent.requestedVenueIds)];
+  const dates = datesFrom(town, sent);
+  const startDate = text(sent.startDate);
+  const asked = texts(sent.requestedVenueIds);
   const [date = ''] = dates;
   if (startDate && !(validDay(startDate) && startDate <= date))
     refuse(400, 'Start the workflow on or before the show date.');
@@ -63,9 +65,20 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
 
   const id = `${slug(title).slice(0, 40) || 'show'}-${secret().slice(0, 6)}`;
   town.shows.set(id, {
-    ...{ id, title, date, venueId: '', venue: '', sceneId: scene.id, timeZone: scene.timeZone },
-    ...{ artistIds: [], organizerIds: [], genres: [], edits: [], viewRevision: 1 },
-    ...{ published: false, publication: 'draft' },
+    id,
+    title,
+    date,
+    venueId: '',
+    venue: '',
+    sceneId: scene.id,
+    timeZone: scene.timeZone,
+    artistIds: [],
+    organizerIds: [],
+    genres: [],
+    edits: [],
+    viewRevision: 1,
+    published: false,
+    publication: 'draft',
   });
   changeProduction(town, id, account.id, 'Draft created', {
     lead: account.id,
@@ -84,7 +97,9 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
 };
 
 export const routes = new Hono<Env>().post('/workspace/drafts', async (call) => {
-  const [{ town }, account, sent] = [call.var, member(call), await body<ShowDraftRequest>(call)];
+  const { town } = call.var;
+  const account = member(call);
+  const sent = await body<ShowDraftRequest>(call);
   const city = town.cityPilots.get(text(sent.sceneId));
   if (!(city ? cityRights(town, account, city).showCreate : workspaceOf(town, account).canStart))
     refuse(403, 'Show creation access required.');

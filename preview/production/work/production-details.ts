@@ -49,7 +49,10 @@ const applyTemplate = ({ town, account, show }: ShowAtWork, sent: Sent): Applied
     const planned = dayAfter(show.date, days);
     const isLate = planned < today;
     createTask(town, account.id, {
-      ...{ show: show.id, kind: 'promo', title, templateKey: title.toLowerCase() },
+      show: show.id,
+      kind: 'promo',
+      title,
+      templateKey: title.toLowerCase(),
       due: isLate ? today : planned,
       assignee: text(sent.assignee),
     });

@@ -16,18 +16,18 @@ const as = async (username: string) => {
   const read = async <Answer>(path: string) => (await call<Answer>('GET', `/workspace${path}`)).body;
   const draft = (more: object) =>
     call<StartedProduction>('POST', '/workspace/drafts', {
-      ...{ title: 'Lint Social', preferredDates: [town.clock.day(120)], checkDuplicate: true },
+      title: 'Lint Social',
+      preferredDates: [town.clock.day(120)],
+      checkDuplicate: true,
       ...more,
     });
   return { call, read, draft, production: (id: string) => read<GuidedView>(`/shows/${id}`) };
 };
-const [sol, ines, rafa, ruth, bea] = [
-  await as('sol'),
-  await as('ines.k'),
-  await as('rafa.d'),
-  await as('ruth.n'),
-  await as('bea.o'),
-];
+const sol = await as('sol');
+const ines = await as('ines.k');
+const rafa = await as('rafa.d');
+const ruth = await as('ruth.n');
+const bea = await as('bea.o');
 
 test.each([
   ['juno.park', 'GET', ''],
@@ -82,7 +82,8 @@ test('a past show lends its venue only to those who ran it', async () => {
 });
 
 test('a lead saves the notes but not their own limits; staff can take editing away', async () => {
-  const [id, address] = ['untitled-spring-thing', '/workspace/shows/untitled-spring-thing'];
+  const id = 'untitled-spring-thing';
+  const address = '/workspace/shows/untitled-spring-thing';
   const put = async (who: typeof rafa, sent: object) =>
     (await who.call('PUT', address, { revision: (await ines.production(id)).project.revision, ...sent })).status;
   expect(await put(rafa, { notes: 'Tent is ours.', checks: { venue: 'waiting' } })).toBe(200);

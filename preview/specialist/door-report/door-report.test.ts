@@ -27,7 +27,8 @@ const reportAs = async (username: string, show = tonight) => {
 };
 
 test('the door drafts, production submits, and a final report records no revenue', async () => {
-  const [door, lead] = [await reportAs('tomas.r'), await reportAs('ines.k')];
+  const door = await reportAs('tomas.r');
+  const lead = await reportAs('ines.k');
   expect(await door.save({ status: 'submitted' })).toBe(403);
   const staff = [{ role: 'sound', memberId: '', name: 'Wen' }];
   expect(await lead.save({ status: 'submitted', drawer: '$19.99', doorRate: '15.', staff })).toBe(200);
@@ -61,7 +62,8 @@ test('a refused save changes nothing', async () => {
 });
 
 test('a draft follows the confirmed guarantees, a final report does not, and the door is told no act’s pay', async () => {
-  const [door, lead] = [await reportAs('tomas.r'), await reportAs('ines.k')];
+  const door = await reportAs('tomas.r');
+  const lead = await reportAs('ines.k');
   const confirm = (guarantee: number) =>
     saveRow(town.offers, tonight, undefined, {
       name: 'Late Act',

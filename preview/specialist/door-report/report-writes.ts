@@ -47,8 +47,12 @@ const shiftsFrom = ({ town }: ShowAtWork, rows: Sent[], before: PaidShift[] = []
     const name = memberId ? (personOf(town, memberId)?.name ?? saved?.name) : line(row.name);
     return {
       role: oneOf(Object.keys(positionLabels) as StaffPosition[], row.role, 'Choose the position of every shift.'),
-      ...{ memberId, name: name || refuse(400, 'Choose the staff name of every shift.') },
-      ...{ call: read.time(row.call), in: read.time(row.in), out: read.time(row.out), notes: line(row.notes) },
+      memberId,
+      name: name || refuse(400, 'Choose the staff name of every shift.'),
+      call: read.time(row.call),
+      in: read.time(row.in),
+      out: read.time(row.out),
+      notes: line(row.notes),
     };
   });
 };
@@ -62,8 +66,12 @@ const dataFrom = (work: ShowAtWork, sent: Sent, before?: DoorReportData): DoorRe
   costs: eachOf(costLabels, (key) => cents(Object(sent.costs)[key])),
   rates: eachOf(positionLabels, (key) => cents(Object(sent.rates)[key])),
   hourly: rowsFrom(sent, 'hourly', before).map((row) => ({
-    ...{ start: windowTime(row.start), end: windowTime(row.end), notes: line(row.notes) },
-    ...{ cash: count(row.cash), online: count(row.online), tickets: count(row.tickets) },
+    start: windowTime(row.start),
+    end: windowTime(row.end),
+    notes: line(row.notes),
+    cash: count(row.cash),
+    online: count(row.online),
+    tickets: count(row.tickets),
   })),
   staff: shiftsFrom(work, rowsFrom(sent, 'staff', before), before?.staff),
   merch: rowsFrom(sent, 'merch', before).map((row) => ({

@@ -19,7 +19,13 @@ import { saveDoorReport } from './report-writes.ts';
 import { doorReportOf, guaranteesOf } from './reports.ts';
 
 const blankReport = (capacity: number, guarantee: number): DoorReportData => ({
-  ...{ status: 'draft', capacity, venuePercent: 0, hourly: [], staff: [], merch: [], notes: '' },
+  status: 'draft',
+  capacity,
+  venuePercent: 0,
+  hourly: [],
+  staff: [],
+  merch: [],
+  notes: '',
   ...eachOf({ ...amountLabels, ...ticketLabels }, () => 0),
   costs: { ...eachOf(costLabels, () => 0), guarantee },
   rates: eachOf(positionLabels, () => 0),
@@ -37,11 +43,15 @@ const peopleFor = ({ town, show, production }: ShowAtWork): DoorReport['people']
 
 const reportView = (work: ShowAtWork): DoorReport => {
   const { town, show, production, rights } = work;
-  const [kept, { total, artists }] = [doorReportOf(town, show.id), guaranteesOf(town, show.id)];
+  const kept = doorReportOf(town, show.id);
+  const { total, artists } = guaranteesOf(town, show.id);
   const data = kept?.data ?? blankReport(production.capacity, total);
   const { admissions, counts } = tallyOf(town, show.id);
   return {
-    ...{ title: show.title, day: show.date, data, totals: doorReportMath(data) },
+    title: show.title,
+    day: show.date,
+    data,
+    totals: doorReportMath(data),
     tally: { firstEntries: admissions, cash: counts.cash, paid: counts.paid },
     record: kept && { revision: kept.revision },
     editable: !isClosedOut(town, show.id),
@@ -59,7 +69,8 @@ const reportView = (work: ShowAtWork): DoorReport => {
 export const routes = new Hono<Env>()
   .get('/workspace/staff/show/:id/door-report', (call) => call.json(reportView(workOn(call, 'doorReport'))))
   .post('/workspace/staff/show/:id/door-report', async (call) => {
-    const [work, sent] = [workOn(call, 'doorReport'), await body(call)];
+    const work = workOn(call, 'doorReport');
+    const sent = await body(call);
     const save = (): DoorReportSaved => {
       const { revision, data } = saveDoorReport(work, sent);
       return { revision, data };

@@ -12,8 +12,11 @@ const windows = (...counts: [cash: number, online: number][]) =>
   counts.map(([cash, online], at) => ({ start: `${19 + at}:00`, end: `${20 + at}:00`, cash, online, tickets: online }));
 
 const shift = (role: string, username: string, from: string, until = '') => ({
-  ...{ role, memberId: sampleId(username) },
-  ...{ call: from, in: from, out: until },
+  role,
+  memberId: sampleId(username),
+  call: from,
+  in: from,
+  out: until,
 });
 
 const usual = {
@@ -32,19 +35,34 @@ export const seed = (town: Town): void => {
     earlier(town, town.clock.now() - hoursAgo * hour, () => keepDoorReport(work, { ...sent, ...figures }));
   };
   report('tomas.r', 'low-tide-signal', 0.2, {
-    ...{ status: 'draft', drawer: '470', card: 6, onlineGA: 21 },
+    status: 'draft',
+    drawer: '470',
+    card: 6,
+    onlineGA: 21,
     hourly: windows([18, 21]),
     staff: [shift('door', 'tomas.r', '18:30')],
   });
   report('rafa.d', 'coat-check-blues', 12, {
-    ...{ status: 'submitted', doorRate: '12', drawer: '491', tips: '27', card: 6, onlineGA: 76, venmo: 2, zelle: 2 },
+    status: 'submitted',
+    doorRate: '12',
+    drawer: '491',
+    tips: '27',
+    card: 6,
+    onlineGA: 76,
+    venmo: 2,
+    zelle: 2,
     hourly: windows([5, 19], [11, 39], [6, 16]),
     staff: [shift('door', 'lena.w', '18:30', '23:00'), shift('sound', 'kit.a', '17:00', '00:15')],
     merch: [{ name: 'Tour shirt', price: '25', venmo: 3, cash: 6, card: 4 }],
     notes: 'The card reader dropped out for ten minutes around nine.',
   });
   report('rafa.d', 'last-warm-night', 5 * 24, {
-    ...{ status: 'submitted', drawer: '685', tips: '35', card: 10, onlineGA: 145, cashapp: 4 },
+    status: 'submitted',
+    drawer: '685',
+    tips: '35',
+    card: 10,
+    onlineGA: 145,
+    cashapp: 4,
     hourly: windows([12, 58], [18, 83]),
     staff: [
       shift('door', 'tomas.r', '18:00', '23:30'),

@@ -110,7 +110,8 @@ const ticketsIn = (town: Town) =>
   [...town.participation.values()].flatMap(({ seat, type, show, status, orderState }) => {
     if (!seat || type === 'verified_entry') return [];
     const [, ticket = '', place = ''] = JSON.parse(seat) as string[];
-    const [id, name] = [`${ticket}/${place}`, `Ticket ${ticket} · seat ${place}`];
+    const id = `${ticket}/${place}`;
+    const name = `Ticket ${ticket} · seat ${place}`;
     return { id, name, ticket, seat, show, isGood: status === 'accepted', orderState };
   });
 

@@ -41,7 +41,9 @@ const doorAs = async (username: string) => {
 };
 
 test('a door opens to its crew on the night, and its token serves nobody else', async () => {
-  const [worker, colleague, admin] = [await doorAs('tomas.r'), await doorAs('lena.w'), await doorAs('sol')];
+  const worker = await doorAs('tomas.r');
+  const colleague = await doorAs('lena.w');
+  const admin = await doorAs('sol');
   const shows = async ({ call }: typeof admin) => (await call<DoorShowList>('GET', '/workspace/door')).body.shows;
   expect(await shows(worker)).toContainEqual(expect.objectContaining({ id: tonight, open: true, assigned: true }));
   const reasons = Object.fromEntries((await shows(admin)).map(({ id, reason }) => [id, reason]));
@@ -57,7 +59,8 @@ test('a door opens to its crew on the night, and its token serves nobody else', 
 test('each way of looking up reaches its verdicts, and lets nobody in', async () => {
   const { look } = await doorAs('tomas.r');
   const before = entries().length;
-  const [stale, elsewhere] = [issueCode(town, juno).code, issueCode(town, juno, 'basement-weather').code];
+  const stale = issueCode(town, juno).code;
+  const elsewhere = issueCode(town, juno, 'basement-weather').code;
   const cases = [
     ['code', stale, 'expired'],
     ['code', elsewhere, 'wrong_event'],
@@ -76,7 +79,8 @@ test('each way of looking up reaches its verdicts, and lets nobody in', async ()
 });
 
 test('a seat, a guest and a member each come in once, at whichever door', async () => {
-  const [one, other] = [await doorAs('tomas.r'), await doorAs('lena.w')];
+  const one = await doorAs('tomas.r');
+  const other = await doorAs('lena.w');
   const [seat] = (await one.look('ticket', 'it_7002')).choices ?? [];
   const [, guest] = (await one.look('guest', 'Nakamura')).choices ?? [];
   const before = entries().length;
@@ -85,7 +89,8 @@ test('a seat, a guest and a member each come in once, at whichever door', async 
     ['guest', guest?.id],
     ['member', 'juno.park'],
   ] as [string, string][]) {
-    const [here, there] = [await one.look(kind, value), await other.look(kind, value)];
+    const here = await one.look(kind, value);
+    const there = await other.look(kind, value);
     const answers = [await here.admit(), await here.admit(), await there.admit()];
     expect(answers.map(({ body }) => body.status)).toEqual(['admitted', 'admitted', 'already_admitted']);
     expect((await here.admit({ admission: 'comp' })).status).toBe(409);
@@ -103,7 +108,8 @@ test('whoever came in on a night that was broken off comes in again once the sho
     ['guest', 'Wen Takeda'],
     ['member', 'juno.park'],
   ] as const;
-  const [before, waited] = [await doorAs('tomas.r'), await (await doorAs('lena.w')).look('guest', 'Ruth')];
+  const before = await doorAs('tomas.r');
+  const waited = await (await doorAs('lena.w')).look('guest', 'Ruth');
   for (const [kind, value] of arrivals) await (await before.look(kind, value)).admit();
   const show = town.shows.get(tonight) as ShowRecord;
   recordEdit(town, show, { ...show, date: dayAfter(show.date, 7) });
@@ -158,7 +164,8 @@ test('a voucher is used by its holder, also without their guest', async () => {
 
 test('an entry that waited keeps its verified code; one that comes after closing waits for review', async () => {
   const { look, opened } = await doorAs('tomas.r');
-  const [scanned, late] = [await look('code', issueCode(town, juno).code), await look('member', 'cass.t')];
+  const scanned = await look('code', issueCode(town, juno).code);
+  const late = await look('member', 'cass.t');
   town.clock.set(town.clock.now() + hour / 4);
   expect((await scanned.admit()).body.status).toBe('admitted');
   town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);

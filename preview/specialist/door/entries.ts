@@ -57,7 +57,11 @@ type Terms = ReturnType<typeof termsFrom>;
 const letIn = ({ town, account, show }: Acting, { verdict, code }: Arrival, terms: Terms): Evidence => {
   const { admission, evidence, voucher } = terms;
   const { record } = admit(town, {
-    ...{ show: show.id, account: verdict.person?.id, admission, evidence, by: account.id },
+    show: show.id,
+    account: verdict.person?.id,
+    admission,
+    evidence,
+    by: account.id,
     ...(code && { code }),
     // The whole reservation is used, also when its holder comes alone.
     ...(voucher && { reservation: { id: voucher.id, guests: voucher.guests } }),
@@ -86,8 +90,15 @@ const holdForReview = (
   return (
     earlier ??
     addEvidence(town, {
-      ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
-      ...{ account: verdict.person?.id, show: show.id, observedAt, admission, guests, by: account.id },
+      type: 'verified_entry',
+      status: 'needs_review',
+      source: 'Door entry sent after the door closed',
+      account: verdict.person?.id,
+      show: show.id,
+      observedAt,
+      admission,
+      guests,
+      by: account.id,
       evidence: [verdict.label, evidence].filter(Boolean).join('\n'),
     }).record
   );
@@ -95,7 +106,8 @@ const holdForReview = (
 
 export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
   const { town, account, show } = door;
-  const [key, asked] = [keyOf(account.id, operationOf(sent)), digest(sent)];
+  const key = keyOf(account.id, operationOf(sent));
+  const asked = digest(sent);
   const answerOf = ({ answer, entry }: DoorEntry): DoorVerdict => ({
     ...answer,
     person: personOf(town, town.participation.get(entry)?.account),

@@ -12,7 +12,8 @@ import { canCorrect, doorOf, doorShows, openDoor, reasonOf } from './doors.ts';
 import { recordEntry } from './entries.ts';
 
 const atDoor = (answer: (door: ShowAtWork, sent: Sent) => object) => async (call: Call) => {
-  const [account, sent] = [member(call), await body(call)];
+  const account = member(call);
+  const sent = await body(call);
   return call.json(answer(doorOf(call.var.town, account, sent.contextToken), sent));
 };
 
@@ -47,7 +48,8 @@ export const routes = new Hono<Env>()
     } satisfies DoorShowList);
   })
   .post('/workspace/door/open', async (call) => {
-    const [account, sent] = [member(call), await body(call)];
+    const account = member(call);
+    const sent = await body(call);
     const door = showAtWork(call.var.town, account, text(sent.eventId), 'door');
     if (sent.confirmed !== true) refuse(400, 'Confirm the date and venue of this show.');
     return call.json(openDoor(door));

@@ -15,8 +15,11 @@ const seats = [
 export const seed = (town: Town): void => {
   const reviewer = town.accounts.get(sampleId('gus.m')) as Account;
   const report = previewImport(town, reviewer, {
-    ...{ eventId: 'low-tide-signal', externalEventId: 'ev_40610', eventMappingConfirmed: true },
-    ...{ report: 'Advance sales, exported before doors', exportedAt: town.clock.stamp(-3 * hour) },
+    eventId: 'low-tide-signal',
+    externalEventId: 'ev_40610',
+    eventMappingConfirmed: true,
+    report: 'Advance sales, exported before doors',
+    exportedAt: town.clock.stamp(-3 * hour),
     rows: seats.map(([ticketId, seatId, orderState]) => ({ ticketId, seatId, orderState, purchaseConfirmed: true })),
   });
   applyImport(town, reviewer, report, { revision: report.revision, confirmed: true });

@@ -50,7 +50,13 @@ const tasks: Source = (town, account) =>
       const { id, kind, title, show, due, assignee, revision } = task;
       const waiting = tasksOn(town, show).filter((other) => isOpenWork(other) && other.dependencies.includes(id));
       return {
-        ...{ id, kind, title, show, revision, href: assignmentPath(id), bulk: isBulk(town, task) },
+        id,
+        kind,
+        title,
+        show,
+        revision,
+        href: assignmentPath(id),
+        bulk: isBulk(town, task),
         when: due || (town.shows.get(show)?.date ?? ''),
         by: personOf(town, assignee)?.name ?? '',
         owner: personOf(town, reviewersOf(town, task)[0])?.name ?? reviewTeam,
@@ -66,7 +72,11 @@ const guide: Source = (town, account) =>
     const shared = { show, revision, owner: reviewTeam };
     if (phase)
       return {
-        ...{ ...shared, id: `${phase.id}:${show}`, kind: 'phase', title: phase.title, when: due ?? '' },
+        ...shared,
+        id: `${phase.id}:${show}`,
+        kind: 'phase',
+        title: phase.title,
+        when: due ?? '',
         by: personName(town, keptPhase(guideOf(town, show), phase.id).submissions.at(-1)?.by),
         blocks: 'The next phase of the show guide',
         href: path`#/production/${show}/${phase.id}/focus-review`,
@@ -74,17 +84,20 @@ const guide: Source = (town, account) =>
     const { dates, venueIds, requestedVenue, by } = dateRequest;
     const venue = town.shows.get(show)?.venue;
     return {
-      ...{ ...shared, id: `date:${show}`, kind: 'date', title: 'Approve the show date', dates, venueIds },
-      ...{
-        when: dates[0] ?? '',
-        by: personName(town, by),
-        detail: [
-          venue ? `Venue so far: ${venue}` : 'No venue so far',
-          requestedVenue && `Also asked for: ${requestedVenue}`,
-        ]
-          .filter(Boolean)
-          .join(' · '),
-      },
+      ...shared,
+      id: `date:${show}`,
+      kind: 'date',
+      title: 'Approve the show date',
+      dates,
+      venueIds,
+      when: dates[0] ?? '',
+      by: personName(town, by),
+      detail: [
+        venue ? `Venue so far: ${venue}` : 'No venue so far',
+        requestedVenue && `Also asked for: ${requestedVenue}`,
+      ]
+        .filter(Boolean)
+        .join(' · '),
       blocks: 'Passing any phase, and the announcement',
       href: path`#/production/${show}/proposal/focus-date`,
     };
@@ -94,25 +107,43 @@ const copy: Source = (town, account) =>
   [...town.promoItems.values()]
     .filter((item) => campaignStatus(item) === 'needs_review' && showRights(town, account, item.show, []).review)
     .map(({ id, show, title, due, author, revision }) => ({
-      ...{ id, show, title, revision, kind: 'promo', when: due, by: personName(town, author) },
+      id,
+      show,
+      title,
+      revision,
+      kind: 'promo',
+      when: due,
+      by: personName(town, author),
       owner: personOf(town, productionOf(town, show).lead)?.name ?? reviewTeam,
-      ...{ blocks: 'Publishing this copy', href: deskHref(show, 'promotion') },
+      blocks: 'Publishing this copy',
+      href: deskHref(show, 'promotion'),
     }));
 
 const expenses: Source = (town, account) =>
   [...town.payLines.values()]
     .filter(({ status }) => status === 'approval_requested' && isAdministrator(account))
     .map(({ id, show, revision, terms: { payee, due, amount }, history }) => ({
-      ...{ id, show, revision, kind: 'expense', title: `Expense for ${payee}`, detail: moneyLabel(amount) },
-      ...{ when: due || (town.shows.get(show)?.date ?? ''), by: personName(town, history.at(-1)?.by) },
-      ...{ owner: 'An administrator', blocks: 'Committing this money', href: deskHref(show, `budget/cost-${id}`) },
+      id,
+      show,
+      revision,
+      kind: 'expense',
+      title: `Expense for ${payee}`,
+      detail: moneyLabel(amount),
+      when: due || (town.shows.get(show)?.date ?? ''),
+      by: personName(town, history.at(-1)?.by),
+      owner: 'An administrator',
+      blocks: 'Committing this money',
+      href: deskHref(show, `budget/cost-${id}`),
     }));
 
 const photos: Source = (town, account) => {
   const reviews = (show: string) => photoRights(town, account, show).review;
   const dateOf = (show: string) => town.shows.get(show)?.date ?? '';
   const waiting = (show: string, photographer: string, offeredBy?: string) => ({
-    ...{ show, kind: 'coverage' as const, when: dateOf(show), by: personName(town, photographer) },
+    show,
+    kind: 'coverage' as const,
+    when: dateOf(show),
+    by: personName(town, photographer),
     owner: personOf(town, photoReviewers(town, show, offeredBy)[0])?.name ?? reviewTeam,
   });
   const assignments = photoAssignments(town);
@@ -120,15 +151,23 @@ const photos: Source = (town, account) => {
     .filter(({ accepted, file, show }) => accepted && file.terms && dateOf(show) >= town.clock.day() && reviews(show))
     .filter((one) => ['pending', 'out_of_date'].includes(accessOf(town, one)))
     .map(({ id, show, title, owner, by, revision }) => ({
-      ...{ ...waiting(show, owner, by), id: `access:${id}`, revision, title: `Confirm access for ${title}` },
-      ...{ blocks: 'The photographer’s access and delivery', href: photoHref(id) },
+      ...waiting(show, owner, by),
+      id: `access:${id}`,
+      revision,
+      title: `Confirm access for ${title}`,
+      blocks: 'The photographer’s access and delivery',
+      href: photoHref(id),
     }));
   const batches = [...town.photoBatches.values()]
     .filter(({ status, show }) => status === 'submitted' && reviews(show))
     .map((batch) => ({
       ...waiting(batch.show, batch.account, assignments.find(({ id }) => id === batch.assignment)?.by),
-      ...{ id: batch.id, revision: batch.revision, title: `Photo batch ${batch.version}`, detail: batch.note },
-      ...{ blocks: 'The show’s gallery', href: batchHref(batch) },
+      id: batch.id,
+      revision: batch.revision,
+      title: `Photo batch ${batch.version}`,
+      detail: batch.note,
+      blocks: 'The show’s gallery',
+      href: batchHref(batch),
     }));
   return [...access, ...batches];
 };
@@ -147,13 +186,16 @@ const videos: Source = (town, account) =>
       return steps
         .filter(([waits]) => waits)
         .map(([, what, href]) => ({
-          ...{ id: `${what}:${project.id}`, kind: 'decision', show: video.eventId ?? '', revision: video.revision },
-          ...{
-            title: `Review the ${what} of ${project.title}`,
-            when: project.brief.due,
-            owner: personName(town, account.id),
-          },
-          ...{ by: personName(town, project.edit.owner), blocks: 'Publishing it', href },
+          id: `${what}:${project.id}`,
+          kind: 'decision',
+          show: video.eventId ?? '',
+          revision: video.revision,
+          title: `Review the ${what} of ${project.title}`,
+          when: project.brief.due,
+          owner: personName(town, account.id),
+          by: personName(town, project.edit.owner),
+          blocks: 'Publishing it',
+          href,
         }));
     });
 
@@ -163,7 +205,10 @@ const waitingIn = (sources: Source[], town: Town, account: Account) =>
 /** The same photo and video decisions, for the production desk's Reviews. */
 export const mediaReviews = (town: Town, account: Account): WorkItem[] =>
   waitingIn([photos, videos], town, account).map(({ show, title, href, kind, when }) => ({
-    ...{ show, title, href, type: kind === 'coverage' ? 'Photography' : 'Video' },
+    show,
+    title,
+    href,
+    type: kind === 'coverage' ? 'Photography' : 'Video',
     ...(when && { due: when }),
   }));
 

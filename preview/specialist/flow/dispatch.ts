@@ -57,7 +57,8 @@ const instructionsFor = (work: ShowAtWork): Instruction[] =>
  * not have with a delay of so many minutes.
  */
 const queuedOf = ({ town, show }: ShowAtWork, minutes = 0): Activity[] => {
-  const [{ rows }, progress] = [keptRunOfShow(town, show.id), progressTonight(town, show.id)];
+  const { rows } = keptRunOfShow(town, show.id);
+  const progress = progressTonight(town, show.id);
   const last = rows.findLastIndex(({ id }) => progress.has(id));
   const timing = timingRowsOf(town, show);
   const isAhead = (at: number) =>
@@ -85,14 +86,22 @@ export const dispatchOf = (work: ShowAtWork): CrewDispatch => {
   const { town, account, show } = work;
   const delays = rowsOn(town.crewInstructions, show.id).filter(({ date }) => date === show.date);
   return {
-    ...{ id: show.id, title: show.title, canDispatch: runsDay(work), canMove: canMove(work) },
+    id: show.id,
+    title: show.title,
+    canDispatch: runsDay(work),
+    canMove: canMove(work),
     ...nowAndNext(work),
     delay: delays.reduce((sum, { minutes }) => sum + minutes, 0) || null,
     changed: instructionsFor(work).map((sent) => {
       const { id, title, audience, at, message, changes, acknowledged } = sent;
       const recipients = recipientsOf(town, sent);
       return {
-        ...{ id, title, audience, at, message, changes },
+        id,
+        title,
+        audience,
+        at,
+        message,
+        changes,
         received: recipients.filter((one) => acknowledged.includes(one)).length,
         total: runsDay(work) ? recipients.length : null,
         needsAck: recipients.includes(account.id) && !acknowledged.includes(account.id),
@@ -112,8 +121,13 @@ const updateFrom = (sent: Sent) => ({
 const instruct = (work: ShowAtWork, update: ReturnType<typeof updateFrom>, minutes = 0, changes: CueMove[] = []) => {
   const { town, account, show } = work;
   const sent = saveRow(town.crewInstructions, show.id, undefined, {
-    ...{ ...update, minutes, changes, acknowledged: [] },
-    ...{ by: account.id, at: town.clock.stamp(), date: show.date },
+    ...update,
+    minutes,
+    changes,
+    acknowledged: [],
+    by: account.id,
+    at: town.clock.stamp(),
+    date: show.date,
   });
   tellPeople(
     work,
@@ -183,7 +197,8 @@ export const dispatchWrites: Record<string, (work: ShowAtWork, sent: Sent) => ob
   preview: (work, sent) => plannedDelay(work, sent).preview,
   apply(work, sent) {
     const { town, account, show } = work;
-    const [{ minutes, rows, preview }, update] = [plannedDelay(work, sent), updateFrom(sent)];
+    const { minutes, rows, preview } = plannedDelay(work, sent);
+    const update = updateFrom(sent);
     if (sent.proof !== preview.proof)
       refuse(409, 'The run of show changed since this preview. Preview the delay again.');
     if (preview.warnings.length && sent.reviewed !== true)

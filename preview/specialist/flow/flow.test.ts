@@ -37,7 +37,9 @@ const as = async (username: string) => {
 
 test('an instruction reaches its audience alone, once, and counts who acknowledged it', async () => {
   const day = 'day/low-tide-signal';
-  const [lead, door, sound] = [await as('ines.k'), await as('tomas.r'), await as('kit.a')];
+  const lead = await as('ines.k');
+  const door = await as('tomas.r');
+  const sound = await as('kit.a');
   const sent = { action: 'send', audience: 'door', title: 'Hold the line', message: 'Five minutes.', requestId: 'a' };
   expect((await door.post(day, sent)).status).toBe(403);
   const { id } = (await lead.post<{ id: string }>(day, sent)).body;
@@ -52,7 +54,8 @@ test('an instruction reaches its audience alone, once, and counts who acknowledg
 });
 
 test('the dispatch names what the clock says is on, until something is started', async () => {
-  const [lead, show] = [await as('ines.k'), town.shows.get('rust-carnival') as ShowRecord];
+  const lead = await as('ines.k');
+  const show = town.shows.get('rust-carnival') as ShowRecord;
   const [first, second, third] = runOfShowOf(town, show.id).map(({ activity }) => activity);
   const cues = () => {
     const { running, next } = dispatchOf(showAtWork(town, lead.account, show.id));
@@ -74,10 +77,12 @@ test('the dispatch names what the clock says is on, until something is started',
 });
 
 test('a delay moves what is queued, past midnight too, only as it was reviewed and only once', async () => {
-  const [lead, day] = [await as('ines.k'), 'day/rust-carnival'];
+  const lead = await as('ines.k');
+  const day = 'day/rust-carnival';
   const starts = () =>
     Object.fromEntries(runOfShowOf(town, 'rust-carnival').map((row) => [row.activity, startMinute(row)]));
-  const [before, rows] = [starts(), runOfShowOf(town, 'rust-carnival')];
+  const before = starts();
+  const rows = runOfShowOf(town, 'rust-carnival');
   const asked = { audience: 'all', minutes: '180' };
   const { proof, warnings } = (await lead.post<Flow.DelayPreview>(day, { ...asked, action: 'preview' })).body;
   const apply = async (more: object) =>
@@ -98,7 +103,8 @@ test('a delay moves what is queued, past midnight too, only as it was reviewed a
 
 test('practice steps go in order, wait for other seats, and a reset keeps the feedback', async () => {
   const room = 'rehearsal/rust-carnival';
-  const [lead, door] = [await as('ines.k'), await as('tomas.r')];
+  const lead = await as('ines.k');
+  const door = await as('tomas.r');
   const read = () => lead.get<Flow.RehearsalRoom>(room);
   const write = async (who: typeof lead, sent: object) =>
     (await who.post(room, { revision: (await read()).revision, ...sent })).status;
@@ -120,7 +126,8 @@ test('practice steps go in order, wait for other seats, and a reset keeps the fe
 });
 
 test('decisions of every kind wait for whoever may make them; a batch is of one kind and whole', async () => {
-  const [admin, promoter] = [await as('sol'), await as('rafa.d')];
+  const admin = await as('sol');
+  const promoter = await as('rafa.d');
   const waiting = async (who = admin) => (await who.get<Flow.Decisions>('decisions')).items;
   const items = await waiting();
   expect(new Set(items.map(({ kind }) => kind)).size).toBe(7);
@@ -148,7 +155,8 @@ test('photo batches and video cuts wait for their reviewers alone, until they ar
   const batch = [...town.photoBatches.values()].find(({ status }) => status === 'submitted');
   const project = [...town.videoProjects.values()].find(({ versions }) => versions.at(-1)?.data.status === 'submitted');
   if (!batch || !project) throw new Error('No sample waits for review.');
-  const [cut, admin] = [`cut:${project.id}`, sampleId('sol')];
+  const cut = `cut:${project.id}`;
+  const admin = sampleId('sol');
   expect([waitsFor(admin, batch.id), waitsFor(batch.account, batch.id)]).toEqual([true, false]);
   expect([waitsFor(project.reviewerId, cut), waitsFor(project.edit.owner, cut)]).toEqual([true, false]);
   const reviews = (id: string) => deskItems(town, town.accounts.get(id) as Account, 'review').map(({ type }) => type);
@@ -169,7 +177,8 @@ test('a video offer for artists alone stands in My Work', () => {
 });
 
 test('a shared view shows each reader their own scope, and stays its owner’s', async () => {
-  const [lead, artist] = [await as('ines.k'), await as('bea.o')];
+  const lead = await as('ines.k');
+  const artist = await as('bea.o');
   const view = {
     title: 'Banners',
     type: 'work',
@@ -241,7 +250,8 @@ test('the planner names holds that lapse and people called to two shows, within 
 
 test('a follow-up is a task, and its note is read only on its show', async () => {
   const band = { type: 'artist', entity: 'marrow' };
-  const [lead, other] = [await as('ines.k'), await as('ruth.n')];
+  const lead = await as('ines.k');
+  const other = await as('ruth.n');
   await lead.post('relationships', {
     ...band,
     action: 'follow-up',
@@ -260,7 +270,9 @@ test('a follow-up is a task, and its note is read only on its show', async () =>
 });
 
 test('money is shown only to those who see a show’s finances, and an applied change reaches its preset', async () => {
-  const [admin, lead, operations] = [await as('sol'), await as('rafa.d'), await as('ines.k')];
+  const admin = await as('sol');
+  const lead = await as('rafa.d');
+  const operations = await as('ines.k');
   const night = async (who: typeof lead, query = '') =>
     (await who.get<Flow.ShowComparison>(`results?${query}`)).rows.find(({ href }) => href.endsWith('last-warm-night'));
   expect([await night(lead), await night(operations)]).toMatchObject([{ presales: 174_000 }, { presales: null }]);
@@ -281,7 +293,9 @@ test('comparisons follow the tally and the tracked links, and reimbursements wha
   const admin = await as('sol');
   const { rows } = await admin.get<Flow.ShowComparison>('results');
   expect(rows.find(({ href }) => href.endsWith('coat-check-blues'))).toMatchObject({
-    ...{ loggedEntries: tallyOf(town, 'coat-check-blues').admissions, clicks: 188, purchases: 19 },
+    loggedEntries: tallyOf(town, 'coat-check-blues').admissions,
+    clicks: 188,
+    purchases: 19,
     reportRange: [expect.any(String), expect.any(String)],
   });
   const owed = async () => (await admin.get<Flow.Reimbursements>('money')).rows[0];
@@ -294,7 +308,8 @@ test('comparisons follow the tally and the tracked links, and reimbursements wha
 test('a tried change words its notice and changes nothing', async () => {
   const lead = await as('ines.k');
   const state = () => JSON.stringify([town.shows.get('exit-sign'), town.notices.size]);
-  const [before, { actual }] = [state(), await lead.get<Flow.PublicImpact>('public/exit-sign')];
+  const before = state();
+  const { actual } = await lead.get<Flow.PublicImpact>('public/exit-sign');
   for (const [tried, notice] of [
     [{ status: '' }, /^$/],
     [{ venue: 'The Pier' }, /moved to The Pier\.$/],

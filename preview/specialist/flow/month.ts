@@ -39,10 +39,15 @@ const entriesOf = (town: Town, show: ShowRecord): MonthEntry[] => {
   return [...new Set([show.date, ...asked, ...holds.map(({ date }) => date)])].map((day) => {
     const hold = holds.find(({ date }) => date === day);
     return {
-      ...{ day, status, eventId: show.id, href: path`#/work/show/${show.id}`, title: show.title },
+      day,
+      status,
+      eventId: show.id,
+      href: path`#/work/show/${show.id}`,
+      title: show.title,
       venue: hold ? venueOf(town, hold) : (show.venue ?? ''),
       priority: priority === 'done' || status === 'Cancelled' ? '' : priority,
-      ...{ flyer: show.flyer?.src, approvedFlyer: production.artwork },
+      flyer: show.flyer?.src,
+      approvedFlyer: production.artwork,
     };
   });
 };
@@ -90,14 +95,12 @@ const signalsOf = (town: Town, shows: ShowRecord[], entries: MonthEntry[]): Mont
       pairs.flatMap(([{ account }, other]) => (account && account === other.account ? personName(town, account) : [])),
     );
     return {
-      ...{
-        day,
-        kind: 'Crew overlap',
-        shows: linked(
-          pairs.flat().map(({ show }) => show),
-          'crew',
-        ),
-      },
+      day,
+      kind: 'Crew overlap',
+      shows: linked(
+        pairs.flat().map(({ show }) => show),
+        'crew',
+      ),
       label: twice.size ? `Called to both: ${[...twice].join(', ')}` : 'Crew calls at the same time',
     };
   });

@@ -11,7 +11,11 @@ import { isListed, isOpen } from '../../shows/listings.ts';
 import { changesBetween } from '../../shows/show-edits.ts';
 
 const factFields = {
-  ...{ title: read.line, date: read.day, time: read.time, venue: read.line, age: read.line },
+  title: read.line,
+  date: read.day,
+  time: read.time,
+  venue: read.line,
+  age: read.line,
   lineup: (sent: unknown) => text(sent, 1000),
   status: read.choice(['', 'available', 'unavailable', 'cancelled'], 'Choose a listing status.'),
 };
@@ -38,8 +42,12 @@ export const publicImpact = ({ town, account, show }: ShowAtWork, sent: Sent = {
     lineup === actual.lineup ? [] : [{ key: 'artistIds', label: 'Lineup', before: actual.lineup, after: lineup }];
   const isOver = Boolean(after.date) && after.date < town.clock.day();
   return {
-    ...{ title, actual, proposed: { ...facts, time, lineup, status } satisfies PublicFacts },
-    ...{ publicId: isOpen(show) ? show.id : '', draft: !show.published, sticker: isOpen(show) && Boolean(show.flyer) },
+    title,
+    actual,
+    proposed: { ...facts, time, lineup, status } satisfies PublicFacts,
+    publicId: isOpen(show) ? show.id : '',
+    draft: !show.published,
+    sticker: isOpen(show) && Boolean(show.flyer),
     flyer: show.flyer ? { src: show.flyer.src, alt: show.flyer.alt } : null,
     notice: savedShowNews([show, after], [...changesBetween(town, show, after), ...bill]).text ?? '',
     archived: isListed(show) && isOver && status !== 'cancelled' && show.occurrence?.state !== 'postponed',

@@ -50,7 +50,9 @@ export const recipesOf = (town: Town, account: Account, wanted = ''): Recipes =>
   const eventId = (asked ?? listed[0])?.id ?? '';
   const pin = town.recipePins.get(eventId);
   return {
-    ...{ eventId, recipes: [...town.showRecipes.values()], admin: isAdministrator(account) },
+    eventId,
+    recipes: [...town.showRecipes.values()],
+    admin: isAdministrator(account),
     shows: [...new Set([...listed, ...(asked ? [asked] : [])])].map(datedShow),
     prior: pin ? { recipeId: pin.recipeId, name: pin.name, version: pin.version } : null,
     phases: phasePlans.map(({ id, title }) => ({ id, title })),
@@ -65,7 +67,8 @@ const planOf = (town: Town, account: Account, sent: Sent) => {
   const made = tasksOn(town, show.id).filter(
     ({ templateKey, status }) => templateKey?.startsWith(mark) && status !== 'cancelled',
   );
-  const [lead, today] = [crewPeople(town).find((one) => one.id === production.lead), town.clock.day(0, show.timeZone)];
+  const lead = crewPeople(town).find((one) => one.id === production.lead);
+  const today = town.clock.day(0, show.timeZone);
   const steps = rows.map((step) => {
     const task = made.find(({ templateKey }) => templateKey === mark + step.key);
     const day = dayAfter(show.date, step.offset);
@@ -74,15 +77,14 @@ const planOf = (town: Town, account: Account, sent: Sent) => {
     return { step, task, overdue, assignee, due: task?.due ?? (overdue ? today : day) };
   });
   const preview = {
-    ...{ recipe: { id, name, version }, eventId: show.id },
+    recipe: { id, name, version },
+    eventId: show.id,
     rows: steps.map(({ step, task, overdue, assignee, due }) => ({
-      ...{
-        title: step.title,
-        approval: task ? Boolean(task.holdsPhase) : step.approval,
-        due,
-        overdue,
-        existing: Boolean(task),
-      },
+      title: step.title,
+      approval: task ? Boolean(task.holdsPhase) : step.approval,
+      due,
+      overdue,
+      existing: Boolean(task),
       ownerName: personOf(town, assignee)?.name ?? '',
       changed: Boolean(task) && digest(town.recipePins.get(show.id)?.steps[step.key]) !== digest(step),
     })),
@@ -102,8 +104,14 @@ export const applyRecipe = (town: Town, account: Account, sent: Sent): RecipeApp
   const missing = steps.filter(({ task }) => !task);
   for (const { step, overdue, assignee, due } of missing)
     createTask(town, account.id, {
-      ...{ show, assignee, title: step.title, kind: step.kind, brief: step.instructions },
-      ...{ templateKey: mark + step.key, guidePhase: step.phase, holdsPhase: step.approval },
+      show,
+      assignee,
+      title: step.title,
+      kind: step.kind,
+      brief: step.instructions,
+      templateKey: mark + step.key,
+      guidePhase: step.phase,
+      holdsPhase: step.approval,
       ...(overdue ? { due } : { dueOffset: step.offset }),
     });
   const { id: recipeId, name, version } = recipe;
@@ -145,7 +153,10 @@ export const saveRecipe = (town: Town, account: Account, sent: Sent): { id: stri
   const { id = crypto.randomUUID(), version = 0, revision = 0 } = before ?? {};
   town.showRecipes.set(id, { id, name, rows, version: version + 1, revision: revision + 1 });
   audit(town, {
-    ...{ actor: account, action: 'production.recipe', did: `saved the recipe ${name} v${version + 1}`, reason: '' },
+    actor: account,
+    action: 'production.recipe',
+    did: `saved the recipe ${name} v${version + 1}`,
+    reason: '',
     object: { id: `recipe:${id}`, name, href: '#/work/flow/recipes' },
   });
   return { id };

@@ -74,7 +74,12 @@ export const rehearsalOf = ({ town, account, show, rights }: ShowAtWork): Rehear
   const room = roomOf(town, show.id);
   const { revision, snapshot, friction } = room;
   return {
-    ...{ id: show.id, title: show.title, revision, snapshot, friction, manage: rights.edit },
+    id: show.id,
+    title: show.title,
+    revision,
+    snapshot,
+    friction,
+    manage: rights.edit,
     people: rights.edit ? pickablePeople(town) : [],
     practice: { ticket: ticketOf(show.id) },
     roleRows: roles.map((role) => {
@@ -99,7 +104,8 @@ const snapshotOf = ({ town, show }: ShowAtWork): PracticeRoom['snapshot'] => {
       .filter(({ id, due }) => due && scripts[role].phases.includes(id))
       .map(({ title, due }) => ({ label: title, due }));
   return {
-    ...{ venue: show.venue ?? '', date: show.date },
+    venue: show.venue ?? '',
+    date: show.date,
     schedule: runOfShowOf(town, show.id).map(({ time, activity }) => ({ time, activity })),
     deadlines: Object.fromEntries(roles.map((role) => [role, dueFor(role)])),
   };
@@ -140,7 +146,8 @@ const writes: Record<string, (work: ShowAtWork, room: PracticeRoom, sent: Sent) 
   },
   step(work, room, sent) {
     const { role, seat } = ownSeat(work, room, sent);
-    const [step = '', waiting] = [nextOf(room, role)?.[0], waitingOf(room, role)];
+    const step = nextOf(room, role)?.[0] ?? '';
+    const waiting = waitingOf(room, role);
     if (!step || step !== sent.step) refuse(409, 'This is not the next step of this seat.');
     if (waiting) refuse(409, waiting);
     if (asksForCode(role, step) && text(sent.code).toUpperCase() !== ticketOf(work.show.id))

@@ -47,7 +47,8 @@ const offersOf = (town: Town, show: string, kind: Kind, id: string) =>
         hold.venueId === id ? { ...hold, status: holdState(town, hold) } : [],
       )
   ).map(({ status, expires }) => ({
-    ...{ status, href: deskHref(show, 'booking') },
+    status,
+    href: deskHref(show, 'booking'),
     expires: ['offered', 'requested', 'held'].includes(status) ? expires : '',
   }));
 
@@ -69,9 +70,14 @@ export const relationshipOf = (town: Town, account: Account, query: Record<strin
   const kind = query.type === 'venue' ? 'venue' : 'artist';
   const entities = rosterOf(town, kind);
   const { id = '', name = '' } = entities.find((one) => one.id === query.id) ?? {};
-  const [contact, global] = [town.rosterContacts.get(`${kind}:${id}`), holds(account, 'operations_lead')];
+  const contact = town.rosterContacts.get(`${kind}:${id}`);
+  const global = holds(account, 'operations_lead');
   return {
-    ...{ kind, id, name, entities, global },
+    kind,
+    id,
+    name,
+    entities,
+    global,
     profile: contact ? { ...contact, owner: personOf(town, contact.ownerId)?.name ?? '' } : null,
     people: id && global ? pickablePeople(town) : [],
     shows: id ? historyOf(town, account, kind, id) : [],
@@ -84,7 +90,8 @@ export const writeRelationship = (town: Town, account: Account, sent: Sent): { i
   const { id, name } =
     rosterOf(town, kind).find((one) => one.id === sent.entity) ??
     refuse(404, 'This record is no longer on the roster.');
-  const [page, action] = [`${kind}:${id}`, oneOf(['profile', 'note', 'follow-up'], sent.action, 'Choose an action.')];
+  const page = `${kind}:${id}`;
+  const action = oneOf(['profile', 'note', 'follow-up'], sent.action, 'Choose an action.');
   if (action === 'profile') {
     if (!holds(account, 'operations_lead')) refuse(403, 'Only an operations lead edits contact preferences.');
     const { revision = 0 } = town.rosterContacts.get(page) ?? {};
@@ -100,8 +107,12 @@ export const writeRelationship = (town: Town, account: Account, sent: Sent): { i
   const note = written(sent.note, 'Write the detail down first.');
   const followUp = () =>
     createTask(town, account.id, {
-      ...{ show: show.id, title: `Follow up with ${name}`, brief: note },
-      ...{ assignee: account.id, status: 'accepted', acceptedAt: town.clock.stamp() },
+      show: show.id,
+      title: `Follow up with ${name}`,
+      brief: note,
+      assignee: account.id,
+      status: 'accepted',
+      acceptedAt: town.clock.stamp(),
       due: read.needed(read.day, 'Enter the day to follow up by.')(sent.due),
     });
   const next = action === 'follow-up' ? followUp().id : '';

@@ -46,10 +46,15 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
     rowsOn(town.payLines, id)
       .filter(({ status, terms }) => terms.paymentPurpose === 'reimbursement' && status !== 'paid' && status !== 'void')
       .map((line) => {
-        const [{ payee, due }, { amount }] = [line.terms, calculate(line, poolsOf(town, id))];
+        const { payee, due } = line.terms;
+        const { amount } = calculate(line, poolsOf(town, id));
         return {
-          ...{ payee, due, amount: amount && amount - paidOn(line), show: title },
-          ...{ status: titleCase(line.status), href: deskHref(id, `budget/cost-${line.id}`) },
+          payee,
+          due,
+          amount: amount && amount - paidOn(line),
+          show: title,
+          status: titleCase(line.status),
+          href: deskHref(id, `budget/cost-${line.id}`),
         };
       }),
   ),
@@ -76,19 +81,20 @@ const leadOf = (town: Town, { id, date }: ShowRecord): number | null => {
 const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow => {
   const { id, title, date, venue = '', genres: tags = [] } = show;
   const [budget, sales] = showRights(town, account, id, []).financial ? [budgetOf(town, id), salesOf(town, id)] : [];
-  const [outcomes, links, report] = [
-    rowsOn(town.outcomes, id),
-    rowsOn(town.promoLinks, id),
-    purchaseReportOf(town, id),
-  ];
+  const outcomes = rowsOn(town.outcomes, id);
+  const links = rowsOn(town.promoLinks, id);
+  const report = purchaseReportOf(town, id);
   const total = (figures: number[]) => (figures.length ? figures.reduce((all, one) => all + one) : null);
   return {
-    ...{ href: path`#/work/show/${id}`, title, date, venue, tags, lead: leadOf(town, show) },
-    ...{
-      projected: budget?.expected ?? null,
-      attended: sales?.paidAttendance ?? null,
-      presales: sales?.presale ?? null,
-    },
+    href: path`#/work/show/${id}`,
+    title,
+    date,
+    venue,
+    tags,
+    lead: leadOf(town, show),
+    projected: budget?.expected ?? null,
+    attended: sales?.paidAttendance ?? null,
+    presales: sales?.presale ?? null,
     loggedEntries: tallyOf(town, id).admissions || null,
     // Without tracked links, the outcomes that were typed on the desk count. They name no period.
     clicks: total((links.length ? links : outcomes).map(({ clicks }) => clicks)),
@@ -117,14 +123,17 @@ export const comparisonOf = (town: Town, account: Account, query: Record<string,
   const { days, venue, genre, weekday } = filters;
   /** A show whose figure is not known is in no range. */
   const isWithin = (range: ComparisonRange, figure: number | null | undefined): boolean => {
-    const [least, most] = [filters[`${range}Min`], filters[`${range}Max`]];
+    const least = filters[`${range}Min`];
+    const most = filters[`${range}Max`];
     return !(least || most) || (figure != null && figure >= Number(least) && (!most || figure <= Number(most)));
   };
   const past = pastShows(town, account);
   const named = (names: string[]) => [...new Set(names)].filter(Boolean).sort();
   const scope = new Set(showsWith(town, account, 'manage').map(({ id }) => id));
   return {
-    ...{ ...filters, admin: isAdministrator(account), choices: past.map(datedShow) },
+    ...filters,
+    admin: isAdministrator(account),
+    choices: past.map(datedShow),
     venues: named(past.map((show) => show.venue ?? '')),
     genres: named(past.flatMap((show) => show.genres ?? [])),
     rows: past
@@ -155,13 +164,11 @@ export const writeLesson = (town: Town, account: Account, sent: Sent): { id: str
     const { title: phase } =
       phasePlans.find(({ id }) => id === sent.phase) ?? refuse(400, 'Choose a phase of the guide.');
     const { id } = saveRow(town.showLessons, show.id, undefined, {
-      ...{
-        preset,
-        phase,
-        status: 'proposed',
-        result: '',
-        title: `${show.title}: ${phase}, ${town.showPresets.get(preset)?.name}`,
-      },
+      preset,
+      phase,
+      status: 'proposed',
+      result: '',
+      title: `${show.title}: ${phase}, ${town.showPresets.get(preset)?.name}`,
       observation: written(sent.observation, 'Say what you noticed.'),
       experiment: written(sent.experiment, 'Say what should change.'),
       metric: text(sent.metric, 500) || refuse(400, 'Say what to measure.'),
@@ -178,12 +185,10 @@ export const writeLesson = (town: Town, account: Account, sent: Sent): { id: str
     changeRow(lesson, { status: 'applied' });
     tellPeople(work, producersOf(town, show.id), 'a change to try was applied to its preset', page);
     audit(town, {
-      ...{
-        actor: account,
-        action: 'production.lesson',
-        did: 'applied a change to a show preset',
-        reason: lesson.experiment,
-      },
+      actor: account,
+      action: 'production.lesson',
+      did: 'applied a change to a show preset',
+      reason: lesson.experiment,
       object: { id: `lesson:${lesson.id}`, name: lesson.title, href: page },
     });
   }

@@ -28,7 +28,9 @@ const producer = (call: Call): Account => {
 
 const writing =
   (who: (call: Call) => Account, write: (town: Town, account: Account, sent: Sent) => object) => async (call: Call) => {
-    const [sent, account, { town }] = [await body(call), who(call), call.var];
+    const sent = await body(call);
+    const account = who(call);
+    const { town } = call.var;
     return call.json(await once(town, account, sent.requestId, () => write(town, account, sent)));
   };
 

@@ -55,7 +55,8 @@ const seedRehearsal = (town: Town): void => {
 const seedOverlap = (town: Town): void => {
   const date = town.shows.get('rust-carnival')?.date ?? '';
   offerShift(town, sampleId('ines.k'), {
-    ...{ id: 'rooftop-demonstration-flyers', show: 'rooftop-demonstration' },
+    id: 'rooftop-demonstration-flyers',
+    show: 'rooftop-demonstration',
     terms: { role: 'street_team', date, call: '20:00', out: '22:00', briefing: 'Flyers at the gate of the carnival.' },
   });
 };
@@ -69,19 +70,24 @@ const seedLessons = (town: Town): void => {
       ...lesson,
     });
   propose('coat-check-blues', {
-    ...{ preset: 'normal', phase: 'showweek', observation: 'Half of the room came after the first band had finished.' },
+    preset: 'normal',
+    phase: 'showweek',
+    observation: 'Half of the room came after the first band had finished.',
     experiment: 'Post the set times two days ahead.',
   });
   const eventId = 'last-warm-night';
   const { id } = propose(eventId, {
-    ...{ preset: 'day', phase: 'final', observation: 'The line reached the street for forty minutes.' },
+    preset: 'day',
+    phase: 'final',
+    observation: 'The line reached the street for forty minutes.',
     experiment: 'Open a second door lane for the first hour.',
   });
   writeLesson(town, samplePerson(town, 'sol'), { action: 'apply', id, eventId, revision: 1 });
 };
 
 export const seed = (town: Town): void => {
-  const [lead, partner] = [samplePerson(town, 'ines.k'), samplePerson(town, 'rafa.d')];
+  const lead = samplePerson(town, 'ines.k');
+  const partner = samplePerson(town, 'rafa.d');
   seedDispatch(town);
   earlier(town, town.clock.now() - 26 * hour, () => {
     for (const part of [seedRehearsal, seedOverlap]) part(town);
@@ -104,7 +110,13 @@ export const seed = (town: Town): void => {
     ],
   });
   writeView(town, lead, {
-    ...{ title: 'Who has what', type: 'work', query: '', days: 30, sort: 'date', group: 'owner', filter: '' },
+    title: 'Who has what',
+    type: 'work',
+    query: '',
+    days: 30,
+    sort: 'date',
+    group: 'owner',
+    filter: '',
     columns: ['show', 'date', 'status'],
   });
   const band = { type: 'artist', entity: 'velvet-hinge' };

@@ -19,7 +19,8 @@ export const assignedShows = (town: Town, account: Account): ShowWorkView => {
 };
 
 export const showWorkOf = ({ town, account, show }: ShowAtWork): ShowWorkView => ({
-  ...{ eventId: show.id, shows: [datedShow(show)] },
+  eventId: show.id,
+  shows: [datedShow(show)],
   items: inboxItems(town, account).filter(({ eventId }) => eventId === show.id),
   tasks: tasksAssignedTo(town, account.id)
     .filter((task) => task.show === show.id && task.status !== 'cancelled')

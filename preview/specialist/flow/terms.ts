@@ -45,7 +45,10 @@ const lineupOffer = ({ town, show, rights }: ShowAtWork, offer: Offer): LineupOf
     const { terms, date = show.date } = version;
     const withheld = !rights.financial && isFinancial(terms);
     return {
-      ...{ status: statusOf(offer, version), date, minutes: terms.setMinutes, expires: terms.responseDate },
+      status: statusOf(offer, version),
+      date,
+      minutes: terms.setMinutes,
+      expires: terms.responseDate,
       ...(withheld ? { amount: null, note: '', withheld } : { amount: guaranteeOf(terms), note: terms.notes }),
     };
   });
@@ -65,12 +68,13 @@ export const termsOf = (work: ShowAtWork): BookingTermsView => {
   const { town, show, rights } = work;
   const edit = rights.edit && rights.financial;
   return {
-    ...{ title: show.title, event: { id: show.id, date: show.date }, edit, admin: rights.admin },
-    ...{
-      assign: rights.edit && rights.assign,
-      impacts: impactsOf(work),
-      people: edit ? workersFor(town, show.id) : [],
-    },
+    title: show.title,
+    event: { id: show.id, date: show.date },
+    edit,
+    admin: rights.admin,
+    assign: rights.edit && rights.assign,
+    impacts: impactsOf(work),
+    people: edit ? workersFor(town, show.id) : [],
     offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
   };
 };
@@ -96,19 +100,15 @@ const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVers
 const record: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
-  const [last, isConfirmed, isCounter] = [
-    standing(offer).at(-1),
-    offer.status === 'confirmed',
-    sent.action === 'counter',
-  ];
+  const last = standing(offer).at(-1);
+  const isConfirmed = offer.status === 'confirmed';
+  const isCounter = sent.action === 'counter';
   if (last && isApplied(offer, last)) refuse(409, 'These terms are applied to the show already.');
   if (isCounter && !last) refuse(400, 'Record an offer before a counteroffer.');
   const date = read.needed(read.day, 'Enter the proposed date.')(sent.date);
-  const [setMinutes, guarantee, expires] = [
-    setMinutesFrom(sent.minutes),
-    read.cents(sent.amount),
-    read.day(sent.expires),
-  ];
+  const setMinutes = setMinutesFrom(sent.minutes);
+  const guarantee = read.cents(sent.amount);
+  const expires = read.day(sent.expires);
   const notes = written(sent.note, 'Write down the terms or the artist’s reply.');
   if (date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
   if (expires && (expires < town.clock.day() || expires > date))
@@ -148,8 +148,11 @@ const scheduleSet = (
   const before = rows.find(({ value }) => value.kind === 'set' && sameName(value.activity, name));
   const value = {
     ...(before?.value ?? newActivity),
-    ...{ dayOffset: Number(time < '06:00' && (startTimeOf(show) || '20:00') >= '06:00'), time },
-    ...{ end: minutes ? timeAt(minuteOf(time) + minutes) : '', activity: name, owner: owner || newActivity.owner },
+    dayOffset: Number(time < '06:00' && (startTimeOf(show) || '20:00') >= '06:00'),
+    time,
+    end: minutes ? timeAt(minuteOf(time) + minutes) : '',
+    activity: name,
+    owner: owner || newActivity.owner,
   };
   const others = rows.filter((row) => row !== before);
   setRunOfShow(town, show.id, account.id, [...others, { id: before?.id ?? crypto.randomUUID(), value }]);
@@ -160,29 +163,23 @@ const apply: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
   const { id, terms, date = show.date } = currentIn(offer, 'approved');
-  const [name, guarantee, conflictChecked] = [
-    offerName(town, offer),
-    guaranteeOf(terms),
-    sent.conflictChecked === true,
-  ];
-  const [confirmation, start, owner] = [
-    written(sent.confirmation),
-    read.time(sent.start),
-    read.line(sent.scheduleOwner),
-  ];
+  const name = offerName(town, offer);
+  const guarantee = guaranteeOf(terms);
+  const conflictChecked = sent.conflictChecked === true;
+  const confirmation = written(sent.confirmation);
+  const start = read.time(sent.start);
+  const owner = read.line(sent.scheduleOwner);
   if (date !== show.date)
     refuse(400, `These terms are for ${dayLabel(date)}, which is not the show’s date. Change one of the two first.`);
   if (!confirmation && !offer.proof && !offer.confirmation) refuse(400, 'Say where the artist confirmed.');
   const memo = guarantee && {
     owner: workerFrom(town, show.id, sent.memoOwner, 'Choose the deal memo recipient.'),
     due: read.needed(read.day, 'Enter when the payment is due.')(sent.paymentDue),
-    ...{
-      kind: 'artist',
-      title: `${name} performance`,
-      payee: name,
-      amount: (guarantee / 100).toFixed(2),
-      terms: terms.notes,
-    },
+    kind: 'artist',
+    title: `${name} performance`,
+    payee: name,
+    amount: (guarantee / 100).toFixed(2),
+    terms: terms.notes,
   };
   checkedOffer(work, offer, { status: 'confirmed', conflictChecked });
   const note = [offer.note, confirmation && `Confirmed: ${confirmation}`].filter(Boolean).join('\n');
@@ -203,10 +200,12 @@ const replacement: Write = (work, offer, sent) => {
   const backup =
     rowsOn(town.offers, show.id).find((one) => one.id === sent.backupId && isEligibleBackup(lineupOffer(work, one))) ??
     refuse(400, 'Choose one of the backup artists.');
-  const [setMinutes, brief] = [setMinutesFrom(sent.minutes), written(sent.note, 'Write the replacement brief.')];
+  const setMinutes = setMinutesFrom(sent.minutes);
+  const brief = written(sent.note, 'Write the replacement brief.');
   const title = `Replace ${offerName(town, offer)} with ${offerName(town, backup)}`;
   createTask(town, account.id, {
-    ...{ show: show.id, title: title.slice(0, 180) },
+    show: show.id,
+    title: title.slice(0, 180),
     brief: `${brief}\n\nOnce the terms are applied, check the flyers, promo items, set times and release packs.`,
   });
   addVersion(town, backup, 'desk_offer', { ...deskTerms(show, backup), setMinutes, notes: 'Replacement draft.' });

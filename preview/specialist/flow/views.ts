@@ -61,34 +61,53 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
     showsWith(town, account, 'manage')
       .filter(({ id }) => !isOff(town, id))
       .map((show) => ({
-        ...{ href: path`#/work/show/${show.id}`, title: show.title, show: show.venue ?? '', date: show.date },
-        ...{ owner: nameOf(town, productionOf(town, show.id).lead), status: listingStatus(town, show) },
+        href: path`#/work/show/${show.id}`,
+        title: show.title,
+        show: show.venue ?? '',
+        date: show.date,
+        owner: nameOf(town, productionOf(town, show.id).lead),
+        status: listingStatus(town, show),
       })),
   work: (town, account) =>
     visibleTasks(town, account)
       .filter(({ task }) => isOpenWork(task))
       .map(({ task: { id, title, show, due, assignee, status } }) => ({
-        ...{ href: assignmentPath(id), title, show: titleOfShow(town, show), date: due },
-        ...{ owner: nameOf(town, assignee), status: titleCase(status) },
+        href: assignmentPath(id),
+        title,
+        show: titleOfShow(town, show),
+        date: due,
+        owner: nameOf(town, assignee),
+        status: titleCase(status),
       })),
   decisions: (town, account) =>
     pendingDecisions(town, account).map(({ href, title, show, when: date, owner, kind }) => ({
-      ...{ href, title, show, date, owner, kind, status: 'Waiting' },
+      href,
+      title,
+      show,
+      date,
+      owner,
+      kind,
+      status: 'Waiting',
     })),
   coverage: (town, account) =>
     [...town.shifts.values()]
       .filter((shift) => (isLive(shift) || shift.status === 'needed') && !isOff(town, shift.show))
       .filter((shift) => shift.account === account.id || staffsShow(town, account, shift.show))
       .map((shift) => ({
-        ...{ href: shiftHref(shift), title: shift.title ?? crewRoleName(shift.terms.role), kind: shift.terms.role },
-        ...{ show: titleOfShow(town, shift.show), date: shift.terms.date },
-        ...{ owner: nameOf(town, shift.account), status: titleCase(shift.status) },
+        href: shiftHref(shift),
+        title: shift.title ?? crewRoleName(shift.terms.role),
+        kind: shift.terms.role,
+        show: titleOfShow(town, shift.show),
+        date: shift.terms.date,
+        owner: nameOf(town, shift.account),
+        status: titleCase(shift.status),
       })),
 };
 
 /** The days in view begin today; work and decisions that are overdue stay in it. */
 const rowsOf = (town: Town, account: Account, { type, query, days, sort, filter }: KeptView): ViewRow[] => {
-  const [from, until] = [type === 'shows' || type === 'coverage' ? town.clock.day() : '0', town.clock.day(days)];
+  const from = type === 'shows' || type === 'coverage' ? town.clock.day() : '0';
+  const until = town.clock.day(days);
   const wanted = query.toLowerCase().split(/\s+/);
   return sources[type](town, account)
     .filter(({ kind }) => !filter || kind === filter)
@@ -113,7 +132,9 @@ export const savedViews = (town: Town, account: Account, chosen = ''): SavedView
   return {
     view: { ...view, own: owner === account.id },
     views: all.map(({ id, title, shared }) => ({ id, title, shared })),
-    ...{ rows: rows.slice(0, 100), total: rows.length, canShare: mayShare(account) },
+    rows: rows.slice(0, 100),
+    total: rows.length,
+    canShare: mayShare(account),
   };
 };
 
@@ -128,8 +149,12 @@ export const writeView = (town: Town, account: Account, sent: Sent): { id: strin
   if (sent.shared && !mayShare(account)) refuse(403, 'Only an operations lead shares a view with the crew.');
   const type = oneOf(keysOf(sources), sent.type, 'Choose which records to show.');
   const view: KeptView = {
-    ...{ id: before?.id ?? crypto.randomUUID(), account: account.id, revision: (before?.revision ?? 0) + 1 },
-    ...{ type, query: text(sent.query, 200), shared: sent.shared === true },
+    id: before?.id ?? crypto.randomUUID(),
+    account: account.id,
+    revision: (before?.revision ?? 0) + 1,
+    type,
+    query: text(sent.query, 200),
+    shared: sent.shared === true,
     title: text(sent.title, 60) || refuse(400, 'Name the view.'),
     days: wholeNumber(sent.days, 0, 366, 'Enter a number of days from 0 to 366.'),
     sort: oneOf(['title', 'date', 'owner', 'status'], sent.sort, 'Choose what to sort by.'),

@@ -76,10 +76,16 @@ export const saveVersion = (work: FlyerAtWork, sent: Sent, file?: PrivateFile & 
   const { terms, open } = agreementOf(task);
   checkWorking(task, savesIn);
   const stage = oneOf(['draft', 'final'], sent.stage, 'Choose the artwork stage.');
-  const [id, created, url] = [crypto.randomUUID(), town.clock.stamp(), read.link(sent.url)];
+  const id = crypto.randomUUID();
+  const created = town.clock.stamp();
+  const url = read.link(sent.url);
   if (!file && !url) refuse(400, 'Choose an image or add a restricted HTTPS link.');
   const version: ArtworkVersion = {
-    ...{ id, created, stage, version: task.deliveries.length + 1, commissionVersion: terms.version },
+    id,
+    created,
+    stage,
+    version: task.deliveries.length + 1,
+    commissionVersion: terms.version,
     label: needed(sent.label, 120, 'Name this version.'),
     readiness: readinessFrom(sent.readiness, stage),
     note: text(sent.note, 2000),
@@ -95,8 +101,10 @@ const decide =
   (action: 'revise' | 'approve'): Step =>
   ({ town, account, task }, sent) => {
     checkWorking(task, ['draft_submitted']);
-    const [{ version, stage }, { commission }] = [latestNamed(task, sent), task];
-    const [note, reference] = [needed(sent.note, 3000, 'Write your decision’s note.'), text(sent.reference, 500)];
+    const { version, stage } = latestNamed(task, sent);
+    const { commission } = task;
+    const note = needed(sent.note, 3000, 'Write your decision’s note.');
+    const reference = text(sent.reference, 500);
     if (action === 'approve' && stage === 'final') checkFacts(town, task);
     if (action === 'revise' && commission && revisionsRequested(commission) >= (commission.terms.revisions ?? 0))
       refuse(400, 'The included revisions are used up. Additional scope needs an accepted amendment.');
@@ -140,9 +148,11 @@ const publish: Step = async (work, sent) => {
     .catch(() => refuse(400, 'This image cannot be read. Ask the artist for another export.'));
   // Others may have written while the picture was made.
   check();
-  const [show, commission] = [showNamed(town, task.show), agreementOf(task)];
+  const show = showNamed(town, task.show);
+  const commission = agreementOf(task);
   const { credit } = commission.terms;
-  const [src, alt] = [keepFile(town, '/event-media', data, 'webp'), `Flyer for ${show.title}`];
+  const src = keepFile(town, '/event-media', data, 'webp');
+  const alt = `Flyer for ${show.title}`;
   const flyer = { src, alt, width: info.width, height: info.height, credit: credit.name };
   recordEdit(town, show, { ...show, flyer, flyerCredit: { ...credit } }, account.id);
   const former = commission.publication;
@@ -154,7 +164,8 @@ const publish: Step = async (work, sent) => {
 
 /** Once the agreed usage no longer permits it. A flyer that has replaced this one stays. */
 const takeDown = ({ town, account, task }: FlyerAtWork): void => {
-  const [show, commission] = [showNamed(town, task.show), agreementOf(task)];
+  const show = showNamed(town, task.show);
+  const commission = agreementOf(task);
   const { flyer, flyerCredit: _credit, ...bare } = show;
   if (!commission.publication) return;
   const { src } = commission.publication;
@@ -220,7 +231,8 @@ const steps = {
   approve_spend: [
     ['canRecordPaid'],
     (work, sent) => {
-      const [commission, reason] = [agreementOf(work.task), needed(sent.note, 1800, 'Give a reason.')];
+      const commission = agreementOf(work.task);
+      const reason = needed(sent.note, 1800, 'Give a reason.');
       const { fee, currency, version } = commission.terms;
       if (fee === null || !currency) refuse(400, 'The fee and its currency must be confirmed first.');
       commission.spendingApproval = { version };
@@ -233,7 +245,8 @@ const steps = {
     (work, sent) => {
       const commission = agreementOf(work.task);
       const version = commission.acceptedVersion ?? refuse(400, 'No terms are accepted yet, so nothing is owed.');
-      const [payment, before] = [paymentFrom(sent, version), commission.payment];
+      const payment = paymentFrom(sent, version);
+      const before = commission.payment;
       const wasPaid = before?.state === 'recorded_paid' && before.termsVersion === version;
       if ((payment.state === 'recorded_paid' || wasPaid) && !flyerRights(work).canRecordPaid)
         refuse(403, 'Only an administrator records a payment as paid, or changes that record.');
@@ -261,7 +274,8 @@ const steps = {
     ['own'],
     ({ town, account, task }, sent) => {
       checkWorking(task, submitsIn);
-      const [{ id, readiness }, { commission }] = [latestNamed(task, sent), task];
+      const { id, readiness } = latestNamed(task, sent);
+      const { commission } = task;
       if (readiness === 'work_in_progress') refuse(409, 'Mark this version ready first.');
       moveTask(town, account, task, 'submit');
       if (!commission) return;
@@ -279,7 +293,8 @@ const steps = {
       checkWorking(task, ['final_ready']);
       checkConfirmed(sent);
       if (currentDelivery(task)) refuse(409, 'These exports are handed over already.');
-      const [deliveryId, note] = [approvedNamed(task, sent).id, text(sent.note, 2000)];
+      const deliveryId = approvedNamed(task, sent).id;
+      const note = text(sent.note, 2000);
       commission.delivery = { deliveryId, note, termsVersion: commission.terms.version, at: town.clock.stamp() };
       changeCommission(town, task, account.id, 'Final assets delivered');
     },

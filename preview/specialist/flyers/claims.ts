@@ -25,7 +25,8 @@ export const isWindowOver = (town: Town, task: Task): boolean => {
 
 /** Empty when the member may claim it now. */
 export const whyUnavailable = ({ town, account, task }: FlyerAtWork): string => {
-  const [open, { terms }] = [postingOf(task), agreementOf(task)];
+  const open = postingOf(task);
+  const { terms } = agreementOf(task);
   const reasons: [unknown, string][] = [
     [boardStateOf(task, open) === 'closed', 'This commission is closed.'],
     [isOff(town, task.show), 'This show is cancelled.'],
@@ -46,7 +47,10 @@ export const quote = (work: FlyerAtWork): ClaimQuote => {
   const open = postingOf(task);
   const deadline = deadlineBy(town, open);
   const offered = {
-    ...{ outcome: 'confirm' as const, quoteId: crypto.randomUUID(), deadline, expiresAt: town.clock.stamp(quoteLasts) },
+    outcome: 'confirm' as const,
+    quoteId: crypto.randomUUID(),
+    deadline,
+    expiresAt: town.clock.stamp(quoteLasts),
     terms: { ...agreementOf(task).terms, draftDue: deadline, credit: { name: personName(town, account.id), url: '' } },
   };
   const standing = open.quotes.filter(({ expiresAt }) => expiresAt > town.clock.stamp());
@@ -63,7 +67,8 @@ export const recordAcceptance = (town: Town, task: Task): void => {
 
 export const claim = (work: FlyerAtWork, sent: Sent): ClaimAnswer => {
   const { town, account, task } = work;
-  const [open, now] = [postingOf(task), town.clock.stamp()];
+  const open = postingOf(task);
+  const now = town.clock.stamp();
   if (open.current && task.assignee === account.id && task.status !== 'cancelled')
     return { outcome: 'already_yours', deadline: open.current.deadline };
   const message = whyUnavailable(work);
@@ -77,7 +82,10 @@ export const claim = (work: FlyerAtWork, sent: Sent): ClaimAnswer => {
   recordAcceptance(town, task);
   Object.assign(open, { quotes: [], current: { id: crypto.randomUUID(), claimedAt: now, deadline, extensions: [] } });
   changeCommission(town, task, account.id, 'Commission claimed', {
-    ...{ assignee: account.id, status: 'in_progress', acceptedAt: now, offer: task.offer + 1 },
+    assignee: account.id,
+    status: 'in_progress',
+    acceptedAt: now,
+    offer: task.offer + 1,
   });
   return { outcome: 'claimed', deadline };
 };
@@ -85,21 +93,33 @@ export const claim = (work: FlyerAtWork, sent: Sent): ClaimAnswer => {
 /** All that was this artist's goes with the attempt, and the commission is back on the board with nothing of theirs. */
 export const endClaim = (town: Town, task: Task, actor: string, why: string, note = ''): void => {
   const reason = note ? `${why}: ${note}` : why;
-  const [{ schema, written, terms, accepted, acceptedVersion, payment }, open] = [agreementOf(task), postingOf(task)];
+  const { schema, written, terms, accepted, acceptedVersion, payment } = agreementOf(task);
+  const open = postingOf(task);
   const { assignee: artist, deliveries, files } = task;
   if (!open.current) return;
   const commission = known({ terms: accepted.at(-1)?.terms ?? terms, acceptedVersion, payment });
   open.attempts.push({ ...open.current, endedAt: town.clock.stamp(), reason, artist, commission, deliveries, files });
   task.commission = {
-    ...{ schema, written, accepted: [], feedback: [], questions: [] },
+    schema,
+    written,
+    accepted: [],
+    feedback: [],
+    questions: [],
     terms: { ...terms, draftDue: '', credit: { name: '', url: '' } },
     open: { ...open, current: undefined, paused: false },
   };
   delete task.lastDecision;
   markSeen(town, artist, task.id);
   changeCommission(town, task, actor, `${why}; commission reopened`, {
-    ...{ assignee: '', status: 'requested', acceptedAt: undefined, submittedAt: undefined },
-    ...{ deliveries: [], files: [], comments: [], madeBy: {}, approvedDeliveryId: undefined },
+    assignee: '',
+    status: 'requested',
+    acceptedAt: undefined,
+    submittedAt: undefined,
+    deliveries: [],
+    files: [],
+    comments: [],
+    madeBy: {},
+    approvedDeliveryId: undefined,
   });
   const text = `Your claim ended: ${task.title} · ${why}`;
   if (artist)
@@ -135,12 +155,10 @@ const inState = (task: Task, state: string): Posting => {
 const moveDeadline =
   (action: 'extend' | 'resume', from: string, news: string) =>
   ({ town, account, task }: FlyerAtWork, sent: Sent): void => {
-    const [open, reason, to, at] = [
-      inState(task, from),
-      reasonFrom(sent),
-      instantFrom(sent.deadline),
-      town.clock.stamp(),
-    ];
+    const open = inState(task, from);
+    const reason = reasonFrom(sent);
+    const to = instantFrom(sent.deadline);
+    const at = town.clock.stamp();
     const claim = open.current ?? refuse(409, 'Nobody holds this commission.');
     if (to <= at || to <= claim.deadline) refuse(400, 'Choose a coming deadline, later than the present one.');
     if (to > agreementOf(task).terms.finalDue)
@@ -157,20 +175,23 @@ export const boardActions = {
   resume: moveDeadline('resume', 'paused', 'Claim resumed'),
 
   pause({ town, account, task }: FlyerAtWork, sent: Sent): void {
-    const [open, reason] = [inState(task, 'claimed'), reasonFrom(sent)];
+    const open = inState(task, 'claimed');
+    const reason = reasonFrom(sent);
     open.current?.extensions.push({ action: 'pause', at: town.clock.stamp(), reason });
     open.paused = true;
     changeCommission(town, task, account.id, 'Claim paused', task.status === 'offered' ? {} : { status: 'blocked' });
   },
 
   set_window({ town, account, task }: FlyerAtWork, sent: Sent): void {
-    const [open, reason] = [inState(task, 'open'), reasonFrom(sent)];
+    const open = inState(task, 'open');
+    const reason = reasonFrom(sent);
     Object.assign(open, windowFrom(town, sent, agreementOf(task).terms), { quotes: [] });
     changeCommission(town, task, account.id, `Claim window revised (${reason})`);
   },
 
   close({ town, account, task }: FlyerAtWork, sent: Sent): void {
-    const [open, reason] = [inState(task, 'open'), reasonFrom(sent)];
+    const open = inState(task, 'open');
+    const reason = reasonFrom(sent);
     open.quotes = [];
     changeCommission(town, task, account.id, `Commission closed (${reason})`, { status: 'cancelled' });
   },

@@ -64,7 +64,10 @@ export const flyerRights = ({ town, account, task }: FlyerAtWork) => {
   const { assign, manage, review, financial, admin } = showRights(town, account, task.show, []);
   const own = task.assignee === account.id;
   return {
-    ...{ own, manage: assign, canManage: manage, canReview: review && !own },
+    own,
+    manage: assign,
+    canManage: manage,
+    canReview: review && !own,
     canPublish: assign && canEditShow(town, account, task.show),
     canPay: financial && !own,
     canRecordPaid: admin && !own,
@@ -73,7 +76,8 @@ export const flyerRights = ({ town, account, task }: FlyerAtWork) => {
 
 export const factsOf = (town: Town, id: string): ShowFacts => {
   const show = showNamed(town, id);
-  const [price, doors] = [admissionPrice(show), show.doorsTime || show.doors || ''];
+  const price = admissionPrice(show);
+  const doors = show.doorsTime || show.doors || '';
   return {
     title: show.title,
     lineup: confirmedLineup(town, show).join(' / '),

@@ -55,7 +55,8 @@ const termsOn = (id: string, changes: object = {}) => {
 
 test('artwork goes out only once it is handed over, and an amendment takes that back until it is accepted again', async () => {
   const id = 'exit-sign-banner';
-  const [lead, artist] = [await as('ines.k', id), await as('bea.o', id)];
+  const lead = await as('ines.k', id);
+  const artist = await as('bea.o', id);
   const png = await sharp({ create: { width: 8, height: 12, channels: 3, background: 'red' } })
     .png()
     .toBuffer();
@@ -121,7 +122,8 @@ test('an uploaded flyer is licensed once its artist has agreed to terms for it',
   const { call } = await as('ines.k', '');
   const upload = { format: 'Print flyer', promoter: 'Ines', base64: btoa('\x89PNG'), operationId: 'one' };
   const id = (await call<{ taskId: string }>('POST', '/workspace/shows/exit-sign/upload-flyer', upload)).body.taskId;
-  const [lead, artist] = [await as('ines.k', id), await as('bea.o', id)];
+  const lead = await as('ines.k', id);
+  const artist = await as('bea.o', id);
   const asset = () => promoAssets(town, 'exit-sign').find((one) => one.id === id);
   const terms = termsOn('exit-sign-banner', { creditName: 'Two Inks', creditUrl: 'https://inks.example/' });
   const onTask = (method: 'POST' | 'PUT', tail: string, sent: object) =>
@@ -161,7 +163,9 @@ test('what the terms promise is held: complete terms, the allowance, true facts,
   expect(await (await as('wren.i', 'exit-sign-shirt')).act('accept')).toMatch(/Fee, Payment due date, Permitted usage/);
 
   const id = 'exit-sign-screenprint';
-  const [lead, artist, admin] = [await as('ines.k', id), await as('wren.i', id), await as('sol', id)];
+  const lead = await as('ines.k', id);
+  const artist = await as('wren.i', id);
+  const admin = await as('sol', id);
   const version = { label: 'Again', stage: 'final', readiness: 'ready_for_review', url: 'https://files.example/3' };
   await lead.act('revise');
   await artist.act('upload', version, `${artist.address}/delivery`);
@@ -179,11 +183,14 @@ test('what the terms promise is held: complete terms, the allowance, true facts,
 
 test('one artist gets a claim; when it lapses, the next finds nothing of theirs', async () => {
   const id = 'exit-sign-window';
-  const [lead, first, second] = [await as('ines.k', id), await as('wren.i', id), await as('bea.o', id)];
+  const lead = await as('ines.k', id);
+  const first = await as('wren.i', id);
+  const second = await as('bea.o', id);
   const stale = await first.quote();
   await lead.act('amend', termsOn(id, { fee: '90' }));
   expect((await first.claim(stale)).error).toMatch(/terms changed/);
-  const [mine, theirs] = [await first.quote(), await second.quote()];
+  const mine = await first.quote();
+  const theirs = await second.quote();
   const outcomes = [await first.claim(mine), await second.claim(theirs), await first.claim(mine)];
   expect(outcomes.map(({ outcome }) => outcome)).toEqual(['claimed', 'unavailable', 'already_yours']);
 
@@ -240,7 +247,8 @@ test('a request id makes one commission, and the same brief under a new id makes
 });
 
 test('a commission’s deadline does not move with its phase', () => {
-  const [commission, plain] = ['exit-sign-banner', 'exit-sign-flyer'];
+  const commission = 'exit-sign-banner';
+  const plain = 'exit-sign-flyer';
   for (const id of [commission, plain]) Object.assign(town.tasks.get(id) ?? {}, { guidePhase: 'postshow' });
   const work = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, 'exit-sign');
   const { tasks } = previewDeadlines(work, {

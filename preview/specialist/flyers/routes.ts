@@ -29,7 +29,8 @@ import { awaitsPublication, commissionView, flyerRow, openCard, priorClaimView }
 const unavailable = (): never => refuse(404, 'This commission is not available to your account.');
 
 const named = (call: Call): FlyerAtWork => {
-  const [{ town }, account] = [call.var, member(call)];
+  const { town } = call.var;
+  const account = member(call);
   const task = town.tasks.get(call.req.param('id') ?? '');
   return task?.kind === 'flyer' && town.shows.has(task.show) ? { town, account, task } : unavailable();
 };
@@ -58,7 +59,8 @@ const priorClaims = (call: Call): PriorClaims => {
   const all = [...call.var.town.tasks.values()]
     .flatMap((task) =>
       attemptsOf(task, member(call)).map(({ id, endedAt }) => ({
-        ...{ title: task.title, endedAt },
+        title: task.title,
+        endedAt,
         href: path`#/work/flyers/attempt?job=${task.id}&attempt=${id}`,
       })),
     )
@@ -73,7 +75,9 @@ const deskRights = (town: Town, account: Account) => ({
 
 /** One page of the tasks that a search finds, the nearest deadline first. */
 const listing = <Item>(call: Call, tasks: Task[], itemOf: (work: FlyerAtWork) => Item) => {
-  const [{ town }, account, q] = [call.var, member(call), text(call.req.query('q'), 200)];
+  const { town } = call.var;
+  const account = member(call);
+  const q = text(call.req.query('q'), 200);
   const found = tasks
     .filter(({ title, show, brief }) =>
       `${title} ${town.shows.get(show)?.title} ${brief}`.toLowerCase().includes(q.toLowerCase()),
@@ -81,7 +85,11 @@ const listing = <Item>(call: Call, tasks: Task[], itemOf: (work: FlyerAtWork) =>
     .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
   const { items, page, more } = pageAt(call.req.query('page'), found, 12);
   return {
-    ...{ q, page, hasMore: more, total: found.length, ...priorClaims(call) },
+    q,
+    page,
+    hasMore: more,
+    total: found.length,
+    ...priorClaims(call),
     items: items.map((task) => itemOf({ town, account, task })),
     canCreate: showsWith(town, account, 'assign').length > 0,
   };
@@ -114,7 +122,9 @@ const uploading = (hasImage: boolean) =>
 export const routes = new Hono<Env>()
   .basePath('/workspace/flyers')
   .get('/', (call) => {
-    const [{ town }, account, asked] = [call.var, member(call), call.req.query()];
+    const { town } = call.var;
+    const account = member(call);
+    const asked = call.req.query();
     const scope = asked.scope === 'manage' ? 'manage' : 'own';
     const filter = asked.filter === 'history' || asked.filter === 'all' ? asked.filter : 'active';
     const isActive = (task: Task) =>
@@ -128,7 +138,8 @@ export const routes = new Hono<Env>()
   })
   .post('/', creating(false))
   .get('/options', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const all = showsWith(town, account, 'assign').filter(({ id }) => !isOff(town, id));
     if (!all.length) refuse(403, 'You cannot commission work on any show.');
     const shows = comingFirst(town, all)
@@ -137,7 +148,8 @@ export const routes = new Hono<Env>()
     return call.json({ shows, people: crewPeople(town), canManage: true } satisfies FlyerOptions);
   })
   .get('/board', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const scope = call.req.query('scope') === 'manage' ? 'manage' : 'open';
     const sees = isArtist(town, account);
     const tasks = [...town.tasks.values()].filter((task) => {

@@ -39,7 +39,10 @@ const termsFrom = (town: Town, show: string, sent: Sent, version: number): Flyer
   if (!reviewer || !showRights(town, reviewer, show, []).review)
     return refuse(400, 'Choose a decision owner who may review work on this show.');
   return {
-    ...{ version, facts, reviewerId: reviewer.id, timeZone: showNamed(town, show).timeZone ?? sceneZone },
+    version,
+    facts,
+    reviewerId: reviewer.id,
+    timeZone: showNamed(town, show).timeZone ?? sceneZone,
     fee: text(sent.fee) ? (typedCents(sent.fee) ?? refuse(400, 'Enter the fee like 150 or 150.00.')) : null,
     currency: oneOf(currencies, text(sent.currency).toUpperCase(), 'Enter a currency code like USD.'),
     revisions: String(sent.revisions ?? '') ? wholeNumber(sent.revisions, 0, 100, 'revisions') : null,
@@ -116,8 +119,13 @@ const reasonFrom = (sent: Sent): string => needed(sent.reason, 1800, 'Add the br
 const creativeBriefFrom = (sent: Sent): string => needed(sent.brief, 12_000, 'Add the creative brief.');
 
 const firstVersion = (town: Town, terms: FlyerTerms, reason: string): Commission => ({
-  ...{ schema: 1, written: town.clock.stamp(), terms, reason },
-  ...{ accepted: [], feedback: [], questions: [] },
+  schema: 1,
+  written: town.clock.stamp(),
+  terms,
+  reason,
+  accepted: [],
+  feedback: [],
+  questions: [],
 });
 
 /** A direct offer to one artist, or an `open` one for the board. `given` is for samples. */

@@ -69,8 +69,14 @@ const nextOf = (town: Town, task: Task): string => {
 };
 
 const legacyTermsOf = (town: Town, { brief, due, pay, assignee }: Task, timeZone: string): LegacyTerms => ({
-  ...{ brief, due, timeZone, fee: pay.expectedPayout ?? null, currency: pay.payoutCurrency ?? 'USD' },
-  ...{ payoutBasis: pay.payoutBasis, payoutRate: pay.payoutRate, payoutMinutes: pay.payoutMinutes },
+  brief,
+  due,
+  timeZone,
+  fee: pay.expectedPayout ?? null,
+  currency: pay.payoutCurrency ?? 'USD',
+  payoutBasis: pay.payoutBasis,
+  payoutRate: pay.payoutRate,
+  payoutMinutes: pay.payoutMinutes,
   creditName: personOf(town, assignee)?.name ?? '',
 });
 
@@ -90,10 +96,17 @@ const agreementFor = (
 export const flyerRow = (work: FlyerAtWork): FlyerRow => {
   const { town, task } = work;
   const { id, title, status, commission, deliveries, approvedDeliveryId } = task;
-  const [show, { own, manage }, open] = [showNamed(town, task.show), flyerRights(work), commission?.open];
+  const show = showNamed(town, task.show);
+  const { own, manage } = flyerRights(work);
+  const open = commission?.open;
   const { timeZone = sceneZone } = show;
   return known({
-    ...{ id, title, status, own, deliveries, approvedDeliveryId },
+    id,
+    title,
+    status,
+    own,
+    deliveries,
+    approvedDeliveryId,
     event: { id: show.id, title: show.title, timeZone, ...(isOpen(show) && { publicEventId: show.id }) },
     reviewer: namedPerson(town, reviewersOf(town, task)[0]),
     next: nextOf(town, task),
@@ -116,10 +129,15 @@ const filesOf = (files: TaskFile[]): FlyerFile[] =>
 
 export const commissionView = (work: FlyerAtWork): FlyerCommission => {
   const { town, task } = work;
-  const [{ commission, revision, pay }, changed] = [task, factsChanged(town, task)];
+  const { commission, revision, pay } = task;
+  const changed = factsChanged(town, task);
   const edits = showNamed(town, task.show).edits.filter(({ at }) => changed && at > (commission?.written ?? ''));
   return {
-    ...{ ...flyerRow(work), ...flyerRights(work), revision, changed, factLabels },
+    ...flyerRow(work),
+    ...flyerRights(work),
+    revision,
+    changed,
+    factLabels,
     currentFacts: factsOf(town, task.show),
     directPay: !commission && pay.expectedPayout != null,
     files: filesOf(task.files),
@@ -130,16 +148,26 @@ export const commissionView = (work: FlyerAtWork): FlyerCommission => {
 };
 
 export const priorClaimView = ({ title }: Task, { artist, files, ...attempt }: Attempt): PriorClaimView => ({
-  ...{ history: true, title, attempt },
+  history: true,
+  title,
+  attempt,
   files: filesOf(files),
 });
 
 export const openCard = (work: FlyerAtWork): OpenFlyerCard => {
   const { town, task } = work;
-  const [open, { terms }, unavailableReason] = [postingOf(task), agreementOf(task), whyUnavailable(work)];
+  const open = postingOf(task);
+  const { terms } = agreementOf(task);
+  const unavailableReason = whyUnavailable(work);
   const { rule, days, fixedDue, eligibility } = open;
   return {
-    ...{ id: task.id, title: task.title, state: boardStateOf(task, open), rule, days, fixedDue, eligibility },
+    id: task.id,
+    title: task.title,
+    state: boardStateOf(task, open),
+    rule,
+    days,
+    fixedDue,
+    eligibility,
     show: { title: showNamed(town, task.show).title },
     terms: { ...terms, draftDue: '', credit: { name: '', url: '' } },
     timeZone: terms.timeZone,

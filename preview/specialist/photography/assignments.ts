@@ -54,21 +54,43 @@ const onPartner = (town: Town, partner: Partner): Assignment => {
   const { id, show, title, owner, by, pay, due, brief, version, revision } = partner;
   const file = fileOf(town, partner);
   return {
-    ...{ id, show, title, owner, by, pay, due, file, offerType: 'partner', revision: revision + file.revision },
-    ...{ status: partnerState(town, partner), accepted: isEngaged(partner), agreed: [version, due, brief] },
+    id,
+    show,
+    title,
+    owner,
+    by,
+    pay,
+    due,
+    file,
+    offerType: 'partner',
+    revision: revision + file.revision,
+    status: partnerState(town, partner),
+    accepted: isEngaged(partner),
+    agreed: [version, due, brief],
   };
 };
 
 const onShift = (town: Town, shift: Shift): Assignment => {
   const { id, show, account: owner = '', by, title = 'Photo coverage', version, revision } = shift;
-  const [file, proposal] = [fileOf(town, shift), openProposal(town, shift)];
+  const file = fileOf(town, shift);
+  const proposal = openProposal(town, shift);
   const answer = file.answer?.to === file.briefRevision ? file.answer.status : undefined;
   const isAsked = shift.status === 'offered' || Boolean(proposal) || Boolean(file.terms && !answer);
   const standing = isAsked ? 'offered' : answer === 'declined' ? answer : shift.status;
   const status = fellThrough(shift) ? shift.status : standing;
   return {
-    ...{ id, show, title, owner, by, file, status, offerType: 'shift', revision: revision + file.revision },
-    ...{ pay: payoutOfShift((proposal ?? shift).terms), due: file.terms?.due ?? '', agreed: version },
+    id,
+    show,
+    title,
+    owner,
+    by,
+    file,
+    status,
+    offerType: 'shift',
+    revision: revision + file.revision,
+    pay: payoutOfShift((proposal ?? shift).terms),
+    due: file.terms?.due ?? '',
+    agreed: version,
     accepted: status !== 'offered' && status !== 'declined' && !fellThrough(shift),
   };
 };

@@ -55,7 +55,9 @@ const idsIn = (sent: unknown): string[] => [...new Set(texts(sent))];
 /** The caller has checked that this photographer may deliver to this show. */
 export const submitBatch = (acting: Acting, sent: Sent, to?: Assignment): Batch => {
   const { town, account, show } = acting;
-  const [mediaIds, publicationIds, note] = [idsIn(sent.mediaIds), idsIn(sent.publicationIds), upTo(2000)(sent.note)];
+  const mediaIds = idsIn(sent.mediaIds);
+  const publicationIds = idsIn(sent.publicationIds);
+  const note = upTo(2000)(sent.note);
   if (!mediaIds.length || mediaIds.length > 20) refuse(400, 'Select from 1 to 20 photos.');
   if (mediaIds.map((id) => town.media.get(id)).some((media) => media?.account !== account.id || media.hidden))
     refuse(400, 'One of these photos is hidden or no longer in your Media library.');
@@ -70,8 +72,17 @@ export const submitBatch = (acting: Acting, sent: Sent, to?: Assignment): Batch 
     changeRow(revised ?? refuse(409, 'That batch no longer waits for changes.'), { status: 'replaced' });
   }
   const batch = saveRow(town.photoBatches, show.id, undefined, {
-    ...{ account: account.id, assignment, version: earlier.length + 1, submittedAt: town.clock.stamp() },
-    ...{ status: 'submitted', note, review: '', reviewer: '', mediaIds, publicationIds, publishedIds: [] },
+    account: account.id,
+    assignment,
+    version: earlier.length + 1,
+    submittedAt: town.clock.stamp(),
+    status: 'submitted',
+    note,
+    review: '',
+    reviewer: '',
+    mediaIds,
+    publicationIds,
+    publishedIds: [],
   });
   const news = `photos from ${personName(town, account.id)} wait for review`;
   tellPeople(acting, photoReviewers(town, show.id, to?.by), news, batchHref(batch));
@@ -132,9 +143,16 @@ export const batchView = (town: Town, viewer: Account, batch: Batch): PhotoBatch
   const files = batch.mediaIds.map((id): DeliveredPhoto => {
     const media = town.media.get(id);
     if (!media || media.hidden || isClosed) return { id, unavailable: true, consent: false };
-    const [{ url, alt, caption, creatorName }, credits] = [media, creditsFrom(town, media.credits)];
+    const { url, alt, caption, creatorName } = media;
+    const credits = creditsFrom(town, media.credits);
     return {
-      ...{ ...credits, id, alt, caption, credit: credits.credit || creatorName, src: url, preview: `${url}/preview` },
+      ...credits,
+      id,
+      alt,
+      caption,
+      credit: credits.credit || creatorName,
+      src: url,
+      preview: `${url}/preview`,
       consent: status !== 'withdrawn' && batch.publicationIds.includes(id) && permits(media, 'event_gallery'),
     };
   });

@@ -30,12 +30,21 @@ const as = async (username: string) => {
 };
 
 const terms = (more: object = {}) => ({
-  ...{ shootStart: '18:00', shootEnd: '21:30', area: 'The pit', due: town.clock.day(60), credit: 'Mara' },
-  ...{ contactId: sampleId('ines.k'), payoutBasis: 'hourly', expectedPayout: '$20.00', ...more },
+  shootStart: '18:00',
+  shootEnd: '21:30',
+  area: 'The pit',
+  due: town.clock.day(60),
+  credit: 'Mara',
+  contactId: sampleId('ines.k'),
+  payoutBasis: 'hourly',
+  expectedPayout: '$20.00',
+  ...more,
 });
 
 test('access needs the accepted current brief, and ends with a new brief, a revocation or another night', async () => {
-  const [lead, mara, fan] = [await as('ines.k'), await as('mara.voss'), await as('juno.park')];
+  const lead = await as('ines.k');
+  const mara = await as('mara.voss');
+  const fan = await as('juno.park');
   const offer = {
     eventId: 'exit-sign',
     owner: sampleId('mara.voss'),
@@ -90,7 +99,9 @@ test('access needs the accepted current brief, and ends with a new brief, a revo
 });
 
 test('the answer to a photo shift’s brief is the answer to the shift, and other pay becomes its new terms', async () => {
-  const [lead, mara, id] = [await as('ines.k'), await as('mara.voss'), 'rust-carnival-photo'];
+  const lead = await as('ines.k');
+  const mara = await as('mara.voss');
+  const id = 'rust-carnival-photo';
   expect([await mara.step(id, 'accept'), town.shifts.get(id)?.status]).toEqual([200, 'accepted']);
   await lead.step(id, 'amend', { terms: terms({ payoutBasis: 'flat', expectedPayout: '175' }) });
   expect(await mara.view(id)).toMatchObject({ status: 'offered', terms: { expectedPayout: 17_500 } });
@@ -100,7 +111,9 @@ test('the answer to a photo shift’s brief is the answer to the shift, and othe
 });
 
 test('only approved photos that their creator offered become public, and withdrawing takes back just those', async () => {
-  const [lead, mara, fan] = [await as('rafa.d'), await as('mara.voss'), await as('juno.park')];
+  const lead = await as('rafa.d');
+  const mara = await as('mara.voss');
+  const fan = await as('juno.park');
   const id = (await lead.view('coat-check-blues-photo')).batches[0]?.id ?? '';
   const publish = (batch: string, ...mediaIds: string[]) => lead.move(batch, 'publish', { mediaIds });
   expect([await lead.sees('delivery-2'), await fan.sees('delivery-2')]).toEqual([true, false]);
@@ -132,7 +145,8 @@ test('only approved photos that their creator offered become public, and withdra
 });
 
 test('preferences reach the photographer’s page, with galleries of their own only', async () => {
-  const [mara, fan] = [await as('mara.voss'), await as('juno.park')];
+  const mara = await as('mara.voss');
+  const fan = await as('juno.park');
   const { profile, galleries } = (await mara.call<PhotographerProfileView>('GET', `${desk}/profile`)).body;
   const save = async (more: object) => (await mara.call('PUT', `${desk}/profile`, { ...profile, ...more })).status;
   expect(await save({ galleryIds: ['somebody-elses'] })).toBe(400);

@@ -13,8 +13,13 @@ import { upTo } from '../media-fields.ts';
 export const stores = () => ({ photographerProfiles: new Map<string, PhotographerProfile & { account: string }>() });
 
 const unsaved: PhotographerProfile = {
-  ...{ style: '', credit: '', sceneId: '', galleryIds: [], revision: 0 },
-  ...{ availability: 'not_set', booking: 'not_accepting' },
+  style: '',
+  credit: '',
+  sceneId: '',
+  galleryIds: [],
+  revision: 0,
+  availability: 'not_set',
+  booking: 'not_accepting',
 };
 
 /** Those in which the viewer finds a photo by this photographer. */
@@ -33,7 +38,9 @@ export const savePreferences = (town: Town, account: Account, sent: Sent): void 
   const { profile, galleries } = preferencesOf(town, account);
   checkRow(profile, sent);
   const readers = {
-    ...{ style: upTo(1200), credit: upTo(150), galleryIds: (ids: unknown) => [...new Set(texts(ids))] },
+    style: upTo(1200),
+    credit: upTo(150),
+    galleryIds: (ids: unknown) => [...new Set(texts(ids))],
     sceneId: read.choice(['', ...town.scenes.keys()], 'Choose a scene from the list.'),
     availability: read.choice(['not_set', 'available', 'limited', 'unavailable'], 'Choose your availability.'),
     booking: read.choice(['contact_links', 'not_accepting'], 'Choose a booking preference.'),

@@ -46,7 +46,8 @@ export const routes = new Hono<Env>()
     }),
   )
   .get('/batch/:id', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const batch = batchFor(town, account, idOf(call));
     const event = eventFacts(town, showNamed(town, batch.show));
     const rights = batchRights(town, account, batch);
@@ -60,7 +61,8 @@ export const routes = new Hono<Env>()
     }),
   )
   .get('/:id', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     return call.json(assignmentView(town, account, assignmentFor(town, account, idOf(call))));
   })
   .post(

@@ -28,27 +28,32 @@ export const seed = (town: Town): void => {
   const brief = (lead: Account, showId: string, shootStart: string, shootEnd: string, dollars: string) =>
     step(lead, `${showId}-photo`, 'amend', {
       terms: {
-        ...{
-          shootStart,
-          shootEnd,
-          due: dayAfter(showNamed(town, showId).date, 5),
-          payoutBasis: 'flat',
-          expectedPayout: dollars,
-        },
+        shootStart,
+        shootEnd,
+        due: dayAfter(showNamed(town, showId).date, 5),
+        payoutBasis: 'flat',
+        expectedPayout: dollars,
         area: 'The pit and the side of the stage',
         restrictions: 'First three songs from the pit. No flash. Nobody is photographed in the quiet room.',
         brief:
           'Every band, the room when it is full, and the people who make the night happen.\nAsk before close portraits.',
         deliverables: 'Twenty edited pictures, JPEG, 3000 px on the long side.',
-        ...{ compensation: 'Supper with the crew.', uses: 'The show’s gallery and one recap post.' },
-        ...{ credit: 'Photo: Mara Voss', contactId: lead.id },
+        compensation: 'Supper with the crew.',
+        uses: 'The show’s gallery and one recap post.',
+        credit: 'Photo: Mara Voss',
+        contactId: lead.id,
       },
     });
   const night = showNamed(town, 'coat-check-blues');
   const photos = shots.map(([shot, alt, caption], turn) => {
     const pictured = { bandId: night.artistIds[turn % night.artistIds.length] ?? '', venueId: night.venueId ?? '' };
     return samplePicture(town, {
-      ...{ id: `delivery-${turn + 1}`, account: mara.id, shot, alt, caption, at: town.clock.now() - 400 * 24 * hour },
+      id: `delivery-${turn + 1}`,
+      account: mara.id,
+      shot,
+      alt,
+      caption,
+      at: town.clock.now() - 400 * 24 * hour,
       ...creditedTo(town, 'mara.voss', pictured),
       permittedUses: turn < 4 ? ['event_gallery'] : [],
       ...(turn === 5 && { rightsAttestation: '' }),
@@ -73,7 +78,9 @@ export const seed = (town: Town): void => {
     });
     decide('changes', 'Lovely, but a stop too dark. Could we have the singer as well?');
     step(mara, 'coat-check-blues-photo', 'deliver', {
-      ...{ mediaIds: photos.slice(1, 5), publicationIds: photos.slice(1, 4), replaces: newest().id },
+      mediaIds: photos.slice(1, 5),
+      publicationIds: photos.slice(1, 4),
+      replaces: newest().id,
       note: 'Brighter, and with the singer. The last one is for the band alone.',
     });
     const unasked = { mediaIds: photos.slice(0, 1), publicationIds: photos.slice(0, 1), note: 'I was there anyway.' };
@@ -81,8 +88,11 @@ export const seed = (town: Town): void => {
     decide('approve', 'Thank you!');
   });
   savePreferences(town, mara, {
-    ...{ style: 'Small dark rooms, available light, as close as the band allows.', credit: 'Photo: Mara Voss' },
-    ...{ availability: 'limited', booking: 'contact_links', revision: 0 },
+    style: 'Small dark rooms, available light, as close as the band allows.',
+    credit: 'Photo: Mara Voss',
+    availability: 'limited',
+    booking: 'contact_links',
+    revision: 0,
     galleryIds: preferencesOf(town, mara)
       .galleries.slice(0, 2)
       .map(({ id }) => id),

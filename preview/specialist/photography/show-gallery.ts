@@ -14,7 +14,10 @@ export const galleryOf = (town: Town, show: string) =>
 
 export const hangInGallery = (town: Town, show: ShowRecord, ids: string[]): void => {
   const gallery = galleryOf(town, show.id) ?? {
-    ...{ id: `gallery-${show.id}`, title: `${show.title} in pictures`, eventId: show.id, photos: [] },
+    id: `gallery-${show.id}`,
+    title: `${show.title} in pictures`,
+    eventId: show.id,
+    photos: [],
   };
   town.galleries.set(gallery.id, { ...gallery, photos: [...new Set([...gallery.photos, ...ids])] });
   for (const media of ids.flatMap((id) => town.media.get(id) ?? [])) {

@@ -31,11 +31,16 @@ import { submitBatch } from './batches.ts';
 const offeredIn = (town: Town, { terms }: Sent) => {
   const sent = (terms && typeof terms === 'object' ? terms : {}) as Sent;
   const brief: PhotoBrief = fieldsFrom(sent, {
-    ...{ shootStart: neededTime, shootEnd: neededTime, contactId: someone(town) },
+    shootStart: neededTime,
+    shootEnd: neededTime,
+    contactId: someone(town),
     area: upTo(300, 'Name the allowed access area.'),
     due: read.needed(read.day, 'Choose the delivery deadline.'),
-    ...{ restrictions: upTo(1500), brief: upTo(3000), deliverables: upTo(1500) },
-    ...{ compensation: upTo(1000), uses: upTo(1500) },
+    restrictions: upTo(1500),
+    brief: upTo(3000),
+    deliverables: upTo(1500),
+    compensation: upTo(1000),
+    uses: upTo(1500),
     credit: upTo(500, 'Say how the photographer must be credited.'),
   });
   const minutes = workedMinutes(brief.shootStart, brief.shootEnd) || refuse(400, 'The shoot must end after it starts.');
@@ -60,8 +65,14 @@ export const offerCoverage = (work: ShowAtWork, sent: Sent): string => {
   const { brief: terms, pay } = offeredIn(work.town, sent);
   checkDue(work, terms);
   const { id } = savePartner(work, undefined, {
-    ...{ type: 'photographer', status: 'offered', owner: sent.owner, expires: sent.expires },
-    ...{ title: upTo(160, 'Name the assignment.')(sent.title), due: terms.due, brief: terms.brief, ...pay },
+    type: 'photographer',
+    status: 'offered',
+    owner: sent.owner,
+    expires: sent.expires,
+    title: upTo(160, 'Name the assignment.')(sent.title),
+    due: terms.due,
+    brief: terms.brief,
+    ...pay,
   });
   record(work, assignmentFor(work.town, work.account, id), 'offered', { terms, briefRevision: 1 });
   return id;
@@ -73,7 +84,8 @@ const amend: Step = (work, assignment, sent) => {
   const { town, account, show } = work;
   const { id, file, owner } = assignment;
   const { brief: terms, pay } = offeredIn(town, sent);
-  const [partner, shift] = [town.partners.get(id), town.shifts.get(id)];
+  const partner = town.partners.get(id);
+  const shift = town.shifts.get(id);
   checkStillOn(town, show.id);
   checkDue(work, terms);
   if (partner) {
@@ -94,7 +106,9 @@ const reply =
   (work, assignment, sent) => {
     const { town, account, show } = work;
     const { id, file, title, by } = assignment;
-    const [partner, shift, note] = [town.partners.get(id), town.shifts.get(id), upTo(1500)(sent.note)];
+    const partner = town.partners.get(id);
+    const shift = town.shifts.get(id);
+    const note = upTo(1500)(sent.note);
     if (assignment.status !== 'offered') refuse(409, `This offer is ${assignment.status}, so it takes no reply.`);
     if (verb === 'accept') checkStillOn(town, show.id);
     if (partner) changeRow(partner, { status, answer: note });

@@ -31,13 +31,21 @@ const rowOf = (town: Town, assignment: Assignment) => {
 export const assignmentView = (town: Town, viewer: Account, assignment: Assignment): PhotoAssignment => {
   const { id, show, offerType, accepted, revision, pay, file, by } = assignment;
   const { due, ...row } = rowOf(town, assignment);
-  const [own, rights] = [assignment.owner === viewer.id, photoRights(town, viewer, show)];
+  const own = assignment.owner === viewer.id;
+  const rights = photoRights(town, viewer, show);
   const batches = [...town.photoBatches.values()].filter(
     (batch) => batch.assignment === id && (batch.account === viewer.id || rights.review || rights.publish),
   );
   const gallery = batches.some(({ status }) => status === 'published') && galleryOf(town, show);
   return {
-    ...{ ...row, ...rights, own, offerType, accepted, revision, pay, briefRevision: file.briefRevision },
+    ...row,
+    ...rights,
+    own,
+    offerType,
+    accepted,
+    revision,
+    pay,
+    briefRevision: file.briefRevision,
     canDeliver: own && row.access === 'confirmed',
     directPay: Boolean(payOffer(town, offerType, id)?.pay),
     // The operations desk edits a partner's deadline and brief too.
@@ -68,7 +76,10 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
   const qualified = isQualified(town, viewer);
   const ownIds = all.filter(({ owner }) => owner === viewer.id).map(({ id }) => id);
   return {
-    ...{ items, next, qualified, shows: shows.map(dated) },
+    items,
+    next,
+    qualified,
+    shows: shows.map(dated),
     photographers: (shows.length ? crewPeople(town) : [])
       .filter(({ qualifies }) => qualifies.includes('photo'))
       .map(({ id, name, username }) => ({ id, name, username })),

@@ -53,7 +53,8 @@ export const saveDetail = (town: Town, show: ShowRecord, sent: Sent): void => {
   const brief = briefOf(town, show.id);
   checkRevision(sent.revision, brief.revision, 'The brief changed since u opened it.');
   const key = oneOf(Object.keys(labels), sent.key, 'There is no such detail.');
-  const [value, source] = [text(sent.value, 3000), text(sent.source, 300)];
+  const value = text(sent.value, 3000);
+  const source = text(sent.source, 300);
   if (value && !source) refuse(400, 'Name the source of this information.');
   const details = {
     ...brief.details,
@@ -63,7 +64,8 @@ export const saveDetail = (town: Town, show: ShowRecord, sent: Sent): void => {
 };
 
 export const acknowledgeBrief = (town: Town, show: ShowRecord, account: string, sent: Sent): void => {
-  const [brief, basis] = [briefOf(town, show.id), basisOf(town, show)];
+  const brief = briefOf(town, show.id);
+  const basis = basisOf(town, show);
   if (sent.confirm !== true) refuse(400, 'Tick the box to confirm that u read the brief.');
   checkRevision(sent.basis, basis, 'The brief changed since u opened it. Read the current one.');
   town.safetyBriefs.set(show.id, { ...brief, read: { ...brief.read, [account]: basis } });

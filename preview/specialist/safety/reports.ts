@@ -119,14 +119,13 @@ const checkDraft = (report: Report, actor: string): void => {
 export const saveReport = (town: Town, show: string, reporter: string, sent: Sent, before?: Report): Report => {
   if (before) checkDraft(before, reporter);
   checkRow(before, sent);
-  const [help, submits] = [before?.help ?? sent.help === true, sent.submit === true];
+  const help = before?.help ?? sent.help === true;
+  const submits = sent.submit === true;
   const written = {
-    ...{
-      day: read.day(sent.day),
-      time: read.time(sent.time),
-      location: text(sent.location, 300),
-      body: text(sent.body, 4000),
-    },
+    day: read.day(sent.day),
+    time: read.time(sent.time),
+    location: text(sent.location, 300),
+    body: text(sent.body, 4000),
     immediate: help ? '' : text(sent.immediate, 2000),
     involved: help ? '' : text(sent.involved, 1500),
     reviewerId: submits ? reviewerFrom(town, { show, reporter }, sent.reviewerId) : text(sent.reviewerId, 200),
@@ -138,17 +137,19 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
   const report: Report = before
     ? changeRow(before, { ...written, ...standing })
     : {
-        ...{
-          id: crypto.randomUUID(),
-          show,
-          revision: 1,
-          reporter,
-          help,
-          created: town.clock.stamp(),
-          ...written,
-          ...standing,
-        },
-        ...{ acknowledgedAt: '', response: '', handoffs: [], files: [], moderationId: '' },
+        id: crypto.randomUUID(),
+        show,
+        revision: 1,
+        reporter,
+        help,
+        created: town.clock.stamp(),
+        ...written,
+        ...standing,
+        acknowledgedAt: '',
+        response: '',
+        handoffs: [],
+        files: [],
+        moderationId: '',
       };
   town.safetyReports.set(report.id, report);
   ownEvidence(town, report);

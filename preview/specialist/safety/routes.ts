@@ -27,7 +27,13 @@ import {
 } from './reports.ts';
 
 const shiftOf = ({ id, terms: { role, date, call, out, location, briefing } }: Shift): SafetyShift => ({
-  ...{ id, role, date, call, out, location, briefing },
+  id,
+  role,
+  date,
+  call,
+  out,
+  location,
+  briefing,
 });
 
 const securityShifts = (town: Town, account: Account, show?: string): Shift[] =>
@@ -36,7 +42,8 @@ const securityShifts = (town: Town, account: Account, show?: string): Shift[] =>
 /** Whoever has a part in the show's day may ask for help; whoever no longer does still reads their own reports. */
 const atShow = (call: Call) => {
   const { town } = call.var;
-  const [account, show] = [member(call), showNamed(town, call.req.param('id'))];
+  const account = member(call);
+  const show = showNamed(town, call.req.param('id'));
   const manage = runsShow(town, account, show.id);
   const isThere = hasPartInDay({ town, account, show, rights: showRights(town, account, show.id) });
   const canReport = isThere || confirmedShifts(town, account, show.id).length > 0;
@@ -60,13 +67,22 @@ const viewOf = (call: Call): SafetyShowView => {
         Number(other.id === wanted) - Number(one.id === wanted) || other.created.localeCompare(one.created),
     );
   const { items, page, more } = pageFrom(call, listed, 20);
-  const [brief, basis] = [briefOf(town, show.id), basisOf(town, show)];
+  const brief = briefOf(town, show.id);
+  const basis = basisOf(town, show);
   // The show's own people first, and oneself last.
   const reviewers = [...new Set([...producersOf(town, show.id), ...town.accounts.keys()])]
     .filter((id) => mayReview(town, id, show.id))
     .sort((one, other) => Number(one === account.id) - Number(other === account.id));
   return {
-    ...{ manage, canReport, basis, visibility, q, filter, page, hasMore: more, total: listed.length },
+    manage,
+    canReport,
+    basis,
+    visibility,
+    q,
+    filter,
+    page,
+    hasMore: more,
+    total: listed.length,
     event: eventFacts(town, show),
     shifts: (manage ? securityShifts : confirmedShifts)(town, account, show.id).map(shiftOf),
     lead: namedPerson(town, town.productions.get(show.id)?.lead),
@@ -103,9 +119,14 @@ const listOf = (call: Call): SafetyShowList => {
     20,
   );
   return {
-    ...{ q, page, hasMore: more },
+    q,
+    page,
+    hasMore: more,
     items: items.map(({ id, title, date, venue = '' }) => ({
-      ...{ title, date, venue, href: path`#/work/safety/show/${id}` },
+      title,
+      date,
+      venue,
+      href: path`#/work/safety/show/${id}`,
       shifts: shifts.filter(({ show }) => show === id).map(shiftOf),
     })),
   };
@@ -157,7 +178,8 @@ export const routes = new Hono<Env>()
   .post(
     `${one}/report/:report/:step`,
     write(({ town, account, named }, sent, call) => {
-      const [report, step = ''] = [named(), call.req.param('step')];
+      const report = named();
+      const step = call.req.param('step') ?? '';
       if (step === 'attachment') return void attachEvidence(town, report, account.id, sent);
       if (!Object.hasOwn(reviewSteps, step)) refuse(404, 'There is no such action.');
       if (!reviews(town, account, report)) refuse(403, 'U do not review this report.');

@@ -25,7 +25,10 @@ const as = async (username: string) => {
 };
 
 test('a report reaches its named reviewer alone, with its evidence, and leaves them with a handoff', async () => {
-  const [guard, lead, partner, admin] = [await as('gus.m'), await as('ines.k'), await as('rafa.d'), await as('sol')];
+  const guard = await as('gus.m');
+  const lead = await as('ines.k');
+  const partner = await as('rafa.d');
+  const admin = await as('sol');
   const facts = {
     day: '2027-01-08',
     time: '22:00',
@@ -86,7 +89,9 @@ test.each([
   ['is taken off the show', () => changeTeam(showAtWork(town, showLead(), 'rust-carnival'), 'remove', rafa)],
   ['removes their account', () => removeAccount(town, rafa)],
 ])('the lead hears once of a report whose reviewer %s, and no follow-up is written over', async (_, leave) => {
-  const [lead, partner, ines] = [await as('ines.k'), await as('rafa.d'), sampleId('ines.k')];
+  const lead = await as('ines.k');
+  const partner = await as('rafa.d');
+  const ines = sampleId('ines.k');
   const id = (await partner.view()).reports[0]?.id ?? '';
   await partner.step(id, '/resolve', { response: 'First.' });
   await partner.step(id, '/handoff', { reviewerId: ines, reason: 'Once more.' });

@@ -30,8 +30,14 @@ export const seed = (town: Town): void => {
   const [ines, rafa] = ['ines.k', 'rafa.d'].map(sampleId) as [string, string];
   const report = (show: string, reporter: string, reviewerId: string, body: string, more: object = {}) =>
     saveReport(town, show, sampleId(reporter), {
-      ...{ day: town.clock.day(-1), time: '16:30', location: 'The yard', immediate: 'Taped it off.' },
-      ...{ body, reviewerId, submit: true, ...more },
+      day: town.clock.day(-1),
+      time: '16:30',
+      location: 'The yard',
+      immediate: 'Taped it off.',
+      body,
+      reviewerId,
+      submit: true,
+      ...more,
     });
   earlier(town, town.clock.now() - 20 * 3_600_000, () => {
     report('rust-carnival', 'gus.m', ines, 'At the walk-through the yard light by the', { submit: false });

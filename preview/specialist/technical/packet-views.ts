@@ -80,7 +80,14 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     .reverse();
   const start = listedStartTime(show.time);
   const packet = {
-    ...{ basis, generatedAt, artists, issues, contactId, canEdit, artistId: band, version: String(version) },
+    basis,
+    generatedAt,
+    artists,
+    issues,
+    contactId,
+    canEdit,
+    artistId: band,
+    version: String(version),
     event: eventFacts(town, show),
     manage: manage && !band,
     canAcknowledge: isOn && !band,
@@ -92,7 +99,15 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     },
     publicTiming: start ? { start, doors: clockValue(show.doorsTime) || undefined } : null,
     shifts: shifts.map(({ id, status, pending, terms: { role, date, call, start, out, location } }) => ({
-      ...{ id, status, role, date, call, start, out, location, pendingTerms: Boolean(pending) },
+      id,
+      status,
+      role,
+      date,
+      call,
+      start,
+      out,
+      location,
+      pendingTerms: Boolean(pending),
     })),
     schedule: scheduleOf(town, show.id),
     lead: namedPerson(town, leadOf(town, show.id)),

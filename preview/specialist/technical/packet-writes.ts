@@ -15,7 +15,8 @@ const checkEditor = ({ canEdit }: AtPacket): void => void (canEdit || refuse(403
 const personFrom = (at: AtPacket, sent: unknown): string => oneOf(peopleOf(at), sent, 'Choose somebody from the list.');
 
 const tellOf = ({ town, account: actor, show }: AtPacket, people: string[], news: string, urgent = false): void => {
-  const [text, href] = [`${news} · ${show.title}`, path`#/work/technical/show/${show.id}`];
+  const text = `${news} · ${show.title}`;
+  const href = path`#/work/technical/show/${show.id}`;
   for (const account of new Set(people))
     if (account) tell(town, { account, actor: actor.id, kind: 'work', text, href, show: show.id, urgent });
 };
@@ -36,15 +37,15 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     if (status === 'confirmed' && !((value || fact.sourceSays) && source))
       refuse(400, 'A confirmed fact needs its details and who confirmed it.');
     keptPacket(town, show.id).facts[fact.key] = {
-      ...{
-        status,
-        value,
-        source,
-        ownerId: personFrom(at, sent.ownerId),
-        due: read.day(sent.due),
-        sourceSeen: fact.sourceSays,
-      },
-      ...{ by: account.id, updated: town.clock.stamp(), revision: fact.revision + 1 },
+      status,
+      value,
+      source,
+      ownerId: personFrom(at, sent.ownerId),
+      due: read.day(sent.due),
+      sourceSeen: fact.sourceSays,
+      by: account.id,
+      updated: town.clock.stamp(),
+      revision: fact.revision + 1,
     };
   },
 
@@ -110,16 +111,14 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
       refuse(400, 'Your completion is submitted already.');
     if (kind === 'arrival' && shift.status === 'confirmed') makeMove(town, account.id, shift, 'arrive');
     updates.push({
-      ...{
-        id: crypto.randomUUID(),
-        kind,
-        message,
-        by: account.id,
-        shift: shift.id,
-        at: town.clock.stamp(),
-        response: '',
-        revision: 1,
-      },
+      id: crypto.randomUUID(),
+      kind,
+      message,
+      by: account.id,
+      shift: shift.id,
+      at: town.clock.stamp(),
+      response: '',
+      revision: 1,
       status: kind === 'arrival' ? 'confirmed' : 'open',
       packetVersion: text(sent.packetVersion, 20),
     });

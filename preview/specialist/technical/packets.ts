@@ -52,7 +52,13 @@ export const stores = () => ({
 
 export const keptPacket = (town: Town, show: string): KeptPacket => {
   const kept = town.technicalPackets.get(show) ?? {
-    ...{ contactId: '', contactRevision: 0, facts: {}, sources: {}, uploads: [], updates: [], acknowledgements: [] },
+    contactId: '',
+    contactRevision: 0,
+    facts: {},
+    sources: {},
+    uploads: [],
+    updates: [],
+    acknowledgements: [],
     issued: { version: 0, basis: '', at: '' },
   };
   town.technicalPackets.set(show, kept);
@@ -119,7 +125,12 @@ export const uploadsOf = (town: Town, show: string, band?: string): TechnicalPac
   keptPacket(town, show)
     .uploads.filter(({ artistId }) => !band || artistId === band)
     .map(({ id, name, label, artistId, source, by, at, version }) => ({
-      ...{ name, label, artistId, source, at, external: false },
+      name,
+      label,
+      artistId,
+      source,
+      at,
+      external: false,
       href: fileHref(show, id, band),
       owner: namedPerson(town, by),
       version: String(version),
@@ -139,7 +150,8 @@ const showFacts: [key: string, label: string, guideField?: string][] = [
 export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourceSays: string })[] => {
   const { facts, sources } = keptPacket(town, show.id);
   const phases = phasesOf(town, show.id);
-  const [documents, uploads] = [documentsOf(town, show), uploadsOf(town, show.id)];
+  const documents = documentsOf(town, show);
+  const uploads = uploadsOf(town, show.id);
   const factOf = (key: string, label: string, sourceSays: string, more: Partial<ProductionFact> = {}) => {
     const kept = facts[key];
     const value = more.canonical ? sourceSays : (kept?.value ?? '');
@@ -153,20 +165,18 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
     const hasCome = sourceSays && sourceSays !== kept?.sourceSeen;
     const status = hasCome && (!kept || kept.status === 'missing') ? 'requested' : (kept?.status ?? 'missing');
     return {
-      ...{
-        key,
-        label,
-        value,
-        status,
-        ownerId,
-        due,
-        source,
-        updated,
-        revision,
-        sourceSays,
-        canonical: false,
-        sourceHref: '',
-      },
+      key,
+      label,
+      value,
+      status,
+      ownerId,
+      due,
+      source,
+      updated,
+      revision,
+      sourceSays,
+      canonical: false,
+      sourceHref: '',
       changed: status === 'confirmed' && kept?.sourceSeen !== sourceSays,
       owner: namedPerson(town, ownerId),
       dueSource: due && 'Set on this packet',

@@ -13,7 +13,8 @@ import { isTechnical } from './packets.ts';
 
 const listOf = (call: Call): TechnicalShiftList => {
   const { town } = call.var;
-  const [q, history] = [call.req.query('q') ?? '', call.req.query('history') === '1'];
+  const q = call.req.query('q') ?? '';
+  const history = call.req.query('history') === '1';
   const rows = confirmedShifts(town, member(call))
     .filter((shift) => isTechnical(shift) && (shift.status === 'completed') === history)
     .map(({ show, status, terms: { role, date, call, out, timeZone, endsAt } }) => {
@@ -51,7 +52,8 @@ const packet = new Hono<Env>()
   })
   .post('/:write/:update?', async (call) => {
     const sent = await body(call);
-    const [at, { write, update }] = [packetOf(call), call.req.param()];
+    const at = packetOf(call);
+    const { write, update } = call.req.param();
     if (!Object.hasOwn(packetWrites, write) || (update && write !== 'issue')) refuse(404, 'There is no such action.');
     if (!at.isOn) refuse(403, 'This show is cancelled, so its packet is read-only.');
     await once(at.town, at.account, sent.requestId, () =>

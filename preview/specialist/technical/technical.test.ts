@@ -21,7 +21,8 @@ const as = async (username: string, packet: string) => {
 };
 
 test('a band’s new file makes a new version, unsettles its confirmed fact, and is read only while shared', async () => {
-  const [lead, engineer] = [await as('ines.k', 'rust-carnival'), await as('kit.a', 'rust-carnival')];
+  const lead = await as('ines.k', 'rust-carnival');
+  const engineer = await as('kit.a', 'rust-carnival');
   const band = (await lead.read()).artists[0]?.id ?? '';
   const share = (bytes: string) => {
     keepDocument(town, band, 'input-list', 'inputs.pdf', Buffer.from(bytes));
@@ -89,7 +90,8 @@ test('a fact that was missing follows the file that comes, and a contact who lef
 });
 
 test('a band’s facts follow it into a merge, and back out of it', async () => {
-  const [lead, admin] = [await as('ines.k', 'rust-carnival'), town.accounts.get(sampleId('sol')) as Account];
+  const lead = await as('ines.k', 'rust-carnival');
+  const admin = town.accounts.get(sampleId('sol')) as Account;
   const { artists } = await lead.read();
   const mergeId = artists[0]?.id ?? '';
   const keepId = [...town.bands.keys()].find((id) => !artists.some((one) => one.id === id)) ?? '';

@@ -55,7 +55,8 @@ export const apply = (town: Town, account: Account, id: string, sent: Sent): App
     name: read.needed(read.line, 'Enter the name of your stall.'),
     products: read.needed(read.text, 'Say what you would sell.'),
   });
-  const [needs, file] = [needsFrom(sent), fileFrom(sent)];
+  const needs = needsFrom(sent);
+  const file = fileFrom(sent);
   const photo = file && { id: keepPrivateFile(town, { ...file, account: account.id }), name: file.name };
   tellKeepers({ town, account, show }, `${said.name} applied for a vendor spot`);
   return saveRow(town.vendorApplications, id, undefined, {
@@ -150,7 +151,8 @@ const byCoordinator: Record<string, Action> = {
 
 export const changeBooking = (work: ShowAtWork, booking: Booking, sent: Sent): void => {
   const { town, account } = work;
-  const [action, { revision, own }] = [String(sent.action), shownBooking(town, account, booking)];
+  const action = String(sent.action);
+  const { revision, own } = shownBooking(town, account, booking);
   checkRevision(sent.revision, revision, 'This booking changed since you opened it.');
   const [allowed, actions] = Object.hasOwn(byVendor, action) ? [own, byVendor] : [keepsVendors(work), byCoordinator];
   if (!Object.hasOwn(actions, action))

@@ -78,8 +78,14 @@ export const needsFrom = (sent: Sent, before?: Partial<VendorNeeds>): VendorNeed
   fieldsFrom(
     sent,
     {
-      ...{ category: read.line, tables: counted, outlets: counted, dimensions: read.line, needs: read.text },
-      ...{ contact: read.line, phone: read.line, email: address },
+      category: read.line,
+      tables: counted,
+      outlets: counted,
+      dimensions: read.line,
+      needs: read.text,
+      contact: read.line,
+      phone: read.line,
+      email: address,
     },
     before,
   );
@@ -128,13 +134,12 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
   const setup =
     slot && !holdsSlot(town, slot) ? { ...slot.setup, spot: '' } : (slot?.setup ?? application?.needs ?? {});
   return {
-    ...{
-      id: application?.id ?? slot?.id ?? '',
-      slot: slot?.id,
-      show: vendorShow(town, show),
-      own: owner === viewer.id,
-    },
-    ...{ name: slot?.title ?? application?.name ?? '', ownerName: owner && personName(town, owner) },
+    id: application?.id ?? slot?.id ?? '',
+    slot: slot?.id,
+    show: vendorShow(town, show),
+    own: owner === viewer.id,
+    name: slot?.title ?? application?.name ?? '',
+    ownerName: owner && personName(town, owner),
     // A form that was drawn for the application never fits the slot that followed it.
     revision: (slot?.revision ?? 0) + (application?.revision ?? 0),
     state: slot ? partnerState(town, slot) : (application?.state ?? 'submitted'),
@@ -143,12 +148,12 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
       reply: application.reply,
       photo: application.photo?.name ?? '',
     },
-    ...{ versions: slot?.versions ?? [], expires: slot?.expires ?? '', setup },
-    ...{
-      setupShared: Boolean(slot?.setupShared || slot?.setup?.confirmed),
-      arrivedAt: slot?.arrivedAt,
-      canLogArrival: isShowDay(town, show) && !isOff(town, show.id),
-    },
+    versions: slot?.versions ?? [],
+    expires: slot?.expires ?? '',
+    setup,
+    setupShared: Boolean(slot?.setupShared || slot?.setup?.confirmed),
+    arrivedAt: slot?.arrivedAt,
+    canLogArrival: isShowDay(town, show) && !isOff(town, show.id),
   };
 };
 

@@ -58,8 +58,19 @@ const offer = (work: ShowAtWork, sent: Sent): Partner => {
   const slot = terms.owner
     ? savePartner(work, undefined, { ...terms, status: 'offered' })
     : saveRow(town.partners, show.id, undefined, {
-        ...{ ...terms, status: 'accepted', by: account.id, pay: {}, questions: [], band: '', due: '', expires: '' },
-        ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '' },
+        ...terms,
+        status: 'accepted',
+        by: account.id,
+        pay: {},
+        questions: [],
+        band: '',
+        due: '',
+        expires: '',
+        answer: '',
+        delivery: '',
+        arrival: '',
+        technical: '',
+        stagePlot: '',
         version: 1,
         versions: [{ brief: terms.brief, at: town.clock.stamp() }],
       });
@@ -87,7 +98,8 @@ const onSlot: Record<string, SlotAction> = {
   assign: (_, slot, sent) =>
     changeSetup(slot, fieldsFrom(sent, { call: read.time, leave: read.time, instructions: read.text }, slot.setup)),
   place({ town, show }, slot, sent) {
-    const [spot, { rows, powered }] = [read.line(sent.spot), planOf(town, show.id)];
+    const spot = read.line(sent.spot);
+    const { rows, powered } = planOf(town, show.id);
     const isNew = spot && spot !== slot.setup?.spot;
     if (isNew && rows.length && !rows.flat().includes(spot)) refuse(400, 'Choose a booth of the map.');
     const holder = slotsOn(town, show.id).find(
@@ -151,7 +163,8 @@ const mapFrom = (sent: Sent): BoothMap => {
     .split('\n')
     .map(names)
     .filter((row) => row.some(Boolean));
-  const [booths, powered] = [rows.flat().filter(Boolean), names(sent.powered).filter(Boolean)];
+  const booths = rows.flat().filter(Boolean);
+  const powered = names(sent.powered).filter(Boolean);
   if (rows.length > 12 || rows.some((row) => row.length > 12)) refuse(400, 'A map has at most 12 rows of 12 places.');
   const twice = booths.find((name, at) => booths.findIndex((other) => other.toLowerCase() === name.toLowerCase()) < at);
   if (twice) refuse(400, `${twice} stands on the map twice.`);
@@ -161,7 +174,8 @@ const mapFrom = (sent: Sent): BoothMap => {
 
 /** No map takes a booth away from the vendor who has it. */
 const saveMap = ({ town, show }: ShowAtWork, sent: Sent, changes: BoothMap): void => {
-  const [before, held] = [onlyRow(town.vendorPlans, show.id, sent), planOf(town, show.id)];
+  const before = onlyRow(town.vendorPlans, show.id, sent);
+  const held = planOf(town, show.id);
   const lost = slotsOn(town, show.id).find(
     (slot) =>
       holdsSlot(town, slot) &&

@@ -17,7 +17,9 @@ const bookingsWhere = (call: Call, fits: (row: ReturnType<typeof rowOf>) => bool
     .sort((one, other) => one.show.date.localeCompare(other.show.date));
 
 const bookingOn = (call: Call) => {
-  const [{ town }, account, id] = [call.var, member(call), call.req.param('booking')];
+  const { town } = call.var;
+  const account = member(call);
+  const id = call.req.param('booking');
   const booking = allBookings(town).find(({ application, slot }) => application?.id === id || slot?.id === id);
   return booking
     ? { booking, work: workAround(town, account, booking) }
@@ -25,7 +27,9 @@ const bookingOn = (call: Call) => {
 };
 
 const deskOf = (call: Call): VendorDesk => {
-  const [{ town }, account, asked] = [call.var, member(call), call.req.query('show')];
+  const { town } = call.var;
+  const account = member(call);
+  const asked = call.req.query('show');
   const kept = asked
     ? [showAtWork(town, account, asked, 'view')].filter(keepsVendors).map(({ show }) => show)
     : showsWith(town, account).filter(
@@ -57,11 +61,11 @@ const logisticsOf = (call: Call): VendorLogistics => {
     category: needs.category,
   }));
   return {
-    ...{ show: vendorShow(town, show), edit, plan: { revision, open, note, rows, powered } },
-    ...{
-      vendors: bookings.filter(({ slot }) => slot),
-      waiting: bookings.filter(({ state }) => state === 'submitted').length,
-    },
+    show: vendorShow(town, show),
+    edit,
+    plan: { revision, open, note, rows, powered },
+    vendors: bookings.filter(({ slot }) => slot),
+    waiting: bookings.filter(({ state }) => state === 'submitted').length,
     preset: show.venueId ? town.vendorPresets.has(show.venueId) : undefined,
     members: edit ? crewPeople(town).filter(({ qualifies }) => qualifies.includes('vendor')) : [],
     directory: edit ? known : [],
@@ -71,15 +75,14 @@ const logisticsOf = (call: Call): VendorLogistics => {
 export const routes = new Hono<Env>()
   .basePath('/workspace')
   .get('/vending', (call) => {
-    const [{ town }, account] = [call.var, member(call)];
+    const { town } = call.var;
+    const account = member(call);
     const bookings = bookingsWhere(call, ({ owner }) => owner === account.id);
     const last = bookings.findLast(({ application }) => application) ?? bookings.at(-1);
     return call.json({
-      ...{
-        bookings,
-        isVendor: isVendor(town, account),
-        usual: last ? { name: last.name, ...needsFrom({}, last.setup) } : {},
-      },
+      bookings,
+      isVendor: isVendor(town, account),
+      usual: last ? { name: last.name, ...needsFrom({}, last.setup) } : {},
       openShows: openShowsFor(town, account).map((show) => ({
         ...vendorShow(town, show),
         note: planOf(town, show.id).note,
@@ -87,7 +90,9 @@ export const routes = new Hono<Env>()
     } satisfies VendorWork);
   })
   .post('/vending/apply/:id', async (call) => {
-    const [sent, { town }, account] = [await body(call), call.var, member(call)];
+    const sent = await body(call);
+    const { town } = call.var;
+    const account = member(call);
     return call.json(
       await once(town, account, sent.requestId, () => ({ id: apply(town, account, call.req.param('id'), sent).id })),
     );
@@ -108,6 +113,7 @@ export const routes = new Hono<Env>()
   .get('/staff/vendors', (call) => call.json(deskOf(call)))
   .get('/staff/show/:id/vendor-logistics', (call) => call.json(logisticsOf(call)))
   .post('/staff/show/:id/vendor-logistics', async (call) => {
-    const [sent, work] = [await body(call), workOn(call, 'view')];
+    const sent = await body(call);
+    const work = workOn(call, 'view');
     return call.json(await once(work.town, work.account, sent.requestId, () => changeLogistics(work, sent)));
   });

@@ -45,8 +45,12 @@ const seedVendors = (town: Town): void => {
       note: 'Room for two tables. $15, paid on the night.',
     });
   apply(town, person('mara.voss'), 'cumbia-on-the-pier', {
-    ...{ name: 'Voss Prints', products: 'Darkroom prints of last year’s shows, $10 to $40.' },
-    ...{ category: 'Prints', tables: 1, outlets: 1, dimensions: '6 × 3 ft' },
+    name: 'Voss Prints',
+    products: 'Darkroom prints of last year’s shows, $10 to $40.',
+    category: 'Prints',
+    tables: 1,
+    outlets: 1,
+    dimensions: '6 × 3 ft',
   });
 };
 

@@ -15,7 +15,9 @@ beforeEach(() => {
 });
 
 test('an agreement is accepted version by version, and a changed setup card is acknowledged again', async () => {
-  const [mara, omar, fan] = [await visit(app, 'mara.voss'), await visit(app, 'omar.b'), await visit(app, 'juno.park')];
+  const mara = await visit(app, 'mara.voss');
+  const omar = await visit(app, 'omar.b');
+  const fan = await visit(app, 'juno.park');
   const { bookings } = (await mara.call<VendorWork>('GET', '/workspace/vending')).body;
   const route = `/workspace/vending/application/${bookings.find(({ state }) => state === 'submitted')?.id}`;
   const read = async () => (await mara.call<VendorBooking>('GET', route)).body;
@@ -66,7 +68,8 @@ test('a booth has one vendor and stays on the map, and a vendor sees only their 
 });
 
 test('a lapsed offer loses its booth, and the directory hands nobody another vendor’s phone', async () => {
-  const [omar, mara] = [await visit(app, 'omar.b'), await visit(app, 'mara.voss')];
+  const omar = await visit(app, 'omar.b');
+  const mara = await visit(app, 'mara.voss');
   const named = async (name: string) =>
     (await omar.call<VendorLogistics>('GET', logistics)).body.vendors.find((one) => one.name === name);
   const act = async (who: typeof mara, name: string, action: string, more = {}) => {

@@ -53,23 +53,40 @@ export const createProject = (town: Town, account: Account, sent: Sent, id: stri
   const artistIds = [...new Set(texts(sent.artistIds))].filter((band) => town.bands.has(band));
   if (!eventId && !artistIds.length) refuse(400, 'Choose a related show or at least one artist page.');
   const brief = fieldsFrom(sent, {
-    ...{ formats: upTo(1000, 'Name the formats.'), duration: upTo(300, 'Give the target duration.') },
-    ...{ equipment: upTo(1500), audio: upTo(1500), instructions: upTo(3000), contactId: someone(town) },
-    ...{ captureDate: read.needed(read.day, 'Choose the capture date.'), start: neededTime, end: neededTime },
+    formats: upTo(1000, 'Name the formats.'),
+    duration: upTo(300, 'Give the target duration.'),
+    equipment: upTo(1500),
+    audio: upTo(1500),
+    instructions: upTo(3000),
+    contactId: someone(town),
+    captureDate: read.needed(read.day, 'Choose the capture date.'),
+    start: neededTime,
+    end: neededTime,
     due: read.needed(read.day, 'Choose the edit deadline.'),
   });
   if (brief.due < brief.captureDate) refuse(400, 'The edit deadline cannot be before the capture date.');
   const offer = (role: string): VideoOffer => ({
-    ...{ owner: someone(town)(sent[`${role}Id`]), status: 'offered' },
+    owner: someone(town)(sent[`${role}Id`]),
+    status: 'offered',
     compensation: upTo(1000, `Say what the ${role} work is paid, or which benefit is agreed.`)(sent[`${role}Pay`]),
   });
   const project: Project = {
-    ...{ id, by: account.id, brief, capture: offer('capture'), edit: offer('edit') },
+    id,
+    by: account.id,
+    brief,
+    capture: offer('capture'),
+    edit: offer('edit'),
     title: upTo(160, 'Give the project a title.')(sent.title),
     type: oneOf(videoTypes, sent.type, 'Choose a task type.'),
-    ...{ reviewerId: someone(town)(sent.reviewerId), publishId: publisherFrom(town, sent.publishId) },
-    ...{ rights: { state: 'pending' }, approvedVersionId: '', linkCheck: null },
-    ...{ sources: [], versions: [], feedback: [], history: [] },
+    reviewerId: someone(town)(sent.reviewerId),
+    publishId: publisherFrom(town, sent.publishId),
+    rights: { state: 'pending' },
+    approvedVersionId: '',
+    linkCheck: null,
+    sources: [],
+    versions: [],
+    feedback: [],
+    history: [],
   };
   const video = { id, revision: 0, eventId, artistIds, release: null, publication: null };
   town.videos.set(id, video);
@@ -135,7 +152,8 @@ export const editableSources = (at: AtProject): Source[] =>
 
 export const version: Step = (at, sent) => {
   const { town, project } = at;
-  const [given, sourceIds] = [contribution(at, sent), [...new Set(texts(sent.sourceIds))]];
+  const given = contribution(at, sent);
+  const sourceIds = [...new Set(texts(sent.sourceIds))];
   if (!sourceIds.length) refuse(400, 'Choose the sources used in this cut.');
   if (sourceIds.some((id) => !editableSources(at).some((one) => one.id === id)))
     refuse(400, 'One of these sources is not permitted for your edit.');
@@ -162,7 +180,8 @@ export const feedback: Step = (at, sent) => {
 const outcomes = { approve: 'approved', changes: 'changes_requested', decline: 'declined' } as const;
 
 export const review: Step = (at, sent) => {
-  const [{ project }, cut] = [at, versionNamed(at, sent)];
+  const { project } = at;
+  const cut = versionNamed(at, sent);
   const status = outcomes[oneOf(['approve', 'changes', 'decline'], sent.decision, 'Choose a decision.')];
   checkRevision(sent.versionRevision, cut.revision, 'This version changed since you opened it.');
   if (cut.data.status !== 'submitted') refuse(409, 'This version no longer waits for review.');
@@ -182,7 +201,8 @@ export const withdraw = (town: Town, account: Account, kind: 'source' | 'version
   const itemIn = ({ project }: AtProject) =>
     [...project[`${kind}s`]].find((one) => one.id === id && one.by === account.id);
   const at = projectsAt(town, account).find(itemIn) ?? refuse(404, 'This is not one of your submissions.');
-  const [{ project, video }, item] = [at, itemIn(at) as Source | Version];
+  const { project, video } = at;
+  const item = itemIn(at) as Source | Version;
   if (sent.action !== 'withdraw') refuse(400, 'Choose an action.');
   checkRevision(sent.revision, item.revision, 'This submission changed since you opened it.');
   Object.assign(item.data, kind === 'source' ? { withdrawn: true } : { status: 'withdrawn' });

@@ -63,10 +63,13 @@ export const coordinates = (account: Account): boolean =>
   holds(account, 'content') || holds(account, 'operations_lead');
 
 const rightsOn = (town: Town, account: Account, project: Project, { eventId }: StoredVideo): VideoRights => {
-  const [ownCapture, ownEdit] = [project.capture.owner === account.id, project.edit.owner === account.id];
+  const ownCapture = project.capture.owner === account.id;
+  const ownEdit = project.edit.owner === account.id;
   return {
     manager: coordinates(account) || (eventId ? canEditShow(town, account, eventId) : project.by === account.id),
-    ...{ ownCapture, ownEdit, review: project.reviewerId === account.id },
+    ownCapture,
+    ownEdit,
+    review: project.reviewerId === account.id,
     capture: ownCapture && project.capture.status === 'accepted',
     editor: ownEdit && project.edit.status === 'accepted',
     publisher: project.publishId === account.id && holds(account, 'content'),

@@ -12,7 +12,8 @@ import { type Step, versionNamed } from './making.ts';
 import { type AtProject, canRelease, obstacleTo, recordStep, takeDown, teamOf } from './projects.ts';
 
 export const rights: Step = (at, sent) => {
-  const [{ project, video }, version] = [at, versionNamed(at, sent)];
+  const { project, video } = at;
+  const version = versionNamed(at, sent);
   const state = oneOf(['pending', 'cleared', 'declined'], sent.state, 'Choose a usage decision.');
   const clears = state === 'cleared';
   const obstacle = (clears || version.data.status !== 'approved') && obstacleTo(project, version);
@@ -67,17 +68,18 @@ export const release: Step = (at, sent) => {
   const { project, video } = at;
   checkCleared(at);
   const details = fieldsFrom(sent, {
-    ...{ title: upTo(160, 'Give the video its public title.'), url: watchLink, thumbnailId: read.line },
+    title: upTo(160, 'Give the video its public title.'),
+    url: watchLink,
+    thumbnailId: read.line,
     credits: upTo(2000, 'Add the public capture, edit and audio credits.'),
     participants: upTo(1000, 'Credit the artists and participants.'),
     captionStatus: read.choice(['provider_captions', 'transcript', 'none'], 'Say whether there are captions.'),
-    ...{ transcript: upTo(20_000), captionNote: upTo(500) },
+    transcript: upTo(20_000),
+    captionNote: upTo(500),
   });
-  const [target, chapters, instant] = [
-    musicTarget(details.url),
-    chaptersFrom(sent.chapterLines),
-    Date.parse(text(sent.releaseAt)),
-  ];
+  const target = musicTarget(details.url);
+  const chapters = chaptersFrom(sent.chapterLines);
+  const instant = Date.parse(text(sent.releaseAt));
   if (target?.service !== 'youtube' || !target.id)
     refuse(400, 'Use the public link of one YouTube video, Short or stream.');
   checkThumbnail(at, details.thumbnailId);
@@ -110,7 +112,8 @@ export const schedule: Step = (at) => {
 };
 
 export const publish: Step = (at, sent) => {
-  const [{ town, project, video }, { url, releaseAt }] = [at, readyRelease(at)];
+  const { town, project, video } = at;
+  const { url, releaseAt } = readyRelease(at);
   if (sent.playbackConfirmed !== true) refuse(400, 'Confirm that the released video plays on YouTube.');
   if (releaseAt > town.clock.stamp()) refuse(400, 'The approved release time has not come yet.');
   const published = town.videoHost.confirms && !url.includes(refusedMark);

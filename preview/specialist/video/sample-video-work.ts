@@ -11,8 +11,13 @@ import { takeVideoStep } from './routes.ts';
 
 const link = (name: string): string => `https://www.dropbox.com/s/sample/${name}.mp4`;
 const cut = ({ id, sources, versions }: Project, note: string): Sent => ({
-  ...{ action: 'version', url: link(`${id}-v${versions.length + 1}`), credit: 'Edit: Dev Prasad', note },
-  ...{ sourceIds: sources.map((one) => one.id), authorized: true, publicAllowed: true },
+  action: 'version',
+  url: link(`${id}-v${versions.length + 1}`),
+  credit: 'Edit: Dev Prasad',
+  note,
+  sourceIds: sources.map((one) => one.id),
+  authorized: true,
+  publicAllowed: true,
 });
 const onNewest = ({ versions }: Project, sent: Sent): Sent => ({
   versionId: versions.at(-1)?.id,
@@ -27,8 +32,12 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
   [
     'kit.a',
     ({ id, title }) => ({
-      ...{ action: 'source', title: `${title}: both cameras and the desk mix`, url: link(id), credit: 'Kit Amadi' },
-      ...{ uses: ['edit', 'public_video', 'promo_clips'], authorized: true },
+      action: 'source',
+      title: `${title}: both cameras and the desk mix`,
+      url: link(id),
+      credit: 'Kit Amadi',
+      uses: ['edit', 'public_video', 'promo_clips'],
+      authorized: true,
     }),
   ],
   ['dev.p', (project) => cut(project, `A first cut of “${project.title}”, with no colour yet.`)],
@@ -44,7 +53,9 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
     'ines.k',
     (project) =>
       onNewest(project, {
-        ...{ action: 'rights', state: 'cleared', participants: 'Everybody on stage signed at the soundcheck.' },
+        action: 'rights',
+        state: 'cleared',
+        participants: 'Everybody on stage signed at the soundcheck.',
         note: 'The forms are in the show’s folder.',
       }),
   ],
@@ -67,17 +78,26 @@ export const seed = (town: Town): void => {
   for (const [id, type, steps, days, title, eventId = ''] of samples) {
     const known = town.videos.get(id);
     const sent = {
-      ...{ type, title: title ?? known?.release?.title, eventId: known?.eventId ?? eventId },
+      type,
+      title: title ?? known?.release?.title,
+      eventId: known?.eventId ?? eventId,
       artistIds: known?.artistIds ?? town.shows.get(eventId)?.artistIds ?? ['velvet-hinge'],
-      ...{ captureId, editId, reviewerId, publishId, contactId: reviewerId },
-      ...{ captureDate: town.clock.day(days), start: '19:00', end: '22:30', due: town.clock.day(days + 7) },
-      ...{ formats: '16:9, and a 9:16 crop', duration: 'Three to five minutes' },
-      ...{
-        equipment: 'Two cameras and the tripod from the gear room.',
-        audio: 'The desk mix and one room microphone.',
-      },
+      captureId,
+      editId,
+      reviewerId,
+      publishId,
+      contactId: reviewerId,
+      captureDate: town.clock.day(days),
+      start: '19:00',
+      end: '22:30',
+      due: town.clock.day(days + 7),
+      formats: '16:9, and a 9:16 crop',
+      duration: 'Three to five minutes',
+      equipment: 'Two cameras and the tripod from the gear room.',
+      audio: 'The desk mix and one room microphone.',
       instructions: 'One camera stays wide.\nNo close shots of the crowd without asking.',
-      ...{ capturePay: '$120 flat, and supper.', editPay: '$150 flat, two rounds of changes.' },
+      capturePay: '$120 flat, and supper.',
+      editPay: '$150 flat, two rounds of changes.',
     };
     earlier(town, town.clock.now() - 2 * hour, () => {
       createProject(town, as('ines.k'), sent, id);

@@ -23,7 +23,9 @@ const as = async (username: string, id: string) => {
 
 test('a replacement gets an offer and no earlier link; the one replaced keeps only their own submissions', async () => {
   const id = 'low-tide-live';
-  const [lead, former, next] = [await as('ines.k', id), await as('kit.a', id), await as('lena.w', id)];
+  const lead = await as('ines.k', id);
+  const former = await as('kit.a', id);
+  const next = await as('lena.w', id);
   expect((await next.call('GET', `${desk}/${id}`)).status).toBe(404);
   expect((await former.view()).data.edit.compensation).toBe('');
   expect(await former.step('reassign', { role: 'capture', owner: sampleId('lena.w') })).toBe(403);
@@ -63,14 +65,19 @@ test('a replacement gets an offer and no earlier link; the one replaced keeps on
 
 test('a video is public only when cleared, due and found, and comes down with a withdrawn permission', async () => {
   const id = 'last-warm-night-live';
-  const [reviewer, publisher, camera] = [await as('ines.k', id), await as('ida.g', id), await as('kit.a', id)];
+  const reviewer = await as('ines.k', id);
+  const publisher = await as('ida.g', id);
+  const camera = await as('kit.a', id);
   const details = {
-    ...{ title: 'The last song', url: 'https://www.youtube.com/shorts/abcdefghijk', thumbnailId: 'still-bass-first' },
-    ...{ credits: 'Kit, Dev', participants: 'The band', captionStatus: 'none', chaptersVerified: true },
-    ...{
-      chapterLines: '0:00 Tuning\n\n1:02:05 The song',
-      releaseAt: new Date(town.clock.now() + 3_600_000).toISOString(),
-    },
+    title: 'The last song',
+    url: 'https://www.youtube.com/shorts/abcdefghijk',
+    thumbnailId: 'still-bass-first',
+    credits: 'Kit, Dev',
+    participants: 'The band',
+    captionStatus: 'none',
+    chaptersVerified: true,
+    chapterLines: '0:00 Tuning\n\n1:02:05 The song',
+    releaseAt: new Date(town.clock.now() + 3_600_000).toISOString(),
   };
   const publish = () => publisher.step('publish', { playbackConfirmed: true });
   expect(await publisher.step('release', details)).toBe(400);

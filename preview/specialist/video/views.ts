@@ -51,12 +51,20 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
   const versions = slice(project.versions.toReversed(), versionOffset, pageSize);
   const offer = (one: VideoOffer) => (rights.manager || one.owner === account.id ? one : { ...one, compensation: '' });
   return {
-    ...{ id, ...rights, revision: video.revision, status: standingOf(project, video).status, event: eventOf(at) },
-    ...{ canRelease: canRelease(project), clipReviewer: rights.review },
-    ...{ canPrepareClip: canPrepareClip(at), clipRemovable: worksOn(at) },
+    id,
+    ...rights,
+    revision: video.revision,
+    status: standingOf(project, video).status,
+    event: eventOf(at),
+    canRelease: canRelease(project),
+    clipReviewer: rights.review,
+    canPrepareClip: canPrepareClip(at),
+    clipRemovable: worksOn(at),
     people: [...new Set([...teamOf(project), brief.contactId])].flatMap((one) => personOf(town, one) ?? []),
-    ...{ sources: sources.items.map((one) => told(at, one)), sourceNext: sources.next },
-    ...{ versions: versions.items.map((one) => told(at, one)), versionNext: versions.next },
+    sources: sources.items.map((one) => told(at, one)),
+    sourceNext: sources.next,
+    versions: versions.items.map((one) => told(at, one)),
+    versionNext: versions.next,
     feedback: project.feedback
       .filter(({ data }) => versions.items.some((one) => one.id === data.versionId))
       .sort((one, other) => one.data.seconds - other.data.seconds),
@@ -68,10 +76,18 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
       ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName }))
       : [],
     data: {
-      ...{ title, type, brief, publishId, approvedVersionId, linkCheck, history },
-      ...{ capture: offer(project.capture), edit: offer(project.edit) },
+      title,
+      type,
+      brief,
+      publishId,
+      approvedVersionId,
+      linkCheck,
+      history,
+      capture: offer(project.capture),
+      edit: offer(project.edit),
       rights: rights.review ? project.rights : { state: project.rights.state },
-      ...{ release: video.release, publication: video.publication },
+      release: video.release,
+      publication: video.publication,
       ...(companion && (worksOn(at) || companion.state === 'published') && { companion }),
     },
   };
@@ -82,8 +98,15 @@ const rowOf = (at: AtProject): VideoWorkRow => {
   const { id, title, type, brief, publishId } = project;
   const holder = ({ owner, status }: VideoOffer) => (status === 'declined' ? null : nameOf(town, owner));
   return {
-    ...{ id, title, type, due: brief.due, event: eventOf(at), ...standingOf(project, video) },
-    ...{ capture: holder(project.capture), edit: holder(project.edit), publish: nameOf(town, publishId) },
+    id,
+    title,
+    type,
+    due: brief.due,
+    event: eventOf(at),
+    ...standingOf(project, video),
+    capture: holder(project.capture),
+    edit: holder(project.edit),
+    publish: nameOf(town, publishId),
   };
 };
 
@@ -95,7 +118,8 @@ const isAt = (row: VideoWorkRow, stage: string): boolean =>
 
 export const videoList = (town: Town, account: Account, query: Query): VideoWorkList => {
   const { q = '', status, offset, contributionOffset } = query;
-  const [all, show] = [projectsAt(town, account).reverse(), query.eventId || query.show];
+  const all = projectsAt(town, account).reverse();
+  const show = query.eventId || query.show;
   const rows = all
     .filter((at) => opens(at) && (!show || at.video.eventId === show))
     .map(rowOf)
@@ -105,7 +129,8 @@ export const videoList = (town: Town, account: Account, query: Query): VideoWork
     const mine = all.flatMap((at) => itemsOf(at).flatMap((one) => (one.by === account.id ? [told(at, one)] : [])));
     return slice(mine, contributionOffset, pageSize);
   };
-  const [sources, versions] = [own(({ project }) => project.sources), own(({ project }) => project.versions)];
+  const sources = own(({ project }) => project.sources);
+  const versions = own(({ project }) => project.versions);
   const create = mayCreate(town, account);
   const chooses = create || all.some(({ rights }) => rights.manager);
   const people = chooses ? crewPeople(town).map(({ id, name, username }) => ({ id, name, username })) : [];
@@ -113,11 +138,17 @@ export const videoList = (town: Town, account: Account, query: Query): VideoWork
     .filter(({ id }) => !isOff(town, id))
     .sort((one, other) => one.date.localeCompare(other.date));
   return {
-    ...{ items, next, create, people, shows: comingFirst(town, shows).map(dated) },
+    items,
+    next,
+    create,
+    people,
+    shows: comingFirst(town, shows).map(dated),
     publishers: people.filter(({ id }) => holds(town.accounts.get(id), 'content')),
     artists: (create ? [...town.bands.values()] : [])
       .map(({ id, name }) => ({ id, name }))
       .sort((one, other) => one.name.localeCompare(other.name)),
-    ...{ ownSources: sources.items, ownVersions: versions.items, contributionNext: sources.next ?? versions.next },
+    ownSources: sources.items,
+    ownVersions: versions.items,
+    contributionNext: sources.next ?? versions.next,
   };
 };

@@ -70,7 +70,8 @@ test('accounts of a batch are decided one by one, and the private note stays pri
 });
 
 test('whoever is asked for changes before confirming their email still has to confirm it', async () => {
-  const [sol, userId] = [await as('sol'), sampleId('wren.c')];
+  const sol = await as('sol');
+  const userId = sampleId('wren.c');
   const before = town.accounts.get(userId)?.entry;
   await sol.write('account-review', { userId, status: 'changes_requested', memberMessage: 'Say who u are.' });
   expect(town.accounts.get(userId)?.entry).toBe(before);
@@ -150,7 +151,8 @@ test('attendance is corrected against what was loaded, and never by oneself', as
 
 test('a lookup lets nobody in; a check-in does, once', async () => {
   const { call } = await as('sol');
-  const [account, eventId] = [sampleId('theo.l'), 'low-tide-signal'];
+  const account = sampleId('theo.l');
+  const eventId = 'low-tide-signal';
   const sent = { eventId, memberCode: issueCode(town, account).code, admission: 'paid', evidence: 'Ticket seen.' };
   const ask = async (route: string, more = {}) =>
     (await call<CheckinPreview>('POST', route, { ...sent, ...more })).body;

@@ -37,7 +37,10 @@ const accountLists = (town: Town, reader: Account): ConsoleLists => ({
     const { account, status } = request;
     return {
       ...named(town, account),
-      ...{ id: account.id, email: account.email, verified: account.verified, introduction: account.preparation.bio },
+      id: account.id,
+      email: account.email,
+      verified: account.verified,
+      introduction: account.preparation.bio,
       status: isWaiting(status) ? 'pending' : status,
       ...(isWaiting(status) && account.memberMessage && { reviewState: 'changes_requested' }),
       created: receivedOf(town, request),
@@ -51,7 +54,10 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
     const { bio = '', portfolio_links = [], links = [] } = town.profiles.get(account.id) ?? {};
     const { photoUrl } = cardOf(town, account);
     const portfolio = portfolioOf(town, account.id).map(({ src, band = '', venue = '', credit = '' }) => ({
-      ...{ url: src, band, venue, credit },
+      url: src,
+      band,
+      venue,
+      credit,
     }));
     return {
       ...named(town, account),
@@ -101,13 +107,21 @@ const accessLists = (town: Town, reader: Account): ConsoleLists => {
     );
   return {
     bandRequests: waiting.filter(isBandLink).map(({ claim, shown, name }) => ({
-      ...{ ...shown, user_id: claim.account, artist_id: idOf(claim.page), bandName: name, positions: claim.positions },
+      ...shown,
+      user_id: claim.account,
+      artist_id: idOf(claim.page),
+      bandName: name,
+      positions: claim.positions,
       role: claim.relationship === 'manager' ? 'manager' : 'member',
     })),
     sharedPageRequests: waiting
       .filter((one) => !isBandLink(one))
       .map(({ claim: { id, page, proposed }, shown, kind, name }) => ({
-        ...{ ...shown, id, kind, name, target_id: idOf(page) },
+        ...shown,
+        id,
+        kind,
+        name,
+        target_id: idOf(page),
         ...(!page && proposed && { proposed }),
       })),
     bandMembers: links('artist').map(({ link, pageName }) => ({ ...link, bandName: pageName })),

@@ -24,7 +24,8 @@ import { consoleLists } from './lists.ts';
 const alone = (action: BulkAction) => async (call: Call) => {
   const { town } = call.var;
   const [needs, change] = changes[action];
-  const [actor, sent] = [staff(call, needs), await body(call)];
+  const actor = staff(call, needs);
+  const sent = await body(call);
   await once(town, actor, sent.requestId, () => change({ town, actor }, sent));
   return call.json({});
 };
@@ -47,16 +48,21 @@ const holderOf = ({ town, show }: ShowAtWork, sent: Sent): CheckinPreview => {
 const checkIn = (door: ShowAtWork, sent: Sent): CheckinPreview => {
   const holder = holderOf(door, sent);
   const { status, message } = recordEntry(door, {
-    ...{ kind: 'code', value: sent.memberCode, operationId: crypto.randomUUID() },
-    ...{ admission: sent.admission, evidence: sent.evidence },
-    ...{ verifiedIdentity: sent.confirmed, confirmedAdmission: sent.confirmed },
+    kind: 'code',
+    value: sent.memberCode,
+    operationId: crypto.randomUUID(),
+    admission: sent.admission,
+    evidence: sent.evidence,
+    verifiedIdentity: sent.confirmed,
+    confirmedAdmission: sent.confirmed,
   });
   return status === 'admitted' || status === 'already_admitted' ? holder : refuse(409, message);
 };
 
 export const routes = new Hono<Env>()
   .get('/admin', (call) => {
-    const [{ town }, account] = [call.var, deskStaff(call)];
+    const { town } = call.var;
+    const account = deskStaff(call);
     return call.json({ ...frameOf(town, account), ...consoleLists(town, account) } satisfies AdminOverview);
   })
   .post('/admin/account-review', alone('account-review'))
@@ -92,6 +98,7 @@ export const routes = new Hono<Env>()
     return call.json(holderOf(doorFor(call, sent), sent));
   })
   .post('/admin/checkin', async (call) => {
-    const [account, sent] = [deskStaff(call), await body(call)];
+    const account = deskStaff(call);
+    const sent = await body(call);
     return call.json(await once(call.var.town, account, sent.requestId, () => checkIn(doorFor(call, sent), sent)));
   });

@@ -48,7 +48,8 @@ const change = async (
 };
 
 test('a draft stays private, never undoes an edit made elsewhere, and is published as an edit that savers hear of', async () => {
-  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const ida = await visit('ida.g');
+  const juno = await visit('juno.park');
   const page = async () => (await juno.call<EventPage>('GET', '/events/rust-carnival')).body;
   const before = structuredClone(town.shows.get('rust-carnival'));
   const { version } = await read(ida, 'shows/rust-carnival');
@@ -80,7 +81,8 @@ test('a draft stays private, never undoes an edit made elsewhere, and is publish
 });
 
 test('a new show is published, unlisted, hidden and archived', async () => {
-  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const ida = await visit('ida.g');
+  const juno = await visit('juno.park');
   const seen = async () => [
     (await juno.call('GET', '/events/new-2')).status,
     (await (await juno.ask('/data/shows.json')).text()).includes('"new-2"'),
@@ -102,7 +104,8 @@ test('a new show is published, unlisted, hidden and archived', async () => {
 });
 
 test('every public sample can be published as it is, and an archived gallery comes back whole', async () => {
-  const [sol, juno] = [await visit('sol'), await visit('juno.park')];
+  const sol = await visit('sol');
+  const juno = await visit('juno.park');
   for (const section of ['shows', 'venues', 'achievements', 'benefits', 'galleries', 'editorial'])
     for (const { id, resourceHref } of (await sol.call<ContentList>('GET', `${desk}/${section}?status=published`)).body
       .items) {
@@ -120,7 +123,8 @@ test('every public sample can be published as it is, and an archived gallery com
 });
 
 test('a rule changes only as a reviewed version, and takes nothing from those who relied on it', async () => {
-  const [sol, ida] = [await visit('sol'), await visit('ida.g')];
+  const sol = await visit('sol');
+  const ida = await visit('ida.g');
   const words = { provider: 'Us', value: 'A pin', support: 'Ask', fulfillment: 'At the door' };
   const benefit = { ...words, fulfillmentOwnerId: sampleId('sol') };
   await change(sol, 'benefits/new', 'publish', { name: 'Odd pin', terms: 'One each.', allocation: 5, benefit });
@@ -128,7 +132,9 @@ test('a rule changes only as a reviewed version, and takes nothing from those wh
   const at = 'benefits/odd-pin';
   const terms = { terms: 'New terms.' };
   const reviewedBenefits = ((await read(sol, at)).impact?.reviewRequired ?? []).map(({ id, version }) => ({
-    ...{ id, version, decision: 'keep_original' as const },
+    id,
+    version,
+    decision: 'keep_original' as const,
   }));
   const ruleMode = 'review_existing';
   const refused: [Browser, string, Partial<ContentChange>, number][] = [
@@ -155,7 +161,8 @@ test('a rule changes only as a reviewed version, and takes nothing from those wh
 });
 
 test('a scheduled editorial appears at its time, unless its scheduler has lost the right', async () => {
-  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const ida = await visit('ida.g');
+  const juno = await visit('juno.park');
   const titles = async () => (await juno.call<Catalog>('GET', '/bootstrap')).body.editorial?.map(({ title }) => title);
   const at = 'editorial/basements-of-the-year';
   const publishAt = town.clock.stamp(hour);

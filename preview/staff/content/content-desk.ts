@@ -44,7 +44,12 @@ const rowOf = (town: Town, item: Item): ContentListRow => {
   const { date = '', summary } = shelf.row(town, entry, id);
   const resourceHref = shelf.editorOf?.(id, entry);
   return {
-    ...{ id, date, state, published, hasDraft, version },
+    id,
+    date,
+    state,
+    published,
+    hasDraft,
+    version,
     ...(resourceHref && { resourceHref }),
     title: nameOf(entry) || 'Untitled draft',
     source: item.provider,
@@ -99,7 +104,11 @@ const entryOf = (town: Town, item: Item, actor: Account): ContentEntry => {
   const { guide, ...withoutGuide } = entry;
   const impact = live && shelf.impact?.(town, id);
   return {
-    ...{ state, published, version, scenes: sceneChoices(town), kind: shelf.kind },
+    state,
+    published,
+    version,
+    scenes: sceneChoices(town),
+    kind: shelf.kind,
     entry: file.draft ? entry : withoutGuide,
     source: {
       provider,

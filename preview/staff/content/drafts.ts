@@ -65,7 +65,16 @@ export const itemOf = (town: Town, section: string, id: string) => {
     (merge) => merge.state === 'merged' && merge.kind === shelf.kind && merge.source_id === id,
   );
   return {
-    ...{ shelf, section, id, live, file, before, entry, published, hasDraft, state },
+    shelf,
+    section,
+    id,
+    live,
+    file,
+    before,
+    entry,
+    published,
+    hasDraft,
+    state,
     exists: Boolean(live || (file.draft && !isMerged)),
     provider: live?.provider || (live && !file.history.length ? 'K.X catalog' : 'Content Desk'),
     version: digest([before, entry, published, file.history.length]).slice(0, 20),

@@ -27,9 +27,18 @@ export const stores = () => ({
 export const newShow = (town: Town, id: string, date: string, sceneId: string): ShowRecord => {
   const timeZone = town.scenes.get(sceneId)?.timeZone;
   return {
-    ...{ id, date, sceneId, title: '', artistIds: [], organizerIds: [], genres: [] },
+    id,
+    date,
+    sceneId,
+    title: '',
+    artistIds: [],
+    organizerIds: [],
+    genres: [],
     ...(timeZone && timeZone !== sceneZone && { timeZone }),
-    ...{ published: false, publication: 'draft', viewRevision: 0, edits: [] },
+    published: false,
+    publication: 'draft',
+    viewRevision: 0,
+    edits: [],
   };
 };
 
@@ -46,8 +55,20 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
   kind: 'event',
   noun: 'show',
   blank: {
-    ...{ title: '', sceneId: '', date: '', time: '', age: '', status: 'available', publication: 'published' },
-    ...{ venueId: '', artistIds: [], genres: [], subtitle: '', description: '', url: '', keepEdits: true },
+    title: '',
+    sceneId: '',
+    date: '',
+    time: '',
+    age: '',
+    status: 'available',
+    publication: 'published',
+    venueId: '',
+    artistIds: [],
+    genres: [],
+    subtitle: '',
+    description: '',
+    url: '',
+    keepEdits: true,
   },
   own: ['keepEdits'],
   ids: (town) => [...town.shows.keys()].filter((id) => !isDeleted(town, id)),
@@ -90,7 +111,10 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     const times = { time: show.time ?? '', [timeField(show)]: textIn(entry.time, 'Published time', 200) };
     const next: ShowRecord = {
       ...withBasics(town, show, entry, times, runsShow(town, actor, id)),
-      ...{ sceneId, publication, published: publication !== 'private', private: publication === 'private' },
+      sceneId,
+      publication,
+      published: publication !== 'private',
+      private: publication === 'private',
     };
     checkForFeed(next);
     const savers = [...town.saves.values()].filter((save) => save.show === id).length;
@@ -113,7 +137,14 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
 const heldVenue = (town: Town, id: string) => town.venues.get(id) ?? town.archivedVenues.get(id);
 
 const newVenue = (id: string): VenueRecord => ({
-  ...{ id, name: '', sceneId: '', aliases: [], address: '', addressPrivate: false, bio: '', guide: {} },
+  id,
+  name: '',
+  sceneId: '',
+  aliases: [],
+  address: '',
+  addressPrivate: false,
+  bio: '',
+  guide: {},
   location: { neighborhood: '', municipality: '' },
 });
 
@@ -121,7 +152,11 @@ export const venueShelf: Shelf<InScene<VenueFields>> = {
   kind: 'venue',
   noun: 'venue',
   blank: {
-    ...{ name: '', sceneId: '', website: '', address: '', manualOverride: true },
+    name: '',
+    sceneId: '',
+    website: '',
+    address: '',
+    manualOverride: true,
     guide: Object.fromEntries(factKeys.map((key) => [key, unknownFact])),
   },
   own: ['manualOverride'],

@@ -28,7 +28,9 @@ export const seed = (town: Town): void => {
     return planChange(town, openItem(town, section, id), ida, sent).apply();
   };
   const story = (title: string, body: string, facts: Partial<StoryFields['editorial']>): StoryFields => ({
-    ...{ title, body, credit: 'Words by Ida G.' },
+    title,
+    body,
+    credit: 'Words by Ida G.',
     editorial: {
       ...blankStoryFacts,
       curatorCredit: 'Ida G. and the Tuesday table',

@@ -69,13 +69,23 @@ const listOf =
 const ids = (_: unknown, sent: unknown): unknown[] => [...new Set(listOf('')(_, sent))].filter(Boolean);
 
 export const blankResource: ResourceFacts = {
-  ...{ topic: '', ownerCredit: '', reviewedAt: '', reviewBy: '' },
-  ...{ sources: [], artistIds: [], venueIds: [] },
+  topic: '',
+  ownerCredit: '',
+  reviewedAt: '',
+  reviewBy: '',
+  sources: [],
+  artistIds: [],
+  venueIds: [],
 };
 
 /** How the fields are read whose shape a blank record cannot tell. */
 const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
-  ...{ artistIds: ids, genres: ids, eventIds: ids, sceneEntries: ids, achievementIds: ids, roles: ids },
+  artistIds: ids,
+  genres: ids,
+  eventIds: ids,
+  sceneEntries: ids,
+  achievementIds: ids,
+  roles: ids,
   venueIds: ids,
   images: listOf({ id: '' }),
   links: listOf({ label: '', url: '' }),

@@ -56,7 +56,11 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
   kind: 'editorial',
   noun: 'editorial',
   blank: {
-    ...{ title: '', sceneId: '', credit: '', body: '', resourceOwnerId: undefined },
+    title: '',
+    sceneId: '',
+    credit: '',
+    body: '',
+    resourceOwnerId: undefined,
     editorial: { ...blankStoryFacts, resource: undefined },
   },
   ids: (town) => town.stories.keys(),

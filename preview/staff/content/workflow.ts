@@ -134,7 +134,9 @@ const freeId = (town: Town, { section, shelf }: Item, name: string): string => {
 const keepFile = (town: Town, file: DeskFile, change: Partial<DeskFile>, row: Omit<ContentHistoryRow, 'at'>): void =>
   void town.deskFiles.set(fileKey(file.section, file.id), {
     ...file,
-    ...{ state: undefined, schedule: undefined, scheduleFailure: undefined },
+    state: undefined,
+    schedule: undefined,
+    scheduleFailure: undefined,
     ...change,
     history: [...file.history, { ...row, at: town.clock.stamp() }],
   });
@@ -154,7 +156,10 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
   const { earned, committedAllocation } = shelf.impact?.(town, id) ?? {};
   const diff = differences(town, actor, step.publishes || intent === 'schedule' ? item.before : item.entry, entry);
   const preview: ContentEffect = {
-    ...{ id, diff, action: intent, effect: step.effect },
+    id,
+    diff,
+    action: intent,
+    effect: step.effect,
     entry: only(entry, ['title', 'name', 'body']),
     reviewedBenefits: intent === 'version' ? (sent.reviewedBenefits ?? []) : [],
     ...(shelf.impact && {
@@ -176,7 +181,10 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
     keepFile(town, item.file, { draft, ...step.file }, row);
     const name = nameOf(entry) || id;
     audit(town, {
-      ...{ actor, reason, action: `content.${intent}`, scene: entry.sceneId ?? '' },
+      actor,
+      reason,
+      action: `content.${intent}`,
+      scene: entry.sceneId ?? '',
       did: `${step.did} the ${shelf.noun} ${name}`,
       object: { id, name, href: shelf.editorOf?.(id, entry) ?? path`#/admin/content/${section}/${id}` },
     });

@@ -138,7 +138,9 @@ const credit = ({ town, held, sent }: Acting): Planned => {
   const isRejected = decision === 'reject';
   return {
     preview: {
-      ...{ decision, outcome: message, state: 'resolved' },
+      decision,
+      outcome: message,
+      state: 'resolved',
       effect: isRejected ? 'The photo keeps its credits.' : 'The credits change wherever this photo is shown.',
       current: creditFacts(photo.credits),
       proposed: creditFacts(credits),
@@ -236,7 +238,11 @@ export const caseActions: Record<CaseIntent, (acting: Acting) => Planned> = {
     const outcome = required(sent.outcome, 2000, 'what the member will read');
     return {
       preview: {
-        ...{ action: 'merge', outcome, state: 'closed', targetId: target.id, targetSubject: target.subject },
+        action: 'merge',
+        outcome,
+        state: 'closed',
+        targetId: target.id,
+        targetSubject: target.subject,
         effect: 'This case is closed as a duplicate. No message, contact or file moves.',
       },
       did: 'merged',

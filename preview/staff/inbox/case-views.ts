@@ -45,7 +45,10 @@ export const caseCard = (town: Town, held: StoredCase, reader: Account): CaseCar
     return person ? { name: person.name } : null;
   };
   return {
-    ...{ id, state, subject, category },
+    id,
+    state,
+    subject,
+    category,
     unread: isUnread(held, reader.id),
     ageSeconds: ageOf(town, held.received),
     ...(reader.id !== held.account && { priority, sender: name(held.account), owner: name(held.owner) }),
@@ -58,7 +61,14 @@ const linkedWith = (town: Town, held: StoredCase): StoredCase[] =>
 const common = (held: StoredCase, reader: Account): Omit<PrivateCase, 'related' | 'privacy'> => {
   const { id, subject, state, category, received, messages, contact, routing } = held;
   return {
-    ...{ id, subject, state, category, received, messages, contact, routing },
+    id,
+    subject,
+    state,
+    category,
+    received,
+    messages,
+    contact,
+    routing,
     unread: isUnread(held, reader.id),
     files: filesFor(held, reader).map(({ id, name, bytes, audience }) => ({ id, name, bytes: bytes.length, audience })),
     merged: Boolean(held.mergedInto),
@@ -118,7 +128,11 @@ export const staffCase = (town: Town, held: StoredCase, reader: Account): StaffC
   const actorOf = (id: string) => (reviewers.some((one) => one.id === id) ? id : (namedPerson(town, id)?.name ?? ''));
   return {
     ...common(held, reader),
-    ...{ lane, priority, notes, emails, reviewers },
+    lane,
+    priority,
+    notes,
+    emails,
+    reviewers,
     routing: [...new Map([...held.routing, ...sourceEditors(held, reader)].map((link) => [link.href, link])).values()],
     privacy: sender
       ? `Only ${namedPerson(town, sender.id)?.name} (@${sender.username}) and ${readers(held)} can read this.`

@@ -7,7 +7,9 @@ import { openTown } from '../../server/town.ts';
 
 const town = openTown();
 const app = createApp(town);
-const [juno, harriet, sol] = [await visit(app, 'juno.park'), await visit(app, 'harriet'), await visit(app, 'sol')];
+const juno = await visit(app, 'juno.park');
+const harriet = await visit(app, 'harriet');
+const sol = await visit(app, 'sol');
 
 const own = async (id: string) => (await juno.call<OwnCase>('GET', `/entry/cases/${id}`)).body;
 const read = async (id: string, by = harriet) => (await by.call<StaffCase>('GET', `/admin/cases/${id}`)).body;

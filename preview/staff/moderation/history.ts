@@ -13,14 +13,12 @@ import { matches, pageAt } from '../paging.ts';
 
 const listOf = (town: Town, asked: Partial<AuditFilters> | undefined, page: unknown): AuditList => {
   const read = (name: keyof AuditFilters) => text(asked?.[name], 200);
-  const [actor, object, scene, category, from, to] = [
-    read('actor'),
-    read('object'),
-    read('scene'),
-    read('category'),
-    read('from'),
-    read('to'),
-  ];
+  const actor = read('actor');
+  const object = read('object');
+  const scene = read('scene');
+  const category = read('category');
+  const from = read('from');
+  const to = read('to');
   const found = [...town.audit.values()]
     .filter((line) => {
       const { at, sentence, technical } = line.entry;

@@ -65,7 +65,9 @@ test('an administrator who is reported reads nothing of it, at any desk', async 
 });
 
 test('a report and its review follow each other', async () => {
-  const [juno, gus, sol] = [await as('juno.park'), await as('gus.m'), await as('sol')];
+  const juno = await as('juno.park');
+  const gus = await as('gus.m');
+  const sol = await as('sol');
   const report = await juno.report('profile', sampleId('dev.p'));
   const inInbox = async () => (await sol.call<StaffCase>('GET', `/admin/cases/${report}`)).body;
   const reply = async () => {
@@ -86,8 +88,10 @@ test('a report and its review follow each other', async () => {
 });
 
 test('a block is appealed once, and lifting it in another review answers its appeal', async () => {
-  const [ada, vera] = [await as('ada.nash'), await as('vera.m')];
-  const [upheld, lifted] = ['review-ada-cables', 'review-ada-pedals'];
+  const ada = await as('ada.nash');
+  const vera = await as('vera.m');
+  const upheld = 'review-ada-cables';
+  const lifted = 'review-ada-pedals';
   await ada.appeal(upheld);
   await vera.take(upheld);
   expect([await vera.decide(upheld, 'no_action', 'appeal_decision'), await vera.decide(upheld, 'no_action')]).toEqual([
@@ -103,7 +107,9 @@ test('a block is appealed once, and lifting it in another review answers its app
 });
 
 test('an appeal is heard by somebody who took no part, and the member reads nothing of the report', async () => {
-  const [gus, vera, booker] = [await as('gus.m'), await as('vera.m'), await as('booker')];
+  const gus = await as('gus.m');
+  const vera = await as('vera.m');
+  const booker = await as('booker');
   expect(await gus.take('review-door-code')).toBe(400);
   expect(await vera.decide('review-door-code', 'restore', 'appeal_decision')).toBe(403);
   await vera.take('review-door-code');
@@ -118,7 +124,8 @@ test('an appeal is heard by somebody who took no part, and the member reads noth
 });
 
 test('an image that moderation hid stays in its reviewers’ sight, and its owner cannot bring it back', async () => {
-  const [gus, lou] = [await as('gus.m'), await as('lou.b')];
+  const gus = await as('gus.m');
+  const lou = await as('lou.b');
   expect(await gus.decide('review-backstage', 'hide')).toBe(200);
   expect((await gus.ask('/community/media/photo-backstage/thumbnail')).status).toBe(200);
   const items = [{ id: 'photo-backstage', revision: town.media.get('photo-backstage')?.revision }];
@@ -146,7 +153,8 @@ test('a restriction from another desk can be appealed, and lifting it answers th
 });
 
 test('an assessment takes back no operator dispute, which keeps moderators from deciding', async () => {
-  const [sol, gus] = [await as('sol'), await as('gus.m')];
+  const sol = await as('sol');
+  const gus = await as('gus.m');
   const assessment = { intent: 'triage', severity: 'low', urgency: 'high' };
   await gus.take('review-tickets');
   await sol.change('review-tickets', { ...assessment, operatorDispute: true });

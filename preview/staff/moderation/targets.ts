@@ -89,7 +89,8 @@ export const targetsFor = (town: Town, moderator: Account, type: TargetType): (T
   const reported = new Set(
     [...town.cases.values()].flatMap(({ report }) => (report?.targetType === reportedAs[type] ? report.targetId : [])),
   );
-  const ids = [...{ post: town.posts, media: town.media, account: town.accounts }[type].keys()].reverse();
+  const stores = { post: town.posts, media: town.media, account: town.accounts };
+  const ids = [...stores[type].keys()].reverse();
   return ids.flatMap((id) => {
     const target = targetOf(town, type, id);
     return target && target.account !== moderator.id && (reported.has(id) || target.isOpenTo(moderator))

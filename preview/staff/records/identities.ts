@@ -44,7 +44,10 @@ export const kinds: Record<RecordKind, Kind> = {
     noun: 'band',
     all: (town) =>
       [...town.bands.values()].map(({ id, name, hometown, genres, links }) => ({
-        ...{ id, name, genres, links },
+        id,
+        name,
+        genres,
+        links,
         location: hometown,
         sources: [id],
         updated: '',
@@ -59,7 +62,8 @@ export const kinds: Record<RecordKind, Kind> = {
     noun: 'venue',
     all: (town) =>
       [...town.venues.values()].map(({ id, name, address, location, website, links = [], siteId, room = '' }) => ({
-        ...{ id, name },
+        id,
+        name,
         location: address || location.municipality,
         sources: [id],
         updated: '',
@@ -90,7 +94,9 @@ export const kinds: Record<RecordKind, Kind> = {
         .filter(({ id }) => !isDeleted(town, id))
         .filter(({ mergedInto }) => !mergedInto)
         .map(({ id, title, venue = '', date, genres, url, provider, edits }) => ({
-          ...{ id, date, genres },
+          id,
+          date,
+          genres,
           name: title,
           location: venue,
           sources: provider ? [id, provider] : [id],
@@ -100,21 +106,17 @@ export const kinds: Record<RecordKind, Kind> = {
     href: (id) => path`#/event/${id}`,
     plays: (show, id) => show.id === id,
     fields: {
-      ...{
-        title: [],
-        venue: ['venueId', 'addressPrivate'],
-        publication: ['published', 'private'],
-      },
-      ...{
-        doorsTime: [],
-        showTime: [],
-        time: [],
-        age: [],
-        status: [],
-        url: ['ticketing'],
-        subtitle: [],
-        description: [],
-      },
+      title: [],
+      venue: ['venueId', 'addressPrivate'],
+      publication: ['published', 'private'],
+      doorsTime: [],
+      showTime: [],
+      time: [],
+      age: [],
+      status: [],
+      url: ['ticketing'],
+      subtitle: [],
+      description: [],
     },
     lists: ['artistIds', 'genres', 'aliases'],
   },

@@ -46,7 +46,8 @@ const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging[
   for (const field of [...Object.keys(fields), ...lists]) {
     const combined = lists.includes(field);
     const none = combined ? [] : '';
-    const [kept, other] = [keep[field] ?? none, merge[field] ?? none];
+    const kept = keep[field] ?? none;
+    const other = merge[field] ?? none;
     if (sameValue(kept, other)) continue;
     conflicts.push({ field, keep: kept, merge: other, combined });
     if (combined) record[field] = [...new Set([kept, other].flat())];
@@ -140,7 +141,11 @@ export const applyMerge = (
 ): StoredMerge => {
   const id = crypto.randomUUID();
   const merge: StoredMerge = {
-    ...{ id, reason, kind: merging.kind, source_id: merging.mergeId, target_id: merging.keepId },
+    id,
+    reason,
+    kind: merging.kind,
+    source_id: merging.mergeId,
+    target_id: merging.keepId,
     state: 'merged',
     created: town.clock.stamp(),
     changes: structuredClone(changes),

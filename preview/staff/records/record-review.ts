@@ -102,7 +102,9 @@ const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
       siteOf(venue).token,
       'This venue’s site or room changed. Press “Edit site & room” again.',
     );
-    const [siteId, siteName, room] = [text(sent.siteId, 100), text(sent.siteName, 150), text(sent.room, 120)];
+    const siteId = text(sent.siteId, 100);
+    const siteName = text(sent.siteName, 150);
+    const room = text(sent.room, 120);
     const isKnown = town.venueSites.has(siteId) || [...town.venues.values()].some((one) => one.siteId === siteId);
     if (siteName && !siteId) refuse(400, 'Give the new site an ID.');
     if (siteId && !isKnown)

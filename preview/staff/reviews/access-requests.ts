@@ -62,7 +62,9 @@ const revoking = (town: Town, request: Request, { reviewer, memberMessage }: Dec
 const claimAgain = (town: Town, { account, page, actions, positions }: Membership): string =>
   claimKey(
     openClaim(town, {
-      ...{ account, page, positions },
+      account,
+      page,
+      positions,
       kind: kindOf(page),
       requestedActions: actions,
       statement: 'Returned to review by an appeal against the revocation of this access.',
@@ -98,7 +100,10 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
   const file = town.reviewFiles.get(key);
   const revoked = claim.status === 'approved' && !membershipOf(town, { account, page }) && file?.revoked;
   const request: Request = {
-    ...{ key, account, page, requestedActions },
+    key,
+    account,
+    page,
+    requestedActions,
     queue: 'access',
     label: `${pageKinds[claim.kind]} · ${page ? purposes[requestType] : 'new page'}`,
     pageName: claimPageName(town, claim),
@@ -150,7 +155,9 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
 const teamRequest = (town: Town, account: Account, membership: Membership): Request => {
   const { page, role, positions, actions } = membership;
   const request: Request = {
-    ...{ key: teamKey(membership), account, page },
+    key: teamKey(membership),
+    account,
+    page,
     queue: 'access',
     label: `${pageKinds[kindOf(page)]} · team link`,
     pageName: nameOf(town, page),

@@ -66,7 +66,8 @@ const ownReview = (town: Town, request: Request): OwnReview => {
   const { appeal, followupKey } = fileOf(town, request);
   const memberMessage = status !== 'pending' && (request.memberMessage ?? lastDecision(town, request)?.memberMessage);
   return {
-    ...{ label, status },
+    label,
+    status,
     ...(pageName && { pageName }),
     ...(memberMessage && { memberMessage }),
     ...(followupKey && { followupKey }),

@@ -127,7 +127,12 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
   const received = receivedOf(town, request);
   const reviewer = reviewerOf(town, request);
   return {
-    ...{ key, queue, label, status, requestedActions, received },
+    key,
+    queue,
+    label,
+    status,
+    requestedActions,
+    received,
     version: versionOf(town, request),
     person: applicantOf(town, request),
     ...(pageName && { pageName }),

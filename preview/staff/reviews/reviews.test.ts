@@ -17,7 +17,9 @@ const as = async (username: string) => {
   const item = async (key: string) => (await call<ReviewItem>('GET', desk(key))).body;
   const own = async (key: string) => (await call<OwnReview>('GET', mine(key))).body;
   return {
-    ...{ call, item, own },
+    call,
+    item,
+    own,
     /** Both steps; gives the refusal, if there is one. */
     async decide(key: string, sent: object) {
       const body = { ...said, ...sent, version: (await item(key)).version };
@@ -46,7 +48,8 @@ test.each([
 );
 
 test('a profile type goes round until it is approved, and the member reads nothing of the staff’s', async () => {
-  const [harriet, anouk] = [await as('harriet'), await as('anouk.r')];
+  const harriet = await as('harriet');
+  const anouk = await as('anouk.r');
   const key = `profile:${sampleId('anouk.r')}:photographer`;
   const [picture] = (await harriet.item(key)).evidence.assets ?? [];
   expect((await (await visit(app, 'harriet')).ask(picture?.src ?? '')).status).toBe(200);
@@ -69,7 +72,9 @@ test('a profile type goes round until it is approved, and the member reads nothi
 });
 
 test('revoked access is appealed once, to somebody else, and comes back only as a new request', async () => {
-  const [sol, noor, cass] = [await as('sol'), await as('noor.h'), await as('cass.t')];
+  const sol = await as('sol');
+  const noor = await as('noor.h');
+  const cass = await as('cass.t');
   const { items } = (await sol.call<ReviewQueue>('GET', '/admin/reviews?queue=access&status=history&q=@cass.t+velvet'))
     .body;
   const key = items.find(({ status }) => status === 'approved')?.key ?? '';

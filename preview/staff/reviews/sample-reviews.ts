@@ -100,7 +100,10 @@ export const seed = (town: Town): void => {
     type?: string,
   ) =>
     received(username, hours + 20, type).history.push({
-      ...{ action: 'decided', decision, memberMessage, reason },
+      action: 'decided',
+      decision,
+      memberMessage,
+      reason,
       at: ago(hours),
       actor: sampleId(type ? 'harriet' : 'sol'),
     });

@@ -111,7 +111,9 @@ export const routes = new Hono<Env>()
       );
     const { items, ...paging } = pageFrom(call, found, 20);
     return call.json({
-      ...{ queue, ...filters, ...paging },
+      queue,
+      ...filters,
+      ...paging,
       notice: queues[queue].notice,
       total: found.length,
       items: items.map(({ request }) => rowOf(town, request)),

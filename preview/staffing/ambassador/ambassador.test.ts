@@ -31,25 +31,26 @@ const as = async (username: string) => {
 };
 
 const offer = (more = {}) => ({
-  ...{ eventId: 'exit-sign', rewardId: 'ambassador-list', title: 'Posters', capacity: '2', plusOne: true },
-  ...{
-    deadline: town.clock.stamp(hour),
-    expectations: 'Five.',
-    facts: 'A show.',
-    arrival: 'Early.',
-    approvedFacts: true,
-  },
-  ...{
-    compensation: 'benefit',
-    compensationTerms: 'Entry.',
-    reviewerId: sampleId('ines.k'),
-    contactId: sampleId('ines.k'),
-  },
+  eventId: 'exit-sign',
+  rewardId: 'ambassador-list',
+  title: 'Posters',
+  capacity: '2',
+  plusOne: true,
+  deadline: town.clock.stamp(hour),
+  expectations: 'Five.',
+  facts: 'A show.',
+  arrival: 'Early.',
+  approvedFacts: true,
+  compensation: 'benefit',
+  compensationTerms: 'Entry.',
+  reviewerId: sampleId('ines.k'),
+  contactId: sampleId('ines.k'),
   ...more,
 });
 
 test('access is a reservation: only once staff confirmed it does the door admit, and then it cannot be cancelled', async () => {
-  const [lead, member] = [await as('ines.k'), await as('pilar.s')];
+  const lead = await as('ines.k');
+  const member = await as('pilar.s');
   const application = of('pilar.s');
   const accept = { visibilityChoice: 'private_work', guestName: 'Ada' };
   expect((await member.act(application, 'accept', { ...accept, guestName: '' })).status).toBe(400);
@@ -72,7 +73,9 @@ test('access is a reservation: only once staff confirmed it does the door admit,
 });
 
 test('an offer is published once, fills up, is never approved by its own applicant, and its holds end with it', async () => {
-  const [lead, admin, fan] = [await as('ines.k'), await as('sol'), await as('juno.park')];
+  const lead = await as('ines.k');
+  const admin = await as('sol');
+  const fan = await as('juno.park');
   const sent = offer({ requestId: 'one' });
   const publish = () => lead.call<{ id: string }>('POST', base, sent);
   const { id } = (await publish()).body;
@@ -104,7 +107,10 @@ test.each([
 });
 
 test('invitations, other people’s requests and drafts stay private; a picture loses its metadata', async () => {
-  const [lead, member, fan, other] = [await as('ines.k'), await as('bea.o'), await as('juno.park'), await as('ruth.n')];
+  const lead = await as('ines.k');
+  const member = await as('bea.o');
+  const fan = await as('juno.park');
+  const other = await as('ruth.n');
   const listed = async (who: typeof fan, view: string) =>
     (await who.call<AmbassadorList>('GET', `${base}?view=${view}`)).body.items.map(({ id }) => id);
   expect([await listed(fan, 'offers'), await listed(other, 'review')]).toEqual([[posters], []]);
@@ -141,7 +147,8 @@ test('invitations, other people’s requests and drafts stay private; a picture 
 });
 
 test('cancelled places wait for staff, and a reservation cancelled on its own page ends the application', async () => {
-  const [pilar, bea] = [await as('pilar.s'), await as('bea.o')];
+  const pilar = await as('pilar.s');
+  const bea = await as('bea.o');
   const left = (await pilar.read()).benefit.allocationRemaining;
   await pilar.act(of('pilar.s'), 'cancel');
   expect((await pilar.read()).benefit.allocationRemaining).toBe(left);

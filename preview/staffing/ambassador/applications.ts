@@ -70,8 +70,16 @@ export const requestAccess = (town: Town, actor: Account, offer: Offer, sent: Se
   const guests = Number(sent.guests ?? 0);
   if (guests !== 0 && !(guests === 1 && offer.plusOne)) refuse(400, 'This offer does not include that guest.');
   const application: Application = {
-    ...{ id: crypto.randomUUID(), offer: offer.id, account: actor.id, guests, revision: 0, history: [] },
-    ...{ state: 'requested', stateReason: '', visibilityChoice: '', identity: '' },
+    id: crypto.randomUUID(),
+    offer: offer.id,
+    account: actor.id,
+    guests,
+    revision: 0,
+    history: [],
+    state: 'requested',
+    stateReason: '',
+    visibilityChoice: '',
+    identity: '',
   };
   town.ambassadorApplications.set(application.id, application);
   record({ town, actor, offer, application, sent }, 'Requested', 'Ambassador request to review');
@@ -110,7 +118,8 @@ const memberDeeds = {
   submit(deed: Deed) {
     const { application, sent } = deed;
     const submission = editable(deed);
-    const [notes, links] = [text(sent.notes, 4000), texts(sent.links).map((link) => text(link, 2000))];
+    const notes = text(sent.notes, 4000);
+    const links = texts(sent.links).map((link) => text(link, 2000));
     if (links.length > 20) refuse(400, 'Give up to 20 links.');
     const isHandedIn = sent.submit === true;
     // A draft may hold a link that is half written.

@@ -127,7 +127,8 @@ export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = c
   const reward = town.benefits.get(text(sent.rewardId));
   if (!reward || !fundsAdmission(town, reward) || !reward.definition.eventIds.includes(show.id))
     return refuse(400, 'Choose a funded benefit that covers this show.');
-  const [capacity, left] = [Number(sent.capacity), remainingOf(town, reward)];
+  const capacity = Number(sent.capacity);
+  const left = remainingOf(town, reward);
   if (!Number.isInteger(capacity) || capacity < 1) refuse(400, 'Reserve at least one whole place.');
   if (capacity > left) refuse(400, `Only ${left} places are unallocated in this benefit.`);
   const plusOne = sent.plusOne === true;
@@ -148,8 +149,16 @@ export const publishOffer = (town: Town, by: Account, sent: Sent, id: string = c
   if (sent.approvedFacts !== true) refuse(400, 'Confirm that u reviewed the show facts and the artwork.');
 
   const offer: Offer = {
-    ...{ id, capacity, plusOne, compensation, payout, referral, revision: 1 },
-    ...{ show: show.id, reward: reward.id, reviewer: reviewer.id },
+    id,
+    capacity,
+    plusOne,
+    compensation,
+    payout,
+    referral,
+    revision: 1,
+    show: show.id,
+    reward: reward.id,
+    reviewer: reviewer.id,
     title: needed(sent.title, 'the offer title', 150),
     guestNameRequired: plusOne && sent.guestNameRequired === true,
     deadline: new Date(deadline).toISOString(),

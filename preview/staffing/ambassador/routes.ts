@@ -78,7 +78,10 @@ export const routes = new Hono<Env>()
       .sort((one, other) => Number(one.expired) - Number(other.expired) || one.deadline.localeCompare(other.deadline));
     const page = Math.max(1, Math.min(Math.floor(Number(query.page)) || 1, Math.ceil(found.length / pageLength)));
     return call.json({
-      ...{ view, q, show, page },
+      view,
+      q,
+      show,
+      page,
       total: found.length,
       hasMore: found.length > page * pageLength,
       items: found.slice((page - 1) * pageLength, page * pageLength),

@@ -28,13 +28,21 @@ const steps: Record<string, Sent & { staff?: true }> = {
 
 const fund = (town: Town): void => {
   const benefit: Partial<BenefitDelivery> = {
-    ...{ provider: 'K.X Presents', value: 'Free admission', holdMinutes: 1440, fulfillmentOwnerId: lead },
-    ...{ plusOne: true, plusOneRules: 'One guest, who comes in with you.' },
+    provider: 'K.X Presents',
+    value: 'Free admission',
+    holdMinutes: 1440,
+    fulfillmentOwnerId: lead,
+    plusOne: true,
+    plusOneRules: 'One guest, who comes in with you.',
     fulfillment: 'At the door. Show your QR.',
     support: 'Ask the contact of your offer.',
   };
   const definition = definitionFrom(town, 'ambassador-list', {
-    ...{ name: 'Ambassador guest list', type: 'admission', allocation: 40, limit: 3, published: false },
+    name: 'Ambassador guest list',
+    type: 'admission',
+    allocation: 40,
+    limit: 3,
+    published: false,
     terms: 'Good for the show of your offer.\nThe show’s age rule applies.',
     eventIds: ['low-tide-signal', 'rust-carnival', 'exit-sign'],
     benefit: benefit as BenefitDelivery,
@@ -48,7 +56,11 @@ export const seed = (town: Town): void => {
   const publish = (id: string, eventId: string, more: Sent): Offer => {
     const show = town.shows.get(eventId) as ShowRecord;
     const sent = {
-      ...{ eventId, rewardId: 'ambassador-list', reviewerId: lead, contactId: lead, approvedFacts: true },
+      eventId,
+      rewardId: 'ambassador-list',
+      reviewerId: lead,
+      contactId: lead,
+      approvedFacts: true,
       deadline: new Date(endOf(show.date) - 2 * day).toISOString(),
       facts: Object.values(factsOf(show)).filter(Boolean).join('\n'),
       expectations:
@@ -77,7 +89,10 @@ export const seed = (town: Town): void => {
 
   fund(town);
   const posters = publish('rust-carnival-posters', 'rust-carnival', {
-    ...{ title: 'Posters along the canal', capacity: 12, plusOne: true, guestNameRequired: true },
+    title: 'Posters along the canal',
+    capacity: 12,
+    plusOne: true,
+    guestNameRequired: true,
     assets: [{ name: 'Show page with the flyer', url: '#/event/rust-carnival' }],
   });
   apply(posters, 'theo.l');
@@ -89,13 +104,11 @@ export const seed = (town: Town): void => {
   apply(posters, 'kit.a', 'cancel');
 
   publish('exit-sign-clips', 'exit-sign', {
-    ...{
-      title: 'Two clips about the opening band',
-      capacity: 3,
-      publicAdvocacy: true,
-      compensation: 'paid',
-      rate: '40',
-    },
+    title: 'Two clips about the opening band',
+    capacity: 3,
+    publicAdvocacy: true,
+    compensation: 'paid',
+    rate: '40',
     expectations: 'Two clips of under a minute on your own channel, one week and one day before the show.',
     compensationTerms: 'Paid within a week of the review. Say in each clip that it is paid.',
     invitees: ['omar.b', 'bea.o', 'mara.voss'].map(sampleId),
@@ -103,7 +116,9 @@ export const seed = (town: Town): void => {
   });
 
   const tonight = publish('low-tide-signal-posters', 'low-tide-signal', {
-    ...{ title: 'Posters around the harbor', capacity: 4, deadline: new Date(now - 2 * day).toISOString() },
+    title: 'Posters around the harbor',
+    capacity: 4,
+    deadline: new Date(now - 2 * day).toISOString(),
   });
   apply(tonight, 'theo.l');
   const { reservation = '' } = apply(tonight, 'omar.b', 'approve accept confirm_access submit review');

@@ -46,14 +46,23 @@ const applicationView = (
 ): AmbassadorApplication => {
   const { id, account, state, stateReason, revision, guests, visibilityChoice, identity, history } = application;
   const own = viewer.id === account;
-  const [access, submission] = [accessOf(town, application), submissionFor(viewer, application)];
+  const access = accessOf(town, application);
+  const submission = submissionFor(viewer, application);
   const credit = town.participation.get(application.credit ?? '');
   const accessHref = (held: NonNullable<typeof access>): string => {
     if (own) return path`#/benefit/${held.id}`;
     return handlesReservation(town, viewer, held) ? path`#/work/benefits/reservation/${held.id}` : '';
   };
   return {
-    ...{ id, state, stateReason, own, revision, guests, visibilityChoice, identity, history },
+    id,
+    state,
+    stateReason,
+    own,
+    revision,
+    guests,
+    visibilityChoice,
+    identity,
+    history,
     person: named(town, account),
     access: access
       ? {
@@ -82,18 +91,27 @@ const applicationView = (
 export const entryView = (town: Town, viewer: Account, offer: Offer): AmbassadorEntry => {
   const { id, title, compensation, payout, compensationTerms, deadline, revision } = offer;
   const { plusOne, guestNameRequired, capacity } = offer;
-  const [show, reward] = [town.shows.get(offer.show), town.benefits.get(offer.reward)];
+  const show = town.shows.get(offer.show);
+  const reward = town.benefits.get(offer.reward);
   const isOn = show !== undefined && !isCalledOff(show);
   const own = applicationOf(town, offer, viewer.id);
   const view = (application: Application) => applicationView(town, viewer, offer, application);
   return {
-    ...{ id, title, compensation, payout, compensationTerms, deadline, revision },
+    id,
+    title,
+    compensation,
+    payout,
+    compensationTerms,
+    deadline,
+    revision,
     state: isOn ? 'published' : 'cancelled',
     invitation: isOn && offer.invitees.includes(viewer.id),
     expired: isExpired(town, offer),
     event: { id: offer.show, title: show?.title ?? '', date: show?.date ?? '', timeZone: show?.timeZone },
     benefit: {
-      ...{ plusOne, guestNameRequired, capacity },
+      plusOne,
+      guestNameRequired,
+      capacity,
       name: reward?.definition.name ?? 'Unavailable benefit',
       value: reward?.definition.benefit.value ?? '',
       plusOneRules: reward?.definition.benefit.plusOneRules ?? '',
@@ -112,7 +130,12 @@ export const offerView = (town: Town, viewer: Account, offer: Offer): Ambassador
   const notice = 'Using it is optional. It counts imperfectly, and your access never depends on sales.';
   return {
     ...entryView(town, viewer, offer),
-    ...{ approvedDetails, detailsApprovedAt, expectations, arrival, assets, publicAdvocacy },
+    approvedDetails,
+    detailsApprovedAt,
+    expectations,
+    arrival,
+    assets,
+    publicAdvocacy,
     eventId: offer.show,
     detailsChanged: !show || isCalledOff(show) || digest(factsOf(show)) !== digest(offer.factsThen),
     referral: referral ? { url: referral, notice } : null,

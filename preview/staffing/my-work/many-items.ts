@@ -6,7 +6,8 @@ import { offerShift } from '../shifts/offers.ts';
 export const seed = (town: Town): void => {
   for (let at = 1; at <= Number(process.env.MY_WORK ?? 0); at++)
     offerShift(town, sampleId('ines.k'), {
-      ...{ show: 'exit-sign', account: sampleId('kit.a') },
+      show: 'exit-sign',
+      account: sampleId('kit.a'),
       terms: { role: 'sound', date: town.clock.day(at), call: '12:00', out: '14:00', compensation: 'unpaid' },
     });
 };

@@ -77,7 +77,8 @@ const myWork = (call: Call): MyWorkView => {
       matches(q, item.title, item.event.title, item.event.venue, ...item.roles.map(crewRoleName)),
   );
   const { items, page, more } = pageFrom(call, filter === 'history' ? listed.reverse() : listed, 20);
-  const [today, soon] = [town.clock.day(), town.clock.day(7)];
+  const today = town.clock.day();
+  const soon = town.clock.day(7);
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
   // What was only asked for is nobody's next work yet.
@@ -86,7 +87,14 @@ const myWork = (call: Call): MyWorkView => {
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   const isCurrent = filter === 'current';
   return {
-    ...{ filter, role, q, page, items, roles, total: listed.length, hasMore: more },
+    filter,
+    role,
+    q,
+    page,
+    items,
+    roles,
+    total: listed.length,
+    hasMore: more,
     actor: { id: account.id, name: personName(town, account.id) },
     scope: 'Your own assignments, across all shows',
     eligible: isCrew(town, account) || openingsFor(town, account).length > 0,

@@ -70,7 +70,14 @@ const shifts: Source = (town, account) =>
             ? 'Release requested'
             : reportLabels[report]);
     return {
-      ...{ key: `shift:${id}`, eventId: show, source: 'shift', group, reply, date, call, out },
+      key: `shift:${id}`,
+      eventId: show,
+      source: 'shift',
+      group,
+      reply,
+      date,
+      call,
+      out,
       state: status,
       stateLabel: special || shiftStatusLabels[status],
       roles: rolesIn(role),
@@ -88,7 +95,14 @@ const replacements: Source = (town, account) =>
   swapsFor(town, account)
     .filter(({ canReply }) => canReply)
     .map(({ id, role, from, terms: { date, call, out } }) => ({
-      ...{ key: `swap:${id}`, source: 'swap', group: 'waiting_me', state: 'requested', reply: true, date, call, out },
+      key: `swap:${id}`,
+      source: 'swap',
+      group: 'waiting_me',
+      state: 'requested',
+      reply: true,
+      date,
+      call,
+      out,
       eventId: town.shifts.get(town.shiftSwaps.get(id)?.shift ?? '')?.show ?? '',
       roles: rolesIn(role),
       title: `Take over a ${crewRoleName(role)} shift from ${from}`,
@@ -103,9 +117,17 @@ const applications: Source = (town, account) =>
     if (!opening || shiftId) return [];
     const { role, date, call, out, endsAt, contactId } = opening.commitment;
     const isOn = endsAt > town.clock.stamp() && !isOff(town, opening.show);
-    const [waits, reply] = [isOn && ['applied', 'waitlisted'].includes(state), isOn && state === 'held'];
+    const waits = isOn && ['applied', 'waitlisted'].includes(state);
+    const reply = isOn && state === 'held';
     return {
-      ...{ key: `application:${id}`, eventId: opening.show, source: 'application', state, reply, date, call, out },
+      key: `application:${id}`,
+      eventId: opening.show,
+      source: 'application',
+      state,
+      reply,
+      date,
+      call,
+      out,
       group: reply ? 'waiting_me' : waits ? 'waiting_others' : 'history',
       roles: rolesIn(role),
       title: opening.title,
@@ -125,7 +147,12 @@ const shows: Source = (town, { id: account }) =>
     const isPast = isOff(town, id) || state === 'archived' || (show.date !== '' && show.date < town.clock.day(-1));
     const stage = isOff(town, id) ? 'cancelled' : isPast ? 'past' : show.published ? 'published' : 'draft';
     return {
-      ...{ key: `show:${id}`, eventId: id, source: 'show', title: show.title, state: stage, responsibilities: held },
+      key: `show:${id}`,
+      eventId: id,
+      source: 'show',
+      title: show.title,
+      state: stage,
+      responsibilities: held,
       group: isPast ? 'history' : 'active',
       roles: [lead === account ? 'show_lead' : runs ? 'promoter' : 'show_position'],
       href: path`#/work/show/${id}`,
@@ -143,7 +170,13 @@ const tasks: Source = (town, account) =>
     const waits = awaitsReview(task) || status === 'blocked' || (kind === 'coverage' && status === 'accepted');
     const reply = !isOver && status === 'offered';
     return {
-      ...{ key: `task:${id}`, eventId: show, source: 'task', state: status, title, reply, contact: by },
+      key: `task:${id}`,
+      eventId: show,
+      source: 'task',
+      state: status,
+      title,
+      reply,
+      contact: by,
       group: isOver
         ? 'history'
         : waits
@@ -163,7 +196,10 @@ const inboxItem = (
   { id, show, title, due }: { id: string; show: string; title: string; due: string },
   source: string,
 ) => ({
-  ...{ key: `${source}:${id}`, eventId: show, source, title },
+  key: `${source}:${id}`,
+  eventId: show,
+  source,
+  title,
   due: due || undefined,
   href: assignmentHref(id),
   action: 'Open assignment',
@@ -178,7 +214,10 @@ const partnerOffers: Source = (town, account) =>
       const groups = { offered: 'waiting_me', accepted: 'waiting_others', confirmed: 'active' } as const;
       const group = (isOn && groups[state as keyof typeof groups]) || 'history';
       return {
-        ...{ ...inboxItem(partner, 'partner'), state, group, contact: partner.by },
+        ...inboxItem(partner, 'partner'),
+        state,
+        group,
+        contact: partner.by,
         ...(group === 'waiting_me' && { reply: true, action: 'Review offer' }),
         roles: [partnerTrades[partner.type] ?? partner.type],
       };
@@ -190,7 +229,11 @@ const bandOffers: Source = (town, account) =>
     .filter((offer) => awaitsAnswer(town, offer) && !isOff(town, offer.show))
     .filter(({ artistId = '' }) => artistRights(town, account, artistId).respond)
     .map((offer) => ({
-      ...{ key: `offer:${offer.id}`, eventId: offer.show, source: 'offer', group: 'waiting_me', state: 'offered' },
+      key: `offer:${offer.id}`,
+      eventId: offer.show,
+      source: 'offer',
+      group: 'waiting_me',
+      state: 'offered',
       due: offer.respondBy && dayInZone(Date.parse(offer.respondBy)),
       roles: ['band'],
       title: `Offer for ${offerName(town, offer)}`,
@@ -231,7 +274,11 @@ const ambassadorOffers: Source = (town, account) =>
     const waits = isAgreed ? submission?.status === 'submitted' : state === 'requested';
     const reply = !isOver && !isAgreed && !waits;
     return {
-      ...{ key: `ambassador:${offer.id}`, eventId: offer.show, source: 'ambassador', state, reply },
+      key: `ambassador:${offer.id}`,
+      eventId: offer.show,
+      source: 'ambassador',
+      state,
+      reply,
       stateLabel: isAgreed && submission ? `Deliverables: ${submission.status.replace('_', ' ')}` : undefined,
       group: isOver ? 'history' : waits ? 'waiting_others' : 'waiting_me',
       due: reply ? dayInZone(Date.parse(offer.deadline)) : undefined,

@@ -19,8 +19,14 @@ export const stores = () => ({
 
 export const availabilityOf = (town: Town, account: string): Kept =>
   town.availability.get(account) ?? {
-    ...{ timeZone: '', sharing: 'private', travelMinutes: null, interests: [] },
-    ...{ rules: [], legacy: [], history: [], revision: 0 },
+    timeZone: '',
+    sharing: 'private',
+    travelMinutes: null,
+    interests: [],
+    rules: [],
+    legacy: [],
+    history: [],
+    revision: 0,
   };
 
 export const saveAvailability = (town: Town, account: string, changes: Partial<Kept>): void => {
@@ -94,11 +100,14 @@ const dayOf = (kept: Kept, date: string): AvailabilityDay => {
   const main = stretches.find(({ state }) => state === 'unavailable') ?? stretches[0];
   const partial = Boolean(main && (main.from > 0 || main.to < dayLong));
   return {
-    ...{ date, partial },
+    date,
+    partial,
     state: main?.state ?? 'not_specified',
     label: main && partial ? `${timeOf(main.from)} – ${timeOf(main.to)}` : '',
     periods: stretches.map(({ from, to, state }) => ({
-      ...{ start: timeOf(from), end: timeOf(to), state },
+      start: timeOf(from),
+      end: timeOf(to),
+      state,
       endDay: to >= dayLong ? dayAfter(date) : date,
     })),
   };
@@ -113,7 +122,8 @@ export const unavailableFor = (
   const kept = town.availability.get(account);
   if (!kept) return [];
   const zone = kept.timeZone || kept.legacy[0]?.timeZone || sceneZone;
-  const [startsAt, endsAt] = [Date.parse(work.startsAt), Date.parse(work.endsAt)];
+  const startsAt = Date.parse(work.startsAt);
+  const endsAt = Date.parse(work.endsAt);
   const instant = (date: string, minute: number) =>
     morvaneEndInstant(dayAfter(date, Math.floor(minute / dayLong)), timeOf(minute), zone) ?? Number.NaN;
   const reasons = [-1, 0, 1].flatMap((days) => {

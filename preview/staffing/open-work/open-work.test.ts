@@ -35,16 +35,25 @@ const as = async (username: string) => {
 };
 
 const posting = (more: object = {}) => ({
-  ...{ eventId: 'exit-sign', title: 'Stamp hands', role: 'other', state: 'published', slots: '1', location: 'Cellar' },
-  ...{ date: town.clock.day(40), call: '19:00', out: '23:00', duties: 'Stamp hands.', compensation: 'unpaid' },
-  ...{
-    method: 'claim',
-    simpleVolunteerConfirmed: true,
-    waitlist: true,
-    releaseRule: 'next_waitlist',
-    responseHours: '24',
-  },
-  ...{ visibility: 'members', responseDeadlineLocal: `${town.clock.day(39)}T18:00`, privateDirections: 'Ring twice.' },
+  eventId: 'exit-sign',
+  title: 'Stamp hands',
+  role: 'other',
+  state: 'published',
+  slots: '1',
+  location: 'Cellar',
+  date: town.clock.day(40),
+  call: '19:00',
+  out: '23:00',
+  duties: 'Stamp hands.',
+  compensation: 'unpaid',
+  method: 'claim',
+  simpleVolunteerConfirmed: true,
+  waitlist: true,
+  releaseRule: 'next_waitlist',
+  responseHours: '24',
+  visibility: 'members',
+  responseDeadlineLocal: `${town.clock.day(39)}T18:00`,
+  privateDirections: 'Ring twice.',
   ...more,
 });
 const posted = async (more?: object) =>
@@ -102,7 +111,8 @@ test.each([
 
 test('allocated terms stay, and what is private stays with the staff', async () => {
   const id = await posted();
-  const [lead, fan] = [await as('ines.k'), await as('juno.park')];
+  const lead = await as('ines.k');
+  const fan = await as('juno.park');
   await fan.act(id, 'claim');
   const save = async (more: object) =>
     lead.call('PUT', `${root}/${id}`, posting({ ...more, revision: (await lead.read(id)).revision }));
@@ -124,7 +134,9 @@ test('allocated terms stay, and what is private stays with the staff', async () 
 test('a closed opportunity is still offered to those who applied, on the terms that were published', async () => {
   const apply = { method: 'interest', releaseRule: 'manual', waitlist: false, slots: 2 };
   const id = await posted(apply);
-  const [lead, fan, other] = [await as('ines.k'), await as('juno.park'), await as('cass.t')];
+  const lead = await as('ines.k');
+  const fan = await as('juno.park');
+  const other = await as('cass.t');
   for (const member of [fan, other]) await member.act(id, 'apply');
   const close = async (more: object) => {
     const { revision } = await lead.read(id);
@@ -145,7 +157,9 @@ test('a closed opportunity is still offered to those who applied, on the terms t
 
 test('a place that is handed on stays taken while its new holder has it, and only they learn the directions', async () => {
   const id = await posted({ releaseRule: 'reopen', waitlist: false });
-  const [lead, first, second] = [await as('ines.k'), await as('kit.a'), await as('lena.w')];
+  const lead = await as('ines.k');
+  const first = await as('kit.a');
+  const second = await as('lena.w');
   const shiftOf = (username: string) =>
     [...town.shifts.values()].find(({ opening, account }) => opening === id && account === sampleId(username));
   const swap = (who: typeof lead, about: string | undefined, action: string, revision: unknown) =>

@@ -139,6 +139,7 @@ export const tellOfOpening = (
   news: string,
   actor?: string,
 ) => {
-  const [text, href] = [`${news}: ${opening.title}`, path`#/work/opportunities/${opening.id}`];
+  const text = `${news}: ${opening.title}`;
+  const href = path`#/work/opportunities/${opening.id}`;
   for (const account of people) tell(town, { account, kind: 'work', text, href, ...(actor && { actor }) });
 };

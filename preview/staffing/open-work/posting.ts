@@ -111,12 +111,14 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent, before?: 
   const offered = new Set([by, ...crewPeople(town).map(({ id }) => id)]);
   const invitees = [...texts(sent.invitees), ...(before?.invitees.filter((id) => !offered.has(id)) ?? [])];
   return {
-    ...{ id: before?.id ?? crypto.randomUUID(), by: before?.by ?? by, show, commitment },
-    ...{
-      revision: (before?.revision ?? 0) + 1,
-      termsRevision: before?.termsRevision ?? 1,
-      ...{ full: before?.full ?? false, announced: before?.announced ?? false },
-    },
+    id: before?.id ?? crypto.randomUUID(),
+    by: before?.by ?? by,
+    show,
+    commitment,
+    revision: (before?.revision ?? 0) + 1,
+    termsRevision: before?.termsRevision ?? 1,
+    full: before?.full ?? false,
+    announced: before?.announced ?? false,
     title: text(sent.title, 140) || refuse(400, 'Give the opportunity a title.'),
     state: oneOf(['draft', 'published', 'closed'], sent.state, 'Choose the publishing state.'),
     slots: whole(sent.slots, 100, 'The number of places'),
@@ -169,7 +171,8 @@ const checkPublishing = (
 
 /** The directions and the contact may change under those who have a place: their shifts follow, and they are told. */
 const passOnDirections = (town: Town, by: string, opening: Opening, before: Opening): void => {
-  const [{ contactId }, isRedirected] = [opening.commitment, opening.privateDirections !== before.privateDirections];
+  const { contactId } = opening.commitment;
+  const isRedirected = opening.privateDirections !== before.privateDirections;
   const followed = (terms: ShiftTerms): ShiftTerms => ({
     ...(isRedirected ? withDirections(terms, opening.privateDirections) : terms),
     ...(terms.contactId === before.commitment.contactId && { contactId }),

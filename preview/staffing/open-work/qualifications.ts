@@ -27,16 +27,26 @@ export const recordCheck = (town: Town, by: string, sent: Record<string, unknown
   const state = oneOf(['verified', 'revoked'], sent.status, 'Choose the result.');
   const before = town.qualifications.get(keyOf(owner, skill));
   checkRevision(sent.revision, before?.revision ?? 0, 'This verification was changed since u opened it.');
-  const [validFrom, expires] = [dayFrom(sent.validFrom), dayFrom(sent.expires)];
+  const validFrom = dayFrom(sent.validFrom);
+  const expires = dayFrom(sent.expires);
   if (expires && expires < validFrom) refuse(400, 'A verification cannot expire before it is valid.');
   const evidenceLink = text(sent.evidenceLink, 2000);
   if (evidenceLink && !httpsAddress(evidenceLink)) refuse(400, 'The evidence link must begin with https://.');
   const reason = text(sent.reason, 2000) || refuse(400, 'Say what u checked, or why verification is revoked.');
   const at = town.clock.stamp();
   town.qualifications.set(keyOf(owner, skill), {
-    ...{ id: before?.id ?? crypto.randomUUID(), owner, state, revision: (before?.revision ?? 0) + 1 },
+    id: before?.id ?? crypto.randomUUID(),
+    owner,
+    state,
+    revision: (before?.revision ?? 0) + 1,
     data: {
-      ...{ skill, validFrom, expires, reason, evidenceLink, verifiedAt: at, timeZone: zoneFrom(sent.timeZone) },
+      skill,
+      validFrom,
+      expires,
+      reason,
+      evidenceLink,
+      verifiedAt: at,
+      timeZone: zoneFrom(sent.timeZone),
       history: [...(before?.data.history ?? []), { state, reason, at }],
     },
   });

@@ -56,7 +56,10 @@ const listOf = (call: Call): OpportunityList => {
       status === 'needed' && openToCrew && !isOff(town, show) && terms.endsAt > town.clock.stamp(),
   );
   return {
-    ...{ page, hasMore: more, total: all.length, roles: shiftRoles },
+    page,
+    hasMore: more,
+    total: all.length,
+    roles: shiftRoles,
     items: items.map((opening) => opportunityView(town, account, opening)),
     canCreate: showsToStaff(town, account).length > 0,
     legacy: (isCrew(town, account) ? posts : []).map(({ show, terms }) => ({
@@ -80,7 +83,9 @@ const peopleFor = (town: Town, account: Account, search: string): WorkPerson[] =
 
 const save = async (call: Call) => {
   const { town } = call.var;
-  const [account, id, sent] = [member(call), call.req.param('id'), await body(call)];
+  const account = member(call);
+  const id = call.req.param('id');
+  const sent = await body(call);
   const work = () => ({ id: saveOpening(town, account, sent, id ? openingFor(town, account, id) : undefined).id });
   return call.json(await once(town, account, sent.requestId, work));
 };
@@ -114,7 +119,8 @@ export const routes = new Hono<Env>()
   .put('/workspace/opportunities/:id', save)
   .post('/workspace/opportunities/:id', async (call) => {
     const { town } = call.var;
-    const [account, sent] = [member(call), await body<OpportunityAction>(call)];
+    const account = member(call);
+    const sent = await body<OpportunityAction>(call);
     await once(town, account, sent.requestId, () =>
       act(town, account, openingFor(town, account, call.req.param('id')), sent),
     );

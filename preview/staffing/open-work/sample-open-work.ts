@@ -52,11 +52,23 @@ export const seed = (town: Town): void => {
   /** `offset` is the work's distance in days from its show. */
   const post = (id: string, show: string, offset: number, hours: string, more: Record<string, unknown>): Opening => {
     const { date: showDay = '', venue } = town.shows.get(show) ?? {};
-    const [date, [call, out]] = [dayAfter(showDay, offset), hours.split('-')];
+    const date = dayAfter(showDay, offset);
+    const [call, out] = hours.split('-');
     const sent = {
-      ...{ eventId: show, date, call, out, location: venue, state: 'published', slots: 1, compensation: 'unpaid' },
-      ...{ method: 'interest', releaseRule: 'reopen', responseHours: 96, visibility: 'members' },
-      ...{ responseDeadlineLocal: `${dayAfter(date, -1)}T18:00`, contactId: town.productions.get(show)?.lead },
+      eventId: show,
+      date,
+      call,
+      out,
+      location: venue,
+      state: 'published',
+      slots: 1,
+      compensation: 'unpaid',
+      method: 'interest',
+      releaseRule: 'reopen',
+      responseHours: 96,
+      visibility: 'members',
+      responseDeadlineLocal: `${dayAfter(date, -1)}T18:00`,
+      contactId: town.productions.get(show)?.lead,
       ...more,
     };
     return saveOpening(town, person('sol'), sent, undefined, id);
@@ -65,9 +77,15 @@ export const seed = (town: Town): void => {
   const send = (actor: string, opening: Opening, action: OpportunityAction['action'], about = actor, reason = '') => {
     const application = applicationOf(about, opening);
     act(town, person(actor), opening, {
-      ...{ action, reason, revision: opening.revision, termsRevision: opening.termsRevision },
-      ...{ applicationId: application?.id, applicationRevision: application?.revision },
-      ...{ requirementsConfirmed: true, confirmProfile: true, acceptTerms: true },
+      action,
+      reason,
+      revision: opening.revision,
+      termsRevision: opening.termsRevision,
+      applicationId: application?.id,
+      applicationRevision: application?.revision,
+      requirementsConfirmed: true,
+      confirmProfile: true,
+      acceptTerms: true,
       answers: { q0: 'Two summers at the ferry kiosk, and our own table at three shows.' },
       scheduleAck: scheduleFor(town, sampleId(about), opening).ack,
     });
@@ -89,7 +107,10 @@ export const seed = (town: Town): void => {
   earlier(town, town.clock.now() - days, () => {
     const coats = post('exit-sign-coat-check', 'exit-sign', 0, '19:30-23:30', {
       ...volunteer,
-      ...{ title: 'Coat check', slots: 2, waitlist: true, releaseRule: 'next_waitlist' },
+      title: 'Coat check',
+      slots: 2,
+      waitlist: true,
+      releaseRule: 'next_waitlist',
       duties: 'Hang coats, hand out tickets, give the right coat back.\nNo money changes hands.',
       benefits: 'Entry and dinner with the crew.',
       privateDirections: 'Come to the side door in the alley and ring twice.',
@@ -100,8 +121,15 @@ export const seed = (town: Town): void => {
     send('noor.h', coats, 'withdraw', 'noor.h', 'A meeting was moved to that evening.');
 
     const merch = post('exit-sign-merch', 'exit-sign', 0, '19:00-23:45', {
-      ...{ title: 'Merch table', role: 'vendor', slots: 3, waitlist: true, releaseRule: 'manual', cashDuties: true },
-      ...{ compensation: 'paid', payoutBasis: 'hourly', rate: '20' },
+      title: 'Merch table',
+      role: 'vendor',
+      slots: 3,
+      waitlist: true,
+      releaseRule: 'manual',
+      cashDuties: true,
+      compensation: 'paid',
+      payoutBasis: 'hourly',
+      rate: '20',
       duties: 'Count in with each band, sell, count out.\nCards and cash; the float is ours.',
       instructions: 'Tell us if u can stay for the count.',
       questions: [
@@ -115,7 +143,8 @@ export const seed = (town: Town): void => {
 
     const loadIn = post('exit-sign-load-in', 'exit-sign', 0, '14:00-16:00', {
       ...volunteer,
-      ...{ title: 'Load-in hands', slots: 4 },
+      title: 'Load-in hands',
+      slots: 4,
       duties: 'Carry amplifiers and drums down the cellar stairs, two people to a piece.',
     });
     for (const username of ['gus.m', 'faye.o']) send(username, loadIn, 'claim');
@@ -129,36 +158,46 @@ export const seed = (town: Town): void => {
   });
 
   post('exit-sign-first-aid', 'exit-sign', 0, '19:30-23:30', {
-    ...{ title: 'First aid on the floor', role: 'security', qualifications: ['first_aid'], securityDuties: true },
-    ...{ compensation: 'paid', payoutBasis: 'flat', rate: '110', visibility: 'crew' },
+    title: 'First aid on the floor',
+    role: 'security',
+    qualifications: ['first_aid'],
+    securityDuties: true,
+    compensation: 'paid',
+    payoutBasis: 'flat',
+    rate: '110',
+    visibility: 'crew',
     duties: 'Stay by the kit, walk the room each set, and call the lead before an ambulance only if there is time.',
   });
   post('exit-sign-green-room', 'exit-sign', 0, '17:00-19:00', {
     ...volunteer,
-    ...{ title: 'Green room host', visibility: 'invite_only', invitees: ['pilar.s', 'booker'].map(sampleId) },
+    title: 'Green room host',
+    visibility: 'invite_only',
+    invitees: ['pilar.s', 'booker'].map(sampleId),
     duties: 'Meet the bands, show them round, keep the kettle on.',
   });
   const [reward] = fundedRewards(town);
   post('rust-carnival-lanterns', 'rust-carnival', 0, '13:00-15:00', {
     ...volunteer,
-    ...{ title: 'Hang the lanterns', slots: 3, compensation: 'benefit', benefits: reward?.definition.name },
+    title: 'Hang the lanterns',
+    slots: 3,
+    compensation: 'benefit',
+    benefits: reward?.definition.name,
     preparation: { ...brief, benefitRewardId: reward?.id },
     duties: 'Eighty paper lanterns over the yard, from a step stool.',
   });
   post('rust-carnival-parking', 'rust-carnival', 0, '17:30-21:00', {
-    ...{
-      title: 'Parking marshal',
-      role: 'other',
-      state: 'draft',
-      compensation: 'paid',
-      payoutBasis: 'flat',
-      rate: '60',
-    },
+    title: 'Parking marshal',
+    role: 'other',
+    state: 'draft',
+    compensation: 'paid',
+    payoutBasis: 'flat',
+    rate: '60',
     duties: 'Keep the fire lane clear and send vans to the back gate.',
   });
   post('rust-carnival-signs', 'rust-carnival', -2, '10:00-13:00', {
     ...volunteer,
-    ...{ title: 'Paint the signs', state: 'closed' },
+    title: 'Paint the signs',
+    state: 'closed',
     duties: 'Six boards, two colours.',
   });
   for (const [at, name] of neighbourhoods.entries())
@@ -168,7 +207,8 @@ export const seed = (town: Town): void => {
     ] as const)
       post(`${show}-flyers-${name.toLowerCase()}`, show, offset, at < 4 ? '11:00-13:00' : '14:00-16:00', {
         ...street(`Meet at the ${name} bus stop, then both sides of ${name} Street.`),
-        ...{ title: `Flyer run · ${name} quarter`, slots: 2 },
+        title: `Flyer run · ${name} quarter`,
+        slots: 2,
       });
 
   const rule = (
@@ -177,11 +217,22 @@ export const seed = (town: Town): void => {
     until: number,
     more: Partial<AvailabilityRule>,
   ): AvailabilityRule => ({
-    ...{ id: `${kind}-${from}`, kind, from: town.clock.day(from), until: town.clock.day(until), state: 'unavailable' },
-    ...{ start: '', end: '', weekdays: [], note: '', ...more },
+    id: `${kind}-${from}`,
+    kind,
+    from: town.clock.day(from),
+    until: town.clock.day(until),
+    state: 'unavailable',
+    start: '',
+    end: '',
+    weekdays: [],
+    note: '',
+    ...more,
   });
   saveAvailability(town, sampleId('pilar.s'), {
-    ...{ timeZone: sceneZone, sharing: 'staff', travelMinutes: 45, interests: ['street team', 'door'] },
+    timeZone: sceneZone,
+    sharing: 'staff',
+    travelMinutes: 45,
+    interests: ['street team', 'door'],
     rules: [
       rule('recurring', -30, 120, { state: 'available', weekdays: [5, 6], start: '17:00', end: '01:00' }),
       rule('range', 1, 2, { note: 'At my parents’.' }),
@@ -189,7 +240,10 @@ export const seed = (town: Town): void => {
     ],
   });
   saveAvailability(town, sampleId('tomas.r'), {
-    ...{ timeZone: sceneZone, sharing: 'staff', travelMinutes: 25, interests: ['door', 'stage'] },
+    timeZone: sceneZone,
+    sharing: 'staff',
+    travelMinutes: 25,
+    interests: ['door', 'stage'],
     rules: [
       rule('recurring', -30, 120, { state: 'available', weekdays: [5, 6], start: '16:00', end: '01:00' }),
       rule('range', 16, 18, { note: 'Away with the choir.' }),

@@ -36,7 +36,12 @@ const termsOf = (opening: Opening): OpportunityTerms => {
     opening;
   return {
     ...same,
-    ...{ responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties },
+    responseDeadline,
+    responseHours,
+    releaseRule,
+    visibility,
+    simpleVolunteerConfirmed,
+    securityDuties,
     duties: briefing,
     qualifications: requirements,
     preparation: preparation ?? null,
@@ -48,7 +53,12 @@ const applicationView = (town: Town, opening: Opening, application: Application)
   const waiting = applicationsTo(town, opening).filter((other) => other.state === 'waitlisted');
   const owner = personOf(town, account);
   return {
-    ...{ id, state, responseUntil, shiftId, history, revision },
+    id,
+    state,
+    responseUntil,
+    shiftId,
+    history,
+    revision,
     owner: owner && { name: owner.name },
     answers: owner ? answers : {},
     position: waiting.indexOf(application) + 1 || undefined,
@@ -60,15 +70,28 @@ const applicationView = (town: Town, opening: Opening, application: Application)
 export const opportunityView = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
   const { id, title, state, slots, waitlist, method, questions, instructions, revision, termsRevision } = opening;
   const own = town.applications.get(keyOf(viewer.id, id));
-  const [open, remaining] = [isOpen(town, opening), placesLeft(town, opening)];
-  const [reasons, schedule] = [unmetBy(town, viewer.id, opening), scheduleFor(town, viewer.id, opening, own?.shiftId)];
+  const open = isOpen(town, opening);
+  const remaining = placesLeft(town, opening);
+  const reasons = unmetBy(town, viewer.id, opening);
+  const schedule = scheduleFor(town, viewer.id, opening, own?.shiftId);
   const isAsked = open && isInAudience(town, viewer, opening) && !schedule.blocked;
   const isFree = isAsked && !stands(own);
   const show = town.productions.get(opening.show)?.state === 'removed' ? undefined : town.shows.get(opening.show);
   const contact = personOf(town, opening.commitment.contactId);
   return {
-    ...{ id, title, state, slots, waitlist, method, questions, instructions, revision, termsRevision },
-    ...{ open, remaining, schedule },
+    id,
+    title,
+    state,
+    slots,
+    waitlist,
+    method,
+    questions,
+    instructions,
+    revision,
+    termsRevision,
+    open,
+    remaining,
+    schedule,
     event: show && { id: show.id, title: show.title },
     waitlistRule: waitlist ? waitlistRules[opening.releaseRule] : '',
     qualification: { qualified: !reasons.length, reasons },

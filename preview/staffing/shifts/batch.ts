@@ -66,7 +66,11 @@ export const routes = new Hono<Env>()
         callTimes: callTimesOf(town, show),
       })),
       canSeePositions: Boolean(scope?.rights.positions),
-      ...{ people: crewPeople(town), roles: Object.keys(shiftRoles), scoped, day, canSeeReliability },
+      people: crewPeople(town),
+      roles: Object.keys(shiftRoles),
+      scoped,
+      day,
+      canSeeReliability,
     } satisfies StaffingView);
   })
   .post('/workspace/staff/staffing', async (call) => {

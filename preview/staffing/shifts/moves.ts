@@ -229,7 +229,8 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
     return move('reopen');
   }
   const road: ShiftStatus[] = ['offered', 'accepted', 'confirmed', 'attended', 'completed'];
-  const [at, goal] = [road.indexOf(shift.status), road.indexOf(status)];
+  const at = road.indexOf(shift.status);
+  const goal = road.indexOf(status);
   if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
   if (at === 0 || (at === 1 && shift.pending)) {
     needed(reason, 'Record how the crew member confirmed this shift.');

@@ -50,13 +50,15 @@ export const offerKey = ({ account, show, terms }: Pick<Shift, 'account' | 'show
 
 /** Two days to answer, and no longer than until the call; for work that has begun, until its end. */
 export const usualDeadline = (town: Town, { startsAt, endsAt }: ShiftTerms): string => {
-  const [now, inTwoDays] = [town.clock.stamp(), town.clock.stamp(48 * hour)];
+  const now = town.clock.stamp();
+  const inTwoDays = town.clock.stamp(48 * hour);
   return startsAt <= now ? endsAt : startsAt < inTwoDays ? startsAt : inTwoDays;
 };
 
 /** Checks that these terms can be put to this worker now, and gives them their deadline. */
 const askable = (town: Town, { id, show, applied, worked }: Offer, account: string, terms: ShiftTerms): ShiftTerms => {
-  const [now, responseUntil] = [town.clock.stamp(), terms.responseUntil || usualDeadline(town, terms)];
+  const now = town.clock.stamp();
+  const responseUntil = terms.responseUntil || usualDeadline(town, terms);
   const unfit = unfitFor(town, account, show, terms, applied);
   if (unfit) refuse(400, unfit);
   if (!worked && terms.endsAt <= now) refuse(400, 'This shift would already be over. Check its date and times.');
@@ -76,8 +78,20 @@ export const draftShift = (town: Town, by: string, offer: Offer): Shift => {
   const terms = account ? askable(town, offer, account, whole) : { ...whole, responseUntil: '' };
   const [status, at] = [account ? 'offered' : 'needed', town.clock.stamp()] as const;
   return {
-    ...{ id, show, account: account || undefined, status, terms, by, created: at, updated: at },
-    ...{ revision: 1, version: 1, lastVersion: 1, acceptedVersions: [], backups: [], ...more },
+    id,
+    show,
+    account: account || undefined,
+    status,
+    terms,
+    by,
+    created: at,
+    updated: at,
+    revision: 1,
+    version: 1,
+    lastVersion: 1,
+    acceptedVersions: [],
+    backups: [],
+    ...more,
     history: [{ to: status, at, reason: `${account ? 'Offered' : 'Opened'} by ${personName(town, by)}` }],
   };
 };

@@ -20,7 +20,8 @@ const day = 24 * hour;
 /** Does something as if it were an earlier instant. What it told people then has long been read. */
 export const earlier = <Result>(town: Town, instant: number, work: () => Result): Result => {
   const { clock, notices } = town;
-  const [ahead, known] = [clock.now() - Date.now(), notices.size];
+  const ahead = clock.now() - Date.now();
+  const known = notices.size;
   clock.set(instant);
   const result = work();
   clock.set(Math.abs(ahead) > 5 ? Date.now() + ahead : undefined);
@@ -47,7 +48,12 @@ const briefings: Record<string, string> = {
 };
 
 const preparation: VolunteerPreparation = {
-  ...{ schema: 1, agePolicy: '18+', ageDetails: '', benefitRewardId: '', flyerUrl: '', flyerVersion: '' },
+  schema: 1,
+  agePolicy: '18+',
+  ageDetails: '',
+  benefitRewardId: '',
+  flyerUrl: '',
+  flyerVersion: '',
   physical: 'About two hours on foot, carrying up to 3 kg.',
   accessibility: 'A step-free version is ready. Tell the supervisor what u need.',
   training: 'Ten minutes at the start. None required before.',
@@ -55,7 +61,9 @@ const preparation: VolunteerPreparation = {
   supplies: 'Flyers, tape and water are provided.',
   target: '200 flyers in 8 shops',
   route: 'Meet at the box office, then along the canal as far as the record shop.',
-  ...{ routeSource: 'Omar Bakri, street team lead', routeApproved: true, flyerApproved: false },
+  routeSource: 'Omar Bakri, street team lead',
+  routeApproved: true,
+  flyerApproved: false,
 };
 
 /** The id ends in `key`; `moves` lead from the offer to its state. */
@@ -133,7 +141,8 @@ const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, mov
     endFold: 'later',
   } as const;
   const { startsAt, endsAt } = completeTerms(town, show, terms);
-  const [now, account] = [town.clock.now(), worker && sampleId(worker)];
+  const now = town.clock.now();
+  const account = worker && sampleId(worker);
   const by = town.productions.get(show)?.lead || sampleId('ines.k');
   const offer = (more: Wanted = {}) =>
     offerShift(town, by, { id: `${show}-${key}`, show, account, terms: { ...terms, ...more }, openToCrew: !worker });
@@ -166,14 +175,24 @@ const verified: [username: string, skill: string][] = [
 ];
 
 const verifySkills = (town: Town): void => {
-  const [reason, at] = ['Shown on two shifts with a lead.', town.clock.stamp(-200 * day)];
+  const reason = 'Shown on two shifts with a lead.';
+  const at = town.clock.stamp(-200 * day);
   for (const [username, skill] of verified) {
     const owner = sampleId(username);
     town.qualifications.set(keyOf(owner, skill), {
-      ...{ id: `${owner}-${skill}`, owner, state: 'verified', revision: 1 },
+      id: `${owner}-${skill}`,
+      owner,
+      state: 'verified',
+      revision: 1,
       data: {
-        ...{ skill, reason, validFrom: town.clock.day(-200), expires: '', evidenceLink: '' },
-        ...{ verifiedAt: at, timeZone: sceneZone, history: [{ state: 'verified', reason, at }] },
+        skill,
+        reason,
+        validFrom: town.clock.day(-200),
+        expires: '',
+        evidenceLink: '',
+        verifiedAt: at,
+        timeZone: sceneZone,
+        history: [{ state: 'verified', reason, at }],
       },
     });
   }
@@ -196,7 +215,8 @@ const seedPastDoors = (town: Town): void => {
 const seedChanges = (town: Town): void => {
   const shift = (id: string) => town.shifts.get(id) as Shift;
   const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
-  const [lead, now] = [sampleId('ines.k'), town.clock.now()];
+  const lead = sampleId('ines.k');
+  const now = town.clock.now();
   const ask = (id: string, username: string, note: string) => requestSwap(town, shift(id), sampleId(username), note);
   // One request to answer, one for the lead, and one whose shift got new terms afterwards.
   ask('rust-carnival-security', 'lena.w', 'My knee is acting up.');

@@ -54,14 +54,20 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
   const page = Math.max(1, Math.min(Math.floor(Number(query.page)) || 1, Math.ceil(found.length / pageSize)));
   return {
     items: found.slice((page - 1) * pageSize, page * pageSize).map((shift) => ({
-      ...{ id: shift.id, status: shift.status, terms: shift.terms, updated: shift.updated },
+      id: shift.id,
+      status: shift.status,
+      terms: shift.terms,
+      updated: shift.updated,
       statusLabel: shiftStatusLabels[shift.status],
       title: titleOfShow(town, shift.show),
       owner: shift.account ? { name: personName(town, shift.account) } : undefined,
       doorReadiness: doorReadinessOf(town, shift),
       pending: shift.pending && { version: shift.pending.version },
     })),
-    ...{ total: found.length, page, hasMore: page * pageSize < found.length, canManage },
+    total: found.length,
+    page,
+    hasMore: page * pageSize < found.length,
+    canManage,
     missing: staffsChosen ? uncoveredRoles(town, show) : [],
     eventId: staffsChosen ? show : '',
   };
@@ -90,7 +96,8 @@ const editedTerms = (town: Town, account: Account, sent: Record<string, unknown>
 /** Answers a write once, with the shift as it then stands. */
 const write = async (call: Call, work: (town: Town, account: Account, sent: Record<string, unknown>) => Shift) => {
   const { town } = call.var;
-  const [account, sent] = [member(call), await body(call)];
+  const account = member(call);
+  const sent = await body(call);
   const { id } = await once(town, account, sent.requestId, () => ({ id: work(town, account, sent).id }));
   return call.json(shiftView(town, account, shiftFor(town, account, id)) satisfies CrewShift);
 };

@@ -31,14 +31,24 @@ const as = async (username: string) => {
 };
 
 const offer = (more = {}) => ({
-  ...{ eventId: 'exit-sign', role: 'door', owner: sampleId('gus.m'), date: town.shows.get('exit-sign')?.date },
-  ...{ call: '19:00', out: '23:00', location: 'Front table', briefing: 'Stamp wrists.', compensation: 'unpaid' },
-  ...{ timeZone: 'America/Los_Angeles', deadlineLocal: `${town.clock.day(5)}T12:00`, ...more },
+  eventId: 'exit-sign',
+  role: 'door',
+  owner: sampleId('gus.m'),
+  date: town.shows.get('exit-sign')?.date,
+  call: '19:00',
+  out: '23:00',
+  location: 'Front table',
+  briefing: 'Stamp wrists.',
+  compensation: 'unpaid',
+  timeZone: 'America/Los_Angeles',
+  deadlineLocal: `${town.clock.day(5)}T12:00`,
+  ...more,
 });
 const lastNotice = (username: string) => ownedBy(town.notices, sampleId(username)).at(-1)?.text;
 
 test('an offer is accepted, confirmed and done; each step tells who acts next, and only confirmed opens the day', async () => {
-  const [lead, worker] = [await as('ines.k'), await as('gus.m')];
+  const lead = await as('ines.k');
+  const worker = await as('gus.m');
   const opensDay = () => showRights(town, town.accounts.get(sampleId('gus.m')) as never, 'exit-sign').day;
   const send = () => lead.call<CrewShift>('POST', '/workspace/shifts', offer({ requestId: 'one' }));
   const { id } = (await send()).body;
@@ -89,7 +99,9 @@ test('offers that cannot be sent say why', async () => {
 });
 
 test('new terms wait beside the agreement, keep what the form does not show, and go back to the lead', async () => {
-  const [lead, worker, id] = [await as('ines.k'), await as('omar.b'), 'rust-carnival-street'];
+  const lead = await as('ines.k');
+  const worker = await as('omar.b');
+  const id = 'rust-carnival-street';
   const { terms, revision } = await lead.read(id);
   const edit = { ...terms, out: '14:00', owner: sampleId('omar.b'), deadlineLocal: `${town.clock.day(2)}T12:00` };
   const other = { ...edit, revision, owner: sampleId('sol') };
@@ -106,7 +118,8 @@ test('new terms wait beside the agreement, keep what the form does not show, and
 });
 
 test('a lead may move hourly work, but longer hours are more money and an administrator’s to send', async () => {
-  const [lead, id] = [await as('ines.k'), 'exit-sign-door'];
+  const lead = await as('ines.k');
+  const id = 'exit-sign-door';
   const { terms, revision, owner } = await lead.read(id);
   const edit = {
     ...terms,
@@ -122,7 +135,8 @@ test('a lead may move hourly work, but longer hours are more money and an admini
 });
 
 test('an offer runs out by the clock; its place is reopened once, without the old worker’s words', async () => {
-  const [lead, id] = [await as('ines.k'), 'rust-carnival-declined'];
+  const lead = await as('ines.k');
+  const id = 'rust-carnival-declined';
   const reopened = (await lead.act(id, 'reopen')).body;
   expect(reopened).toMatchObject({ status: 'needed', terms: { role: 'stage' } });
   expect(JSON.stringify(reopened)).not.toContain('sister');
@@ -133,17 +147,21 @@ test('an offer runs out by the clock; its place is reopened once, without the ol
 });
 
 test('an overlap on the same show must be acknowledged; one on another show blocks', async () => {
-  const [lead, worker] = [await as('ines.k'), await as('kit.a')];
+  const lead = await as('ines.k');
+  const worker = await as('kit.a');
   const send = async (more = {}) =>
     (await lead.call<CrewShift>('POST', '/workspace/shifts', offer({ owner: sampleId('kit.a'), ...more }))).body.id;
-  const [same, elsewhere] = [await send(), await send({ eventId: 'rust-carnival' })];
+  const same = await send();
+  const elsewhere = await send({ eventId: 'rust-carnival' });
   expect((await worker.act(elsewhere, 'accept')).body.error).toContain('Schedule conflict');
   expect((await worker.act(same, 'accept')).status).toBe(409);
   expect((await worker.act(same, 'accept', { scheduleAck: (await worker.read(same)).schedule.ack })).status).toBe(200);
 });
 
 test('a shift stays the worker’s until the replacement accepts and the lead approves', async () => {
-  const [lead, worker, other] = [await as('ines.k'), await as('dev.p'), await as('harriet')];
+  const lead = await as('ines.k');
+  const worker = await as('dev.p');
+  const other = await as('harriet');
   const id = 'rust-carnival-stage';
   expect((await worker.swap(id, 'request', { replacement: 'kit.a@' })).status).toBe(400);
   const request = (await worker.swap(id, 'request', { replacement: '@harriet', note: 'For staff' })).body.id;
@@ -163,7 +181,9 @@ test('a shift stays the worker’s until the replacement accepts and the lead ap
 });
 
 test('a replacement for benefit-only work is confirmed once they have a reservation of their own', async () => {
-  const [lead, worker, other] = [await as('ines.k'), await as('omar.b'), await as('harriet')];
+  const lead = await as('ines.k');
+  const worker = await as('omar.b');
+  const other = await as('harriet');
   const shift = town.shifts.get('rust-carnival-street') as Shift;
   const preparation = { ...shift.terms.preparation, benefitRewardId: 'free-entry' };
   Object.assign(shift.terms, { role: 'other', compensation: 'benefit', preparation });
@@ -201,7 +221,8 @@ test('hours are real hours on the nights when the clocks change', () => {
 });
 
 test('a batch goes out whole or not at all, and neither a retry nor a changed batch makes doubles', async () => {
-  const [manager, { size }] = [await as('faye.o'), town.shifts];
+  const manager = await as('faye.o');
+  const { size } = town.shifts;
   const row = (role: string, more = {}) => ({
     ...offer(),
     role,

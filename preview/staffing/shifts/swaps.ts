@@ -67,13 +67,22 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
       const manager = shift && staffsShow(town, viewer, shift.show);
       if (!shift || !(manager || account === viewer.id || replacement === viewer.id)) return [];
       const flags = flagsOf(town, viewer, swap, shift);
-      const [from, to] = [personName(town, account), personName(town, replacement)];
+      const from = personName(town, account);
+      const to = personName(town, replacement);
       const notes = [
         { name: from, text: swap.note },
         { name: to, text: swap.reply },
       ].filter((note) => note.text);
       return {
-        ...{ id, status, revision, expires, from, to, role: terms.role, date: terms.date, ...flags },
+        id,
+        status,
+        revision,
+        expires,
+        from,
+        to,
+        role: terms.role,
+        date: terms.date,
+        ...flags,
         title: titleOfShow(town, shift.show),
         terms: publicTerms(terms),
         schedule: scheduleCheck(town, flags.canReply ? replacement : undefined, { show: shift.show, terms }),
@@ -100,8 +109,18 @@ export const requestSwap = (town: Town, shift: Shift, replacement: string, note 
   if (!replacementsFor(town, shift).some(({ id }) => id === replacement))
     refuse(400, 'That member cannot take this shift. Use “Find qualified replacements” to see who can.');
   const swap: Swap = {
-    ...{ id: `swap-${crypto.randomUUID()}`, shift: shift.id, account, replacement, terms, version, note, reply: '' },
-    ...{ status: 'requested', revision: 1, created: town.clock.stamp(), expires: usualDeadline(town, terms) },
+    id: `swap-${crypto.randomUUID()}`,
+    shift: shift.id,
+    account,
+    replacement,
+    terms,
+    version,
+    note,
+    reply: '',
+    status: 'requested',
+    revision: 1,
+    created: town.clock.stamp(),
+    expires: usualDeadline(town, terms),
   };
   town.shiftSwaps.set(swap.id, swap);
   tellOfShift(town, shift, [replacement], account, `${personName(town, account)} asks u to take over`, { href });
@@ -172,7 +191,9 @@ export const routes = new Hono<Env>()
   })
   .post('/workspace/agency/shift-swap/:id', async (call) => {
     const { town } = call.var;
-    const [account, sent, id] = [member(call), await body(call), call.req.param('id')];
+    const account = member(call);
+    const sent = await body(call);
+    const id = call.req.param('id');
     if (sent.action === 'request') {
       const shift = ownShift(town, account, id);
       checkShift(shift, sent.revision);

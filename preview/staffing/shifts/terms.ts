@@ -75,13 +75,30 @@ export const wantedFrom = (sent: Record<string, unknown>, before?: ShiftTerms): 
 const startingTerms = (town: Town, id: string): ShiftTerms => {
   const show = town.shows.get(id);
   return {
-    ...{ role: '', date: show?.date ?? '', call: '', start: '', out: '', startFold: '', endFold: '' },
+    role: '',
+    date: show?.date ?? '',
+    call: '',
+    start: '',
+    out: '',
+    startFold: '',
+    endFold: '',
     timeZone: show?.timeZone ?? sceneZone,
     location: show?.venue ?? '',
     contactId: town.productions.get(id)?.lead ?? '',
-    ...{ compensation: '', payoutBasis: 'flat', payoutRate: null, expectedPayout: null, currency: 'USD' },
-    ...{ briefing: '', terms: '', benefits: '', requirements: [], cashDuties: false, responseUntil: '' },
-    ...{ startsAt: '', endsAt: '', durationMinutes: 0 },
+    compensation: '',
+    payoutBasis: 'flat',
+    payoutRate: null,
+    expectedPayout: null,
+    currency: 'USD',
+    briefing: '',
+    terms: '',
+    benefits: '',
+    requirements: [],
+    cashDuties: false,
+    responseUntil: '',
+    startsAt: '',
+    endsAt: '',
+    durationMinutes: 0,
   };
 };
 

@@ -46,14 +46,23 @@ export const hasDirectPay = ({ account, terms }: Shift): boolean => Boolean(acco
 
 export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift => {
   const { id, show, account, status, version, revision, terms, pending, acceptedVersions, history } = shift;
-  const [mine, manager] = [account === viewer.id, staffsShow(town, viewer, show)];
+  const mine = account === viewer.id;
+  const manager = staffsShow(town, viewer, show);
   const contactIn = ({ contactId }: ShiftTerms) => {
     const contact = personOf(town, contactId);
     return contact && { name: contact.name, username: contact.username };
   };
   const toWeigh = mine && (status === 'offered' || pending);
   return {
-    ...{ id, status, version, revision, terms, acceptedVersions, history, mine, manager },
+    id,
+    status,
+    version,
+    revision,
+    terms,
+    acceptedVersions,
+    history,
+    mine,
+    manager,
     eventId: show,
     event: { id: show, title: titleOfShow(town, show) },
     pending: pending && {
@@ -77,7 +86,9 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
 };
 
 export const staffedShow = (town: Town, { id, title, date, timeZone, venue }: ShowRecord): StaffedShow => ({
-  ...{ id, title, date },
+  id,
+  title,
+  date,
   timeZone: timeZone ?? sceneZone,
   venue: venue ?? '',
   leadId: town.productions.get(id)?.lead ?? '',
@@ -98,8 +109,14 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   const loadIn = clockValue(town.productions.get(show.id)?.loadIn) || (doors && minutesBefore(doors, 120));
   const before = (minutes: number) => doors && minutesBefore(doors, minutes);
   const times = {
-    ...{ show_lead: loadIn, sound: loadIn, stage: loadIn, vendor: before(60), video: before(60) },
-    ...{ door: before(30), security: before(30), photo: before(15) },
+    show_lead: loadIn,
+    sound: loadIn,
+    stage: loadIn,
+    vendor: before(60),
+    video: before(60),
+    door: before(30),
+    security: before(30),
+    photo: before(15),
   };
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };

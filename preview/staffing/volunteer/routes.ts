@@ -28,14 +28,19 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   const own = shift.account === viewer.id;
   const title = shift.title ?? `${crewRoleName(terms.role)} task`;
   return {
-    ...{ id, status, terms, href: volunteerHref(shift) },
+    id,
+    status,
+    terms,
+    href: volunteerHref(shift),
     title: own ? title : `${title} · ${personName(town, shift.account)}`,
     event: { id: show, title: titleOfShow(town, show) },
     cancelRequestedAt: (isHeld(shift) && shift.release?.at) || '',
     // A draft is the worker's alone.
     submission: report && (own || report.status !== 'draft') ? { status: report.status } : undefined,
     credit: credit && {
-      ...{ status: credit.status, type: credit.type, verifiedAt: credit.recordedAt },
+      status: credit.status,
+      type: credit.type,
+      verifiedAt: credit.recordedAt,
       verifiedBy: namedPerson(town, credit.by),
       correctionHref: own
         ? path`#/participation/${credit.id}`
@@ -62,12 +67,17 @@ const reportFor = (town: Town, shift: Shift, own: boolean): VolunteerTask['submi
 
 const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
   const row = rowOf(town, viewer, shift);
-  const [own, manage] = [shift.account === viewer.id, staffsShow(town, viewer, shift.show)];
+  const own = shift.account === viewer.id;
+  const manage = staffsShow(town, viewer, shift.show);
   const held = town.reservations.get(volunteerWorkOf(town, shift).reservation ?? '');
   const cancelled = isOff(town, shift.show);
   const links = manage && shift.terms.compensation === 'benefit';
   return {
-    ...{ ...row, own, manage, cancelled, revision: shift.revision },
+    ...row,
+    own,
+    manage,
+    cancelled,
+    revision: shift.revision,
     canStart: hasStarted(town, shift) && !cancelled && !fellThrough(shift),
     arrivedAt: shift.arrivedAt ?? '',
     pendingTerms: Boolean(shift.pending),
@@ -130,7 +140,15 @@ const homeOf = (call: Call): VolunteerHome => {
       return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
     });
   return {
-    ...{ view, role, q, page, items, opportunities, interests, total: rows.length, hasMore: more },
+    view,
+    role,
+    q,
+    page,
+    items,
+    opportunities,
+    interests,
+    total: rows.length,
+    hasMore: more,
     availability: {
       sharing: sharing === 'staff' ? 'shared with staffing staff' : 'private',
       timeZone: timeZone || 'time zone not set',

@@ -73,13 +73,19 @@ export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: 
   const art = artOf(town, shift);
   const exports = manage ? approvedExports(town, shift.show) : [];
   return {
-    ...{ revision, stops, art, manage },
+    revision,
+    stops,
+    art,
+    manage,
     canAcknowledge: own && art.state === 'approved' && !art.acknowledged && isActiveRoute(town, shift),
     canRecord: records(town, shift),
     targets: (manage ? activeRoutes(town, shift.show) : []).map((target) => {
       const { route } = volunteerWorkOf(town, target);
       return {
-        ...{ id: target.id, revision: route.revision, current: target === shift, href: volunteerHref(target) },
+        id: target.id,
+        revision: route.revision,
+        current: target === shift,
+        href: volunteerHref(target),
         owner: personName(town, target.account),
         acknowledged: Boolean(route.art?.acknowledged),
       };

@@ -35,7 +35,9 @@ const as = async (username: string) => {
 
 test('a draft and its photo are the worker’s alone until submitted, and the photo loses its metadata', async () => {
   const id = 'exit-sign-envelopes';
-  const [worker, lead, stranger] = [await as('pilar.s'), await as('ines.k'), await as('rafa.d')];
+  const worker = await as('pilar.s');
+  const lead = await as('ines.k');
+  const stranger = await as('rafa.d');
   const photo = sharp({ create: { width: 2000, height: 10, channels: 3, background: 'red' } }).withExif({
     IFD0: { Artist: 'Pilar' },
   });
@@ -62,7 +64,8 @@ test('a draft and its photo are the worker’s alone until submitted, and the ph
 });
 
 test('a release is one request, on the task and on its open work; elsewhere the place is opened again', async () => {
-  const [worker, lead] = [await as('faye.o'), await as('ines.k')];
+  const worker = await as('faye.o');
+  const lead = await as('ines.k');
   const opening = async () =>
     (await worker.call<CrewOpportunity>('GET', '/workspace/opportunities/exit-sign-load-in')).body;
   const { own, remaining } = await opening();
@@ -76,7 +79,8 @@ test('a release is one request, on the task and on its open work; elsewhere the 
 });
 
 test('new terms that are accepted, or coming after all, answer a request for release', async () => {
-  const [worker, lead] = [await as('faye.o'), await as('ines.k')];
+  const worker = await as('faye.o');
+  const lead = await as('ines.k');
   const opening = async () =>
     (await worker.call<CrewOpportunity>('GET', '/workspace/opportunities/exit-sign-load-in')).body.own;
   const shift = town.shifts.get((await opening())?.shiftId ?? '') as Shift;
@@ -106,7 +110,9 @@ test('work for a benefit is confirmed only with the worker’s reservation', asy
 });
 
 test('a replacement goes on with the stops that are left, and with the flyer that was assigned last', async () => {
-  const [id, lead, worker] = ['rust-carnival-street-west', await as('ines.k'), await as('pilar.s')];
+  const id = 'rust-carnival-street-west';
+  const lead = await as('ines.k');
+  const worker = await as('pilar.s');
   await worker.act(id, 'street_ack', { version: (await worker.read(id)).streetRoute?.art.revision });
   const [first, , last] = (await worker.read(id)).streetRoute?.stops ?? [];
   await worker.act(id, 'street_stop', { stopId: first?.id, outcome: 'delivered', note: 'Ask for Ada.' });

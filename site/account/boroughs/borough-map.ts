@@ -20,8 +20,10 @@ const projection = (boroughs: readonly MapBorough[]) => {
   const points = boroughs.flatMap(({ ring }) => ring);
   const longitudes = points.map(([longitude]) => longitude);
   const latitudes = points.map(([, latitude]) => latitude);
-  const [west, east] = [Math.min(...longitudes), Math.max(...longitudes)];
-  const [south, north] = [Math.min(...latitudes), Math.max(...latitudes)];
+  const west = Math.min(...longitudes);
+  const east = Math.max(...longitudes);
+  const south = Math.min(...latitudes);
+  const north = Math.max(...latitudes);
   const scale = (width - 2 * margin) / (east - west);
   const stretched = scale / Math.cos((((north + south) / 2) * Math.PI) / 180);
   return {

@@ -22,8 +22,12 @@ const map: MapBorough[] = [
   { name: 'Ashgate', ring: square(1), venues: [hall] },
 ];
 const none: BoroughPreference = {
-  ...{ borough: '', choices: ['Millrace', 'Ashgate'], required: false, showOnProfile: false },
-  ...{ revision: 3, map },
+  borough: '',
+  choices: ['Millrace', 'Ashgate'],
+  required: false,
+  showOnProfile: false,
+  revision: 3,
+  map,
 };
 
 /** A server that keeps one preference, and its revisions. */

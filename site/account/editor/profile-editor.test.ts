@@ -203,9 +203,20 @@ test('a saved page keeps what the editor does not show, and leads to it', async 
 
 test('an untouched form sends a full page back as it is', async () => {
   const full: Partial<Profile> = {
-    ...{ photo: 'm0', banner: 'm1', backgroundPhoto: 'm2', backgroundCredit: 'Ada', bannerX: 20, backgroundY: 80 },
-    ...{ pronouns: 'she', firstShowMemory: 'A barn', profileSceneId: 'mv', contactPreference: 'bookings' },
-    ...{ business: 'Zines', categories: ['Print', 'Tape'], frame: 'chain', profileMotion: 'reduced' },
+    photo: 'm0',
+    banner: 'm1',
+    backgroundPhoto: 'm2',
+    backgroundCredit: 'Ada',
+    bannerX: 20,
+    backgroundY: 80,
+    pronouns: 'she',
+    firstShowMemory: 'A barn',
+    profileSceneId: 'mv',
+    contactPreference: 'bookings',
+    business: 'Zines',
+    categories: ['Print', 'Tape'],
+    frame: 'chain',
+    profileMotion: 'reduced',
     types: ['fan', 'vendor', 'photographer', 'artist'],
     shop_links: ['https://shop.example/'],
     booking_links: ['https://book.example/'],

@@ -34,7 +34,8 @@ export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => 
 
 /** Takes the links' tokens out of the address before the first page is drawn. */
 export const openMailLinks = async (shell: ScreenHelpers, query: URLSearchParams): Promise<void> => {
-  const [verify, reset] = [query.get('verify'), query.get('reset')];
+  const verify = query.get('verify');
+  const reset = query.get('reset');
   let hash = location.hash;
   if (verify) hash = await confirm(shell, verify).catch(() => '#/account');
   if (reset) {

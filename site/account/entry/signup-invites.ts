@@ -203,7 +203,9 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   const openWindow = async (opener: HTMLElement, source: string, role: string, show: string): Promise<void> => {
     const title = 'Invite to sign up';
     const { dialog } = openOwnDialog({
-      ...{ name: 'invite-dialog', title, close: 'Close signup invite' },
+      name: 'invite-dialog',
+      title,
+      close: 'Close signup invite',
       body: dialogFrame({ title, body: invitesBlock('Loading invites.') }),
       closed: (stays) => stays && opener.focus(),
     });

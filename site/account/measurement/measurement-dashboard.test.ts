@@ -12,22 +12,27 @@ import type {
 import { openRoom as openMeasurementRoom } from './measurement-room.ts';
 
 const base: MeasurementDashboard = {
-  ...{ tab: 'shows', productAllowed: false, full: false, cohort: 'non_test', notice: 'Plain facts.', scene: 'mv' },
+  tab: 'shows',
+  productAllowed: false,
+  full: false,
+  cohort: 'non_test',
+  notice: 'Plain facts.',
+  scene: 'mv',
   window: { days: 28, to: '2026-06-05', label: 'May', timeZone: 'America/Los_Angeles' },
 };
 const facts: OperatorFacts = {
-  ...{
-    notice: 'By hand.',
-    minutes: { support: 90, onboarding: null },
-    canRecord: true,
-    categories: ['support_minutes'],
-  },
+  notice: 'By hand.',
+  minutes: { support: 90, onboarding: null },
+  canRecord: true,
+  categories: ['support_minutes'],
   recurring: { revenueCents: 250, costCents: null, netCents: null },
   rows: [
     { id: 'a', version: 3, date: '2026-06-04', category: 'recurring_cost', value: 250, state: 'recorded' },
     { id: 'b', version: 1, date: '2026-06-03', category: 'support_minutes', value: 90, state: 'void' },
   ],
-  ...{ totalRows: 120, page: 2, more: true },
+  totalRows: 120,
+  page: 2,
+  more: true,
 };
 
 const open = async (answer: Partial<MeasurementDashboard>, query = '') => {
@@ -46,7 +51,8 @@ const open = async (answer: Partial<MeasurementDashboard>, query = '') => {
 test('the product view says what is not known', async () => {
   const card = { id: 'x', label: 'Searches', value: 1234.56, denominator: 10, basis: 'All.', coverage: 'Some.' };
   const { links, main, find } = await open({
-    ...{ tab: 'product', productAllowed: true },
+    tab: 'product',
+    productAllowed: true,
     cards: [
       { ...card, ratio: 0.126 },
       { ...card, ratio: null, denominator: null },
@@ -55,7 +61,9 @@ test('the product view says what is not known', async () => {
       { ...card, label: 'Returned' },
     ],
     breakdowns: {
-      ...{ discoveryBySurface: [], importStates: [], contributionTypes: [] },
+      discoveryBySurface: [],
+      importStates: [],
+      contributionTypes: [],
       corrections: [{ kind: 'wrong_date', resolved: 2, medianHours: null }],
       boundary: { checks: 1000, items: 2, unknown: 0 },
     },
@@ -73,7 +81,9 @@ test('the product view says what is not known', async () => {
 
 test('a show’s small audiences stay hidden, and so does what is none of the member’s business', async () => {
   const show: ShowResults = {
-    ...{ event: { id: 's1', title: 'Rust Carnival' }, period: 'All of it', notice: '' },
+    event: { id: 's1', title: 'Rust Carnival' },
+    period: 'All of it',
+    notice: '',
     audience: {
       verifiedAttendance: { state: 'suppressed', range: { min: 1, max: 9 }, reason: 'Too few.' },
       saved: { state: 'shown', range: { min: 10, max: 19 }, reason: '' },
@@ -81,7 +91,9 @@ test('a show’s small audiences stay hidden, and so does what is none of the me
     ticketResults: { notice: '', links: [] },
   };
   const { main, shell, find } = await open({
-    ...{ shows: [{ id: 's1', title: 'Rust Carnival', date: '2026-05-01' }], show, minimumAudience: 10 },
+    shows: [{ id: 's1', title: 'Rust Carnival', date: '2026-05-01' }],
+    show,
+    minimumAudience: 10,
   });
   expect([...main.querySelectorAll('.figure-value')].map(({ textContent }) => textContent)).toEqual([
     'Hidden',

@@ -9,8 +9,14 @@ import type { Session } from '../../records/session-records.ts';
 import { openRoom as openMeasurementRoom } from './measurement-room.ts';
 
 const rule: MeasurementPreferences = {
-  ...{ notice: 'Visits are counted.', required: false, roles: [], acknowledged: false, enabled: true },
-  ...{ needsAcknowledgement: false, surfaces: ['shows', 'staff_desk'], version: 1 },
+  notice: 'Visits are counted.',
+  required: false,
+  roles: [],
+  acknowledged: false,
+  enabled: true,
+  needsAcknowledgement: false,
+  surfaces: ['shows', 'staff_desk'],
+  version: 1,
 };
 const crew = { required: true, roles: ['kx_tv_crew'], needsAcknowledgement: true, enabled: false };
 const nell = { user: { id: 'u1', permissions: [] } } as unknown as Session;
@@ -167,7 +173,10 @@ test('each arrival is reported once, and a search goes on until the next', async
   await usage.call('ticketOpened', link);
   expect(bodies('ticket-out')).toEqual([
     {
-      ...{ eventId: 'x', surface: 'shows', attemptId: next.attemptId, requestId: expect.any(String) },
+      eventId: 'x',
+      surface: 'shows',
+      attemptId: next.attemptId,
+      requestId: expect.any(String),
       targetHash: expect.stringMatching(/^[\da-f]{64}$/),
     },
   ]);

@@ -18,7 +18,8 @@ const checkInPage = html`<section class="kx-book-check-in">
 </section>`;
 
 export const createBookPage = (shell: ScreenHelpers) => {
-  const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];
+  const cover = shell.screen('bookCover');
+  const category = shell.screen('bookCategory');
   const contents = () => import('../collection/contents-page.ts');
   let unlettered = nothing;
 

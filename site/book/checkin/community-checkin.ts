@@ -52,7 +52,8 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
 
   const watch = (box: HTMLElement, { expires, receipt }: CheckinCode): void => {
     const part = (hook: string) => box.querySelector(hook) as HTMLElement;
-    const [stateLine, timerLine] = [part('[data-code-state]'), part('[data-code-timer]')];
+    const stateLine = part('[data-code-state]');
+    const timerLine = part('[data-code-timer]');
     const isShown = () => dialog.open && box.isConnected;
     let ticks = 0;
     let isAsking = false;
@@ -62,7 +63,8 @@ export const createCheckinUI = ({ api, modal, dialog, state, render }: ScreenHel
       box.dataset.codeState = 'verified';
       stateLine.textContent = status.alreadyCheckedIn ? 'Already checked in' : 'Check-in verified';
       timerLine.textContent = '';
-      const [credentials, confirmed] = [part('.kx-checkin-credentials'), part('.kx-checkin-confirmation')];
+      const credentials = part('.kx-checkin-credentials');
+      const confirmed = part('.kx-checkin-confirmation');
       confirmed.style.minHeight = `${credentials.offsetHeight}px`;
       fill(confirmed, confirmation(status));
       credentials.hidden = true;

@@ -10,7 +10,8 @@ const update = (rail: HTMLElement): void => {
   const start = (stickers[0]?.offsetLeft ?? 0) + scrollLeft;
   const isInView = ({ offsetLeft, offsetWidth }: HTMLElement) =>
     offsetLeft + offsetWidth > start + 2 && offsetLeft < start + clientWidth - 2;
-  const [first, last] = [stickers.findIndex(isInView), stickers.findLastIndex(isInView)];
+  const first = stickers.findIndex(isInView);
+  const last = stickers.findLastIndex(isInView);
   const [back, on] = group.querySelectorAll<HTMLButtonElement>('.kx-rail-controls button');
   const position = group.querySelector('[data-rail-position]');
   if (!back || !on || !position) return;

@@ -47,7 +47,8 @@ const mountEditor = (
 ): (() => BookCustomization) => {
   const part = (hook: string) => root.querySelector(hook) as HTMLElement;
   const form = part('form') as HTMLFormElement;
-  const [preview, inlineStage] = [part('#kx-book-preview'), part('[data-book-inline-opening]')];
+  const preview = part('#kx-book-preview');
+  const inlineStage = part('[data-book-inline-opening]');
   const tabs = [...root.querySelectorAll<HTMLElement>('[data-book-tab]')];
   const plays = latest();
   let tab = startTab;
@@ -162,7 +163,8 @@ export const createBookCoverEditors = (shell: ScreenHelpers) => {
     async cover(startTab = 'cover', startCategory = '', startSticker = ''): Promise<void> {
       const profile = await ownBook(shell);
       const { bookDesign: design = defaultBookDesign() } = profile;
-      const [access, awards] = [accessOf(state), openedAwards(profile)];
+      const access = accessOf(state);
+      const awards = openedAwards(profile);
       const start = startOf(design, access);
       const choices = structuredClone(start);
       const category = isCategory(startCategory) ? startCategory : 'shows';

@@ -109,7 +109,8 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
       return;
     }
     rail.scrollLeft = railLeft;
-    const [around, seal] = [rail.getBoundingClientRect(), next.getBoundingClientRect()];
+    const around = rail.getBoundingClientRect();
+    const seal = next.getBoundingClientRect();
     rail.scrollLeft += Math.max(0, seal.right - around.right) + Math.min(0, seal.left - around.left);
     next.focus({ preventScroll: true });
   };

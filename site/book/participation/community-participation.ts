@@ -106,7 +106,8 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
 
     mount(root: HTMLElement): void {
       const form = (kind: string) => root.querySelector<HTMLFormElement>(`[data-participation-form="${kind}"]`);
-      const [report, seen] = [form('report'), form('seen')];
+      const report = form('report');
+      const seen = form('seen');
       if (report) showMemory(report);
       if (!seen) return;
       const { id = '', revision } = valuesOf(new FormData(seen));

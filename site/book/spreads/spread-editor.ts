@@ -66,7 +66,8 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
   };
 
   const drawCandidates = (): void => {
-    const [words, category] = [part('search').value.trim().toLowerCase(), field('spreadCategory').value];
+    const words = part('search').value.trim().toLowerCase();
+    const category = field('spreadCategory').value;
     const matches = awards.filter(
       ({ definition }) =>
         ['all', stickerCategory(definition)].includes(category) && definition.name.toLowerCase().includes(words),

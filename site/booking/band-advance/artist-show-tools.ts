@@ -32,7 +32,8 @@ const needed = (name: string, label: string, longest: number): Markup =>
 const form = (kind: string, route: string, body: Value, label: string): Markup =>
   formFrame({
     attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}"`,
-    ...{ body, actions: submitButton(label) },
+    body,
+    actions: submitButton(label),
   });
 
 const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup => {
@@ -80,7 +81,8 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
         fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
     ],
     {
-      ...{ level: 3, attributes: html`data-id="${id}"` },
+      level: 3,
+      attributes: html`data-id="${id}"`,
       line: `${artists.find((artist) => artist.id === artistId)?.name ?? 'Band'} · ${spaced(status)}`,
     },
   );

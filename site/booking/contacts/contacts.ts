@@ -33,8 +33,15 @@ const updateRow = (section: Element, { artist, reliability }: BandBookingFacts):
   const { name, hometown, genres, inactive, localBand, pull, local } = artist;
   const next = built(
     rosterRow({
-      ...{ ...before, name, hometown, genres, inactive, local: localBand },
-      ...{ pull: pull ?? undefined, listeners: local ?? undefined, reliability: reliability ?? undefined },
+      ...before,
+      name,
+      hometown,
+      genres,
+      inactive,
+      local: localBand,
+      pull: pull ?? undefined,
+      listeners: local ?? undefined,
+      reliability: reliability ?? undefined,
     }),
   ).firstElementChild as HTMLElement;
   Object.assign(row.dataset, next.dataset);

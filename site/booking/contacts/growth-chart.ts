@@ -34,7 +34,8 @@ const monthLabel = (month: string): string => dayLabel(`${month}-01`, { format: 
 const measuredOn = (row: BandMetricSnapshot): string => dayLabel(dayOf(row));
 
 const reading = (key: MetricKey, points: readonly LanePoint[]): Markup => {
-  const [first, last] = [points[0], points.at(-1)];
+  const first = points[0];
+  const last = points.at(-1);
   const latest = score(key, last?.value);
   return html`<strong data-growth-value data-latest="${latest}" ${last && html`title="${latestLabel} · ${measuredOn(last.row)}"`}>${latest}</strong>${
     first &&

@@ -146,7 +146,8 @@ export const bindBandGrowth = (root: HTMLElement): void => {
   });
 
   root.addEventListener('keydown', (event) => {
-    const [timeline, move] = [timelineOf(event), moves[event.key]];
+    const timeline = timelineOf(event);
+    const move = moves[event.key];
     if (!timeline || !(move || event.key === 'Escape')) return;
     event.preventDefault();
     const { days, selected } = timelineData(timeline);

@@ -56,12 +56,15 @@ export interface LanePoint {
 export const lanePoints = (rows: readonly BandMetricSnapshot[], key: MetricKey, scale: Scale): LanePoint[] => {
   const measured = rows.filter((row) => key in row);
   const values = measured.map((row) => row[key]).filter(isRecorded);
-  const [low, high] = [Math.min(...values), Math.max(...values)];
+  const low = Math.min(...values);
+  const high = Math.max(...values);
   return measured.flatMap((row, at) => {
-    const [value, before] = [row[key], measured[at - 1]];
+    const value = row[key];
+    const before = measured[at - 1];
     if (!isRecorded(value)) return [];
     return {
-      ...{ row, value },
+      row,
+      value,
       x: across(scale, dayOf(row)).toFixed(3),
       y: (low === high ? 20 : 34 - ((value - low) / (high - low)) * 28).toFixed(2),
       joined: Boolean(before && isRecorded(before[key]) && monthIndex(row.month) - monthIndex(before.month) <= 1),

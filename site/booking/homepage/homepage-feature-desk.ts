@@ -68,12 +68,10 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
         latest,
         send: (form, data) =>
           alone(form, async () => {
-            const [slot, file, to, { revision }] = [
-              form.dataset.slot as FeatureSlot,
-              data.get('file') as File,
-              layoutPath(),
-              layout,
-            ];
+            const slot = form.dataset.slot as FeatureSlot;
+            const file = data.get('file') as File;
+            const to = layoutPath();
+            const { revision } = layout;
             const { label, max } = layoutSlots[slot];
             say(form, 'Uploading media…');
             const base64 = await fileData(file, {

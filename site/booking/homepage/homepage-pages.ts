@@ -67,7 +67,8 @@ const uploadForm = (slot: FeatureSlot, { draft }: HomepageLayout): Markup => {
   const { label, accept, max, verb } = layoutSlots[slot];
   return formFrame({
     body: fileLine('file', `${label} (${max} MB max)`, {
-      ...{ accept, attributes: html`required data-carried` },
+      accept,
+      attributes: html`required data-carried`,
       present: draft[slot]?.filename ?? 'No file saved',
     }),
     actions: [button(verb, { submit: true, small: true }), statusLine()],

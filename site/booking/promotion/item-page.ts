@@ -78,7 +78,8 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
   const firstReady = assets.find(({ ready }) => ready);
   const copy = item?.copy ?? withCredit(caption?.copy ?? '', firstReady);
   const dueTime = item?.dueAt ? morvaneClock(Date.parse(item.dueAt), event.timeZone).time : '';
-  const [channel, purpose] = [item?.channel ?? 'Instagram feed', item?.purpose ?? 'announcement'];
+  const channel = item?.channel ?? 'Instagram feed';
+  const purpose = item?.purpose ?? 'announcement';
   const short = html`maxlength="200"`;
   return form(
     'save',

@@ -47,7 +47,9 @@ interface Heading {
 /** The shell folds "Back" into a closed menu of the header, so the eyebrow leads there too. */
 export const heading = (title: string, { back = home, show, actions }: Heading = {}): Markup =>
   deskHead({
-    ...{ title, actions, back: { href: back, label: 'Back' } },
+    title,
+    actions,
+    back: { href: back, label: 'Back' },
     eyebrow: html`Crew HQ / ${back.startsWith(home) ? html`<a href="${back}">Promotion</a>` : 'Promotion'}`,
     line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
@@ -122,7 +124,10 @@ export const itemCard = (item: PromoItem): Markup => {
     evidence,
   ];
   return recordRow({
-    ...{ title: item.title, href: itemHref(item), line: itemLines(item), attributes: html`data-key="${item.id}"` },
+    title: item.title,
+    href: itemHref(item),
+    line: itemLines(item),
+    attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge(changedWarning(item), 'warning')}`,
     body: fold(
       'Purpose, asset & evidence',
@@ -135,8 +140,13 @@ export const itemCard = (item: PromoItem): Markup => {
 export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
   facts(
     Object.entries({
-      ...{ Show: title, Date: deviceLabel(date), 'Public start': clockText(time), Venue: venue },
-      ...{ 'Age policy': age, 'Confirmed lineup': lineup, Tickets: ticketUrl },
+      Show: title,
+      Date: deviceLabel(date),
+      'Public start': clockText(time),
+      Venue: venue,
+      'Age policy': age,
+      'Confirmed lineup': lineup,
+      Tickets: ticketUrl,
     }).map(([label, value]) => [label, value || 'Not confirmed']),
   );
 
@@ -163,7 +173,8 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
 /** What can be used lies open; what is still being made follows in folded rows. */
 export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
   if (!assets.length) return emptyLine('No approved export available. Source files remain in the original commission.');
-  const [ready, others] = [assets.filter((asset) => asset.ready), assets.filter((asset) => !asset.ready)];
+  const ready = assets.filter((asset) => asset.ready);
+  const others = assets.filter((asset) => !asset.ready);
   return [
     ready.length > 0 &&
       cards(

@@ -41,14 +41,21 @@ const answering = (pressed: HTMLElement, line: Element | null | undefined, work:
 export const createMarketingUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const desk = liveDesk(shell, {
-    ...{ title: 'Promotion', back: { href: home, label: 'Back' }, root: 'data-marketing-workspace', news: 'offered' },
+    title: 'Promotion',
+    back: { href: home, label: 'Back' },
+    root: 'data-marketing-workspace',
+    news: 'offered',
     review: 'Review latest / keep typed fields',
     hooks: {
-      ...{ root: html`data-marketing-workspace`, live: html`data-marketing-live` },
-      ...{ retry: html`data-marketing-retry`, success: html`data-marketing-flash` },
+      root: html`data-marketing-workspace`,
+      live: html`data-marketing-live`,
+      retry: html`data-marketing-retry`,
+      success: html`data-marketing-flash`,
     },
     texts: {
-      ...{ newer: 'Source updates are ready. Your typing stays here. ', down: () => '', retry: 'Retry' },
+      newer: 'Source updates are ready. Your typing stays here. ',
+      down: () => '',
+      retry: 'Retry',
       ended: 'This promotion access is no longer available.',
     },
   });
@@ -146,10 +153,8 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     },
 
     copyPackage(pressed: HTMLElement): Promise<void> {
-      const [line, shown] = [
-        document.querySelector('[data-marketing-pack-status]'),
-        desk.view<PromoShowView>().promoPackage,
-      ];
+      const line = document.querySelector('[data-marketing-pack-status]');
+      const shown = desk.view<PromoShowView>().promoPackage;
       return answering(pressed, line, async () => {
         const { promoPackage: pack } = await api<PromoShowView>(routes.shown);
         if (!pack || pack.id !== shown?.id || pack.revision !== shown.revision)

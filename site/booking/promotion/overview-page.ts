@@ -39,7 +39,9 @@ const address = (query: URLSearchParams, changes: Record<string, string>): strin
 
 const compactCard = (item: PromoItem): Markup =>
   dayItem({
-    ...{ title: item.title, href: itemHref(item), tone: changedWarning(item) ? 'attention' : toneOf(toneState(item)) },
+    title: item.title,
+    href: itemHref(item),
+    tone: changedWarning(item) ? 'attention' : toneOf(toneState(item)),
     line: [item.label, changedWarning(item), ...itemLines(item)].map((line) => line && html`<span>${line}</span> `),
   });
 

@@ -152,7 +152,8 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
 /** `release` is the operations desk's tool for release packs. */
 export const showPage = (view: PromoShowView, member: string, release: Value): Value => {
   const { event, rights, announcement, nextHref } = view;
-  const [here, small] = [showHref(event.id), { small: true }];
+  const here = showHref(event.id);
+  const small = { small: true };
   const bands = view.bands.map(
     ({ name, instagram }) => html`<p>${name} / ${instagram || 'Instagram handle not recorded'}</p>`,
   );

@@ -41,7 +41,8 @@ export const storyList = (list: StoryList, hash: string): Value => [
   recordList(
     list.items.map(({ id, title, published, kind, curator }) =>
       recordRow({
-        ...{ title, line: `${spaced(kind)} / ${curator || 'Curator credit missing'}` },
+        title,
+        line: `${spaced(kind)} / ${curator || 'Curator credit missing'}`,
         stamp: published ? badge('Published', 'published') : badge('Private draft', 'draft'),
         actions: [
           published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),

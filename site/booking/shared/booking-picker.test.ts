@@ -17,7 +17,13 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 const unfold = (text: string) => page.getByText(text, { exact: true }).click();
 const shown = () => all(body, '[data-roster-option]:not([hidden]) strong').map((name) => name.textContent);
 const band = (name: string, more: Partial<RosterArtist> = {}): RosterArtist => ({
-  ...{ id: name.toLowerCase(), name, hometown: 'MV', genres: ['Punk'], local: true, inactive: false, pastCount: 0 },
+  id: name.toLowerCase(),
+  name,
+  hometown: 'MV',
+  genres: ['Punk'],
+  local: true,
+  inactive: false,
+  pastCount: 0,
   ...more,
 });
 const many = Array.from({ length: 30 }, (_, days) =>
@@ -50,7 +56,8 @@ test('the picker narrows by genre, words and home; a ticked band stays, and a se
 
 test('it opens at the first yellow gap; a new order moves the rows and keeps the focus; reset goes back', async () => {
   fill(body, artistPicker(many));
-  const [list, yellow] = [one('[data-sort-results]'), one('[data-key=band10]')];
+  const list = one('[data-sort-results]');
+  const yellow = one('[data-key=band10]');
   const offset = () => Math.round(yellow.getBoundingClientRect().top - list.getBoundingClientRect().top) || 0;
   await unfold('Choose roster artists');
   await expect.poll(offset).toBe(0);

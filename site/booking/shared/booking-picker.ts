@@ -192,7 +192,8 @@ const choose = (select: HTMLElement): void => {
 };
 
 const move = (button: HTMLElement): void => {
-  const [picker, scope] = [around(button), scopeOf(button)];
+  const picker = around(button);
+  const scope = scopeOf(button);
   const { sortKey, sortMove } = button.dataset;
   moveSort(scope, sortKey, sortMove === 'up' ? -1 : 1);
   followOrder(scope);

@@ -232,10 +232,12 @@ const itemOf = async (row: HTMLElement, bands: readonly Band[]): Promise<LineupI
 };
 
 export const lineupBatchInput = async (form: HTMLFormElement): Promise<LineupBatch> => {
-  const [rows, bands] = [rowsOf(form), newBands(form)];
+  const rows = rowsOf(form);
+  const bands = newBands(form);
   if (rows.reduce((bytes, row) => bytes + (fileOf(row)?.size ?? 0), 0) > mostMegabytes * 1_048_576)
     throw new Error(`Keep confirmation files to ${mostMegabytes} MB total when adding artists together.`);
-  const [revision, localsOnly] = [typedIn(form, '[name=revision]'), isLocalsOnly(form)];
+  const revision = typedIn(form, '[name=revision]');
+  const localsOnly = isLocalsOnly(form);
   return { items: await Promise.all(rows.map((row) => itemOf(row, bands))), revision, localsOnly };
 };
 

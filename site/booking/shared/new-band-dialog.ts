@@ -68,7 +68,8 @@ export const openRosterArtistDialog = (
 };
 
 const bandFrom = (data: FormData): NewRosterBand => {
-  const [name, hometown] = [String(data.get('name')).trim(), String(data.get('hometown'))];
+  const name = String(data.get('name')).trim();
+  const hometown = String(data.get('hometown'));
   const genres = data.getAll('genres').map(String);
   if (!rosterNameKey(name) || !hometown || !genres.length || genres.length > 12) throw new Error(bandIncompleteMessage);
   return { name, hometown, genres };

@@ -29,7 +29,8 @@ const editDistance = (one: string[], other: string[]): number => {
 /** The lower, the more alike; nothing when they are not. */
 const matchLevel = (wanted: string, key: string): number | undefined => {
   if (key === wanted) return -1;
-  const [asked, held] = [[...wanted], [...key]];
+  const asked = [...wanted];
+  const held = [...key];
   if (key.includes(wanted) || (held.length >= 3 && wanted.includes(key))) return 0;
   const limit = asked.length < 5 ? 1 : asked.length < 10 ? 2 : 3;
   if (asked.length < 3 || Math.abs(asked.length - held.length) > limit) return undefined;

@@ -36,7 +36,8 @@ export const chooseSort = (scope: SortScope, fieldId: string | undefined, choice
 
 export const moveSort = (scope: SortScope, moved: string | undefined, step: 1 | -1): void => {
   const at = orders[scope].indexOf(moved as RosterSortKey);
-  const [key, neighbour] = [orders[scope][at], orders[scope][at + step]];
+  const key = orders[scope][at];
+  const neighbour = orders[scope][at + step];
   if (key && neighbour) orders[scope] = orders[scope].with(at, neighbour).with(at + step, key);
 };
 

@@ -48,7 +48,9 @@ const approvedPacket = (view: AdvanceView, route: string): Markup => {
       packetSummary(view),
       isCurrent && [
         bookingForm('acknowledge', {
-          ...{ route, hidden: { signature }, fields: consent('I read this exact current packet.') },
+          route,
+          hidden: { signature },
+          fields: consent('I read this exact current packet.'),
           button: acknowledged ? 'Read receipt recorded / acknowledge again' : 'Acknowledge this version',
           quiet: acknowledged || view.production,
         }),
@@ -66,7 +68,11 @@ const approvedPacket = (view: AdvanceView, route: string): Markup => {
 /** Open where the band's answer waits for it. */
 const reviewForm = ({ id, revision, status }: AdvanceRequest, route: string): Markup => {
   const form = bookingForm('review_item', {
-    ...{ route, key: id, hidden: { id, revision }, button: 'Record review', quiet: true },
+    route,
+    key: id,
+    hidden: { id, revision },
+    button: 'Record review',
+    quiet: true,
     fields: [
       select('status', 'Decision', [
         ['accepted', 'Accept supplied information'],
@@ -84,7 +90,10 @@ const answerForm = (
 ): Markup => {
   const draft: PickerItem[] = requestedFields.length ? [['draft', 'Draft / not submitted']] : [];
   return bookingForm('answer', {
-    ...{ route, key: id, hidden: { id, revision }, button: 'Save your allocated response' },
+    route,
+    key: id,
+    hidden: { id, revision },
+    button: 'Save your allocated response',
     fields: [
       requestedFields.length
         ? requestedFields.map((key) => textArea(`answer.${key}`, sectionName(key), answers?.[key]))
@@ -109,7 +118,8 @@ const askArtist = (route: string): Markup =>
   fold(
     'Ask this artist for specific information',
     bookingForm('request_item', {
-      ...{ route, button: 'Send in-app request' },
+      route,
+      button: 'Send in-app request',
       fields: [
         input('title', 'Requested item', '', 'text', html`required maxlength="140"`),
         textArea('instructions', 'What is needed', '', true),
@@ -133,7 +143,9 @@ const askProduction = (route: string): Markup =>
   panel(
     'Something missing?',
     bookingForm('request_info', {
-      ...{ route, button: 'Ask production', quiet: true },
+      route,
+      button: 'Ask production',
+      quiet: true,
       fields: textArea('note', 'Ask production for missing information', '', true),
     }),
   );

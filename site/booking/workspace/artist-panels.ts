@@ -61,7 +61,11 @@ const lineupEntry = (entries: LineupEntry[], entry: LineupEntry, mayMove: boolea
   const { id, name, status = 'confirmed', publicState, locality } = entry;
   const move = (way: string, label: string, end: number) =>
     button(label, {
-      ...{ submit: true, small: true, name: way, value: id, disabled: entries.at(end) === entry },
+      submit: true,
+      small: true,
+      name: way,
+      value: id,
+      disabled: entries.at(end) === entry,
       attributes: html`aria-label="Move ${name} ${way}"`,
     });
   return html`<li data-id="${id}">
@@ -88,7 +92,8 @@ export const lineupPanel = ({
       'Canonical lineup',
       entries.length
         ? bookingForm('lineup', {
-            ...{ route: `${showRoute(event.id)}/lineup`, hidden: { projectRevision: revision } },
+            route: `${showRoute(event.id)}/lineup`,
+            hidden: { projectRevision: revision },
             // Enter in a field presses a form's first button, which must not be one that moves an artist.
             body: html`<button hidden></button><ol class="booking-lineup">${entries.map((entry) => lineupEntry(entries, entry, rights.edit))}</ol>`,
             button: 'Save order & local / touring labels',

@@ -62,7 +62,9 @@ export const bookingHead = (
   back: WayBack | null = { href: home, label: 'Back' },
 ): Markup => html`<div class="stack tight">
   ${deskHead({
-    ...{ title, back: back ?? undefined, eyebrow: 'Crew HQ / Booking & advance' },
+    title,
+    back: back ?? undefined,
+    eyebrow: 'Crew HQ / Booking & advance',
     line: event && event.title !== title && event.title,
   })}
   ${event && showFacts(event)}

@@ -73,8 +73,10 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     back: { href: home, label: 'Back' },
     root: 'data-booking-workspace',
     hooks: {
-      ...{ root: html`data-booking-workspace`, success: html`data-booking-status` },
-      ...{ live: html`data-booking-live`, retry: html`data-booking-retry` },
+      root: html`data-booking-workspace`,
+      success: html`data-booking-status`,
+      live: html`data-booking-live`,
+      retry: html`data-booking-retry`,
     },
     texts: {
       newer: 'Updates are ready. Your input stays here.',

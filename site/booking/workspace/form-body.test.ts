@@ -13,12 +13,13 @@ test('grouped fields, boxes and the expiry are sent in their own shapes', () => 
     bodyOf(html`<input name="advance.wifi" value="x"><input name="advance.merch"><input name="expiresAt" value="2030-05-01T18:30">
       <input type="checkbox" name="withdraw" checked><input type="checkbox" name="requestedFields" value="merch">`),
   ).toEqual({
-    ...{
-      advance: { wifi: 'x', merch: '' },
-      expiresAt: new Date(2030, 4, 1, 18, 30).toISOString(),
-      requestedFields: [],
-    },
-    ...{ withdraw: true, confirm: false, includeWifi: false, conflictChecked: false },
+    advance: { wifi: 'x', merch: '' },
+    expiresAt: new Date(2030, 4, 1, 18, 30).toISOString(),
+    requestedFields: [],
+    withdraw: true,
+    confirm: false,
+    includeWifi: false,
+    conflictChecked: false,
   });
 });
 

@@ -48,7 +48,10 @@ export const lineupFrom = (data: FormData) => {
   const to = from + (data.has('earlier') ? -1 : 1);
   if (from >= 0 && ids[to]) ids.splice(to, 0, ...ids.splice(from, 1));
   return {
-    ...{ action: 'reorder', projectRevision: Number(data.get('projectRevision')), slot: 'primary', ids },
+    action: 'reorder',
+    projectRevision: Number(data.get('projectRevision')),
+    slot: 'primary',
+    ids,
     localities: Object.fromEntries(ids.map((id) => [id, data.get(`locality.${id}`)])),
   };
 };

@@ -46,7 +46,9 @@ export const artistPage =
       recordList(
         offers.map(({ id, status, slot, event }) =>
           recordRow({
-            ...{ title: event.title, line: when(event.date), stamp: [badge(status), ' ', badge(slot)] },
+            title: event.title,
+            line: when(event.date),
+            stamp: [badge(status), ' ', badge(slot)],
             actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
           }),
         ),

@@ -103,7 +103,10 @@ const productionSide = ({ draft, versions, revision, rights }: ArtistOffer, rout
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
       bookingForm('offer_decision', {
-        ...{ route, key: 'production', hidden: { revision }, button: 'Preview action' },
+        route,
+        key: 'production',
+        hidden: { revision },
+        button: 'Preview action',
         fields: [wide(select('intent', 'Action', intents)), textArea('note', 'Review reason / reply')],
       }),
     ]),
@@ -121,7 +124,10 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
   panel('Your exact response', [
     termsSummary(terms),
     bookingForm('offer_decision', {
-      ...{ route, key: 'artist', hidden: { revision, versionId: id }, button: 'Preview exact response' },
+      route,
+      key: 'artist',
+      hidden: { revision, versionId: id },
+      button: 'Preview exact response',
       fields: [
         wide(select('intent', 'Response', responses)),
         textArea('note', 'Reason, question or counterproposal'),

@@ -20,9 +20,13 @@ const suggestionText = (value: unknown): string =>
     : textOf(value)) || notRecorded;
 
 const suggested = ({ loadIn, parking, backline, curfew }: AdvanceView['suggestions']): AdvancePacket => ({
-  ...{ reportTo: '', loadInNote: clockText(textOf(loadIn)), travelNotes: '' },
+  reportTo: '',
+  loadInNote: clockText(textOf(loadIn)),
+  travelNotes: '',
   advance: { parking: textOf(parking), backline: textOf(backline), curfew: clockText(textOf(curfew)) },
-  ...{ resources: [], expiresAt: '', withdrawn: false },
+  resources: [],
+  expiresAt: '',
+  withdrawn: false,
 });
 
 /** An instant as a date-and-time field of this device holds it. */
@@ -47,7 +51,9 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
         ),
       ),
       bookingForm('save_packet', {
-        ...{ route, hidden: { revision, projectRevision }, button: 'Save approved packet' },
+        route,
+        hidden: { revision, projectRevision },
+        button: 'Save approved packet',
         fields: [
           textArea('reportTo', 'Approved contact / reporting method', packet.reportTo),
           textArea('loadInNote', 'Load-in instructions', packet.loadInNote),
@@ -81,7 +87,11 @@ const linkLine = ({ id, revision, created, expiresAt, revoked, includeWifi }: Pa
     ${
       !revoked &&
       bookingForm('revoke_share', {
-        ...{ route, key: id, hidden: { id, revision }, button: 'Revoke link', quiet: true },
+        route,
+        key: id,
+        hidden: { id, revision },
+        button: 'Revoke link',
+        quiet: true,
         fields: [textLine('reason', 'Revocation reason', '', true), consent('Disable this exact link.')],
       })
     }
@@ -90,7 +100,9 @@ const linkLine = ({ id, revision, created, expiresAt, revoked, includeWifi }: Pa
 export const externalLinks = ({ shares }: AdvanceView, route: string): Markup =>
   panel('External links / exact packet only', [
     bookingForm('share', {
-      ...{ route, button: 'Preview external sharing', quiet: true },
+      route,
+      button: 'Preview external sharing',
+      quiet: true,
       fields: [
         select('hours', 'Expires after', lifetimes, 24),
         box('includeWifi', 'Include the private Wi-Fi field in this link / normally excluded'),

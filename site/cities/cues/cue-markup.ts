@@ -50,7 +50,10 @@ export const cueActions = ({ canCue, running, next, revision }: CueSheetView, { 
 export const cueSchedule = ({ cues }: CueSheetView): Value =>
   timeline(
     cues.map((cue) => ({
-      ...{ time: timeOf(cue), title: cue.activity, stamp: stamp(cue.status), now: cue.status === 'running' },
+      time: timeOf(cue),
+      title: cue.activity,
+      stamp: stamp(cue.status),
+      now: cue.status === 'running',
       tone: cue.status === 'done' ? 'good' : undefined,
     })),
     { empty: 'No activities saved.' },
@@ -67,7 +70,9 @@ const teams = [
 
 const checkRow = ({ key, label, done, edit, revision }: RoleCheck, { kit, show }: StaffPlace): Markup => {
   return recordRow({
-    ...{ title: label, state: done && 'done', attributes: html`data-key="${key}"` },
+    title: label,
+    state: done && 'done',
+    attributes: html`data-key="${key}"`,
     stamp: !edit && kit.badge(done ? 'done' : 'open'),
     actions:
       edit &&

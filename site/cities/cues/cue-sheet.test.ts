@@ -11,10 +11,21 @@ import { cueSheet } from './cue-sheet.ts';
 import { loadOfflineCue } from './offline-cues.ts';
 
 const sheet = withCurrentCues({
-  ...{ title: 'Night', date: '2030-01-01', venue: '', live: true, canCue: true, revision: 7, delay: 0 },
+  title: 'Night',
+  date: '2030-01-01',
+  venue: '',
+  live: true,
+  canCue: true,
+  revision: 7,
+  delay: 0,
   door: { inside: 12, capacity: null },
   cues: ['Doors', 'Set'].map((activity, index) => ({
-    ...{ index, activity, time: '19:00', dayOffset: 0, owner: 'Ines', status: 'queued' as const },
+    index,
+    activity,
+    time: '19:00',
+    dayOffset: 0,
+    owner: 'Ines',
+    status: 'queued' as const,
   })),
   checklist: [{ key: 'float', team: 'door', label: 'Float', done: false, edit: true, revision: 0 }],
 });
@@ -93,7 +104,8 @@ test.each([
 });
 
 test('two tabs that replay one queue apply each update once, also when no fresh sheet comes', async () => {
-  const [one, other] = [opened(), opened()];
+  const one = opened();
+  const other = opened();
   one.enqueue(check(0));
   other.enqueue(cue('start', 0));
   const sent = new Set<string>();

@@ -63,7 +63,8 @@ const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) =
   const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(first, place)}`)]));
   return (sheet: CueSheetView): void => {
     for (const [hook, draw] of regions) {
-      const [region, markup] = [section.querySelector(hook), html`${draw(sheet, place)}`];
+      const region = section.querySelector(hook);
+      const markup = html`${draw(sheet, place)}`;
       if (!region || painted.get(hook) === String(markup) || region.querySelector('button:focus')) continue;
       painted.set(hook, String(markup));
       redraw(region, markup);
@@ -77,7 +78,9 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
   const connection = section.querySelector('[data-cue-connection]') as HTMLElement;
   const skip = section.querySelector('[data-cue-discard]') as HTMLElement;
   let { sheet, isDown } = opened;
-  let [isSyncing, isSending, isAskedAgain] = [false, false, false];
+  let isSyncing = false;
+  let isSending = false;
+  let isAskedAgain = false;
 
   const paint = (next: CueSheetView | null, saysDown = false): void => {
     if (signal.aborted) return;

@@ -22,7 +22,11 @@ const applied = (sheet: CueSheetView, { action, key, step, at }: CueUpdate): Cue
 
 /** Names and live counts are not kept on a device. */
 const trimmed = (sheet: CueSheetView): CueSheetView => ({
-  ...{ ...sheet, delay: null, door: null, running: null, next: null },
+  ...sheet,
+  delay: null,
+  door: null,
+  running: null,
+  next: null,
   cues: sheet.cues.map(({ owner, ...cue }) => cue),
 });
 
@@ -57,7 +61,9 @@ export const loadOfflineCue = (user: string, showId: string) => {
   const { held, keep } = keeping(user, showId);
   const queue = writeQueue<CueUpdate>({
     keyOf: ({ operationId }) => operationId,
-    ...{ limit: 100, full: 'Reconnect before saving more offline updates.', refused: 'blocks' },
+    limit: 100,
+    full: 'Reconnect before saving more offline updates.',
+    refused: 'blocks',
     store: {
       read() {
         const { queue = [], blocked } = held() ?? {};
@@ -91,7 +97,10 @@ export const loadOfflineCue = (user: string, showId: string) => {
   };
 
   return {
-    ...{ pending, blocked, view, refresh },
+    pending,
+    blocked,
+    view,
+    refresh,
     hasQueue: (): boolean => pending() > 0,
     discard: (): void => keep(),
 
@@ -107,8 +116,12 @@ export const loadOfflineCue = (user: string, showId: string) => {
       const sheet = view();
       if (!sheet || blocked()) throw new Error('Review the previous offline update first.');
       queue.add({
-        ...{ ...input, expected: expectedBy(sheet, input), date: sheet.date, basis: sheet.revision },
-        ...{ operationId: crypto.randomUUID(), at: new Date(now()).toISOString() },
+        ...input,
+        expected: expectedBy(sheet, input),
+        date: sheet.date,
+        basis: sheet.revision,
+        operationId: crypto.randomUUID(),
+        at: new Date(now()).toISOString(),
       });
     },
 

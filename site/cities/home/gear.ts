@@ -13,7 +13,8 @@ import './home.css';
 
 const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
-  const [to, handles] = [kit.showPath(event_id, 'gear'), mine || canManage];
+  const to = kit.showPath(event_id, 'gear');
+  const handles = mine || canManage;
   return recordFold(
     record.id,
     [item, kit.badge(data.status), event],

@@ -119,7 +119,8 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
     passing: true,
     beside: (form: HTMLFormElement) => proofs.get(form),
     async send(form: HTMLFormElement, _: FormData, operationId: string) {
-      const [rows, proof = ''] = [valuesIn(form), proofs.get(form)];
+      const rows = valuesIn(form);
+      const proof = proofs.get(form) ?? '';
       const body = { rows, action: proof ? 'batch' : 'preview', proof, operationId };
       const post = () => shell.api<HandoffBatchAnswer>(`/workspace/staff${form.dataset.handoffBatch}`, 'POST', body);
       return { rows, answer: await whileHeld(proof ? [form] : [], post) };

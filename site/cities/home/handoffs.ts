@@ -15,7 +15,8 @@ const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
 
 const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: StaffPlace): Markup => {
   const { owner, fromName, toName, fromMe, toMe, late, data } = record;
-  const [to, next] = [kit.showPath(show, 'handoffs'), sides[data.status]];
+  const to = kit.showPath(show, 'handoffs');
+  const next = sides[data.status];
   return recordFold(
     record.id,
     [data.title, late && toned('stopped', 'late'), kit.badge(data.status)],

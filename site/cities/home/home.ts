@@ -74,7 +74,8 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
       .sort((one, other) => one.due.localeCompare(other.due))
       .map(({ title, due, show }) =>
         recordRow({
-          ...{ title, href: kit.showLink(show.id, 'handoffs') },
+          title,
+          href: kit.showLink(show.id, 'handoffs'),
           line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),

@@ -63,7 +63,8 @@ const stateOf = ({ completed, ready }: PilotRow): Markup => {
 };
 
 const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
-  const [{ key, title, memberId, person, check, completed }, { kit, show }] = [row, place];
+  const { key, title, memberId, person, check, completed } = row;
+  const { kit, show } = place;
   return html`<article class="stack ops-record">${[
     sectionHead(title, { level: 3, actions: stateOf(row) }),
     facts([
@@ -96,7 +97,8 @@ const accountsForm = ({ rows, members, revision }: PilotView, { kit, show }: Sta
 
 export const crewPilot: StaffTool<PilotView> = {
   draw(view, place) {
-    const [{ title, date, venue, time }, { kit, show }] = [view.event, place];
+    const { title, date, venue, time } = view.event;
+    const { kit, show } = place;
     return [
       kit.top(
         `${title} · Crew pilot`,

@@ -59,7 +59,8 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   const stop = (): void => watch?.stop();
 
   const showStatus = async (view: IntegrationHealthView): Promise<void> => {
-    const [row, panel] = [statusRow(view), status()];
+    const row = statusRow(view);
+    const panel = status();
     if (!row || !panel) return;
     if (!row.running) stop();
     if (!row.running && !isUnderReview()) return void (await shell.render({ preserveOnError: true }));
@@ -88,7 +89,8 @@ export const createIntegrations = (shell: ScreenHelpers) => {
 
   /** What was learned counts only for the page that asked; `false` when another stands. */
   const whileHere = async (button: HTMLButtonElement, ask: () => Promise<Partial<Memory>>): Promise<boolean> => {
-    const [asking, hash] = [memory, location.hash];
+    const asking = memory;
+    const hash = location.hash;
     const isHere = () => memory === asking && location.hash === hash;
     say(status(), '');
     try {
@@ -106,7 +108,8 @@ export const createIntegrations = (shell: ScreenHelpers) => {
 
   /** Draws the page with what is remembered from now on; when that fails, the page and the memory stay as they were. */
   const turn = async (change: Partial<Memory>, hook: string): Promise<void> => {
-    const [turning, before] = [memory, { ...memory }];
+    const turning = memory;
+    const before = { ...memory };
     Object.assign(memory, change);
     if (await shell.render({ preserveOnError: true })) return goTo(hook);
     Object.assign(turning, before);

@@ -32,8 +32,14 @@ import { recordedAt } from '../shared/health-overview.ts';
 import { decisionForm, reasonField } from './health-parts.ts';
 
 const fieldLabels: Record<SourceField, string> = {
-  ...{ title: 'Show title', date: 'Show date', time: 'Start time', venue: 'Venue' },
-  ...{ url: 'Ticket link', status: 'Ticket status', description: 'Description', flyer: 'Flyer' },
+  title: 'Show title',
+  date: 'Show date',
+  time: 'Start time',
+  venue: 'Venue',
+  url: 'Ticket link',
+  status: 'Ticket status',
+  description: 'Description',
+  flyer: 'Flyer',
 };
 
 const whenAndWhere = ({ date, venue }: ShowFacts): string => `${dayLabel(date)} · ${venue || 'Venue unrecorded'}`;

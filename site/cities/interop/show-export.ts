@@ -60,7 +60,8 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
     route: '/integration-tools/export',
     body: (data) => ({
       ...textsOf(data, 'from', 'to', 'format'),
-      ...{ showIds: data.getAll('showIds'), fields: data.getAll('fields') },
+      showIds: data.getAll('showIds'),
+      fields: data.getAll('fields'),
     }),
   },
 });

@@ -93,7 +93,9 @@ export const contactPage = (
     write: {
       route,
       body: (data) => ({
-        ...{ intent: data.get('intent'), version, consent: data.has('consent') },
+        intent: data.get('intent'),
+        version,
+        consent: data.has('consent'),
         entry: {
           ...textsOf(data, 'workEmail', 'workPhone'),
           ...Object.fromEntries(ways.map(([name]) => [name, data.has(name)])),

@@ -27,7 +27,8 @@ const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => 
     known(artist.listeners, ' Morvane listeners'),
   );
   return recordRow({
-    ...{ title: name, href },
+    title: name,
+    href,
     line: html`<span>${dotted(hometown, ...genres)}</span> <span>${figures}</span>`,
     stamp: html`${artist.inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${gapLabel(nearest)}</span>`,
     attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
@@ -73,7 +74,8 @@ export const bandRoster: StaffTool<ShowRosterView> = {
   },
   mount(section, view, _place, signal) {
     filterList(section, signal, (text, query) => query.split(/\s+/).every((term) => text.includes(term)));
-    const [choice, list] = [section.querySelector('[name=rosterSort]'), section.querySelector('.show-roster')];
+    const choice = section.querySelector('[name=rosterSort]');
+    const list = section.querySelector('.show-roster');
     if (!(choice instanceof HTMLSelectElement && list)) return;
     const rows = new Map([...list.children].map((row) => [row.getAttribute('data-id'), row]));
     const sort = () => list.append(...sortedArtists(view, choice.value).flatMap(({ id }) => rows.get(id) ?? []));

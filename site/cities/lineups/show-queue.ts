@@ -8,8 +8,12 @@ import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 const kinds = Object.entries({
-  ...{ '': 'All issues', date: 'Dates', venue: 'Venues', lineup: 'Lineups' },
-  ...{ 'booking gap': 'Short booking gaps', duplicate: 'Possible duplicates' },
+  '': 'All issues',
+  date: 'Dates',
+  venue: 'Venues',
+  lineup: 'Lineups',
+  'booking gap': 'Short booking gaps',
+  duplicate: 'Possible duplicates',
 });
 
 const duplicateRow = (shows: QueuedShow[]): Markup =>
@@ -26,7 +30,8 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
 
 const issueRow = ({ kind, title, date, venue, label, href }: ShowQueueView['issues'][number]): Markup =>
   recordRow({
-    ...{ title, line: [dayLabel(date, { empty: 'Date missing' }), venue, label] },
+    title,
+    line: [dayLabel(date, { empty: 'Date missing' }), venue, label],
     actions: linkButton(href, `Review ${kind}`, { small: true }),
     attributes: html`data-match="${kind}"`,
   });

@@ -180,8 +180,12 @@ export const createCityOperations = (shell: Shell) => {
       send(_, data, requestId) {
         const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
         return api<StartedProduction>('/workspace/drafts', 'POST', {
-          ...{ title, sceneId: held.id, requestMode: 'phase-one', requestId },
-          ...{ preferredDates: date ? [date] : [], requestedVenueIds: venueId ? [venueId] : [] },
+          title,
+          sceneId: held.id,
+          requestMode: 'phase-one',
+          requestId,
+          preferredDates: date ? [date] : [],
+          requestedVenueIds: venueId ? [venueId] : [],
         });
       },
       saved: ({ eventId }, form) => goOn(form, path`#/production/${eventId}/proposal`, go),

@@ -59,6 +59,8 @@ export const cityForm = (
   { id = '', version, boxed = false }: FormLooks = {},
 ): Markup =>
   formFrame({
-    ...{ body, actions, boxed },
+    body,
+    actions,
+    boxed,
     attributes: html`data-city-form="${kind}" data-key="${kind}|${id}" data-id="${id}" data-version="${version}"`,
   });

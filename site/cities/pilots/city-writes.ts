@@ -63,7 +63,9 @@ const rules: Record<string, Rule> = {
   ledger: {
     route: () => '/measurements/ledger',
     only: ({ data, held }) => ({
-      ...{ version: undefined, scene: held.id, ...textsOf(data, 'reason') },
+      version: undefined,
+      scene: held.id,
+      ...textsOf(data, 'reason'),
       entry: { ...textsOf(data, 'category', 'date', 'value', 'reference'), actual: data.has('actual') },
     }),
   },

@@ -107,13 +107,11 @@ export const intakePage = ({ id, rights }: TeamCity, intake: OrganizerIntake): V
         button('Search intake', { submit: true }),
       ),
       pager({
-        ...{
-          hash: `${cityHref(id, 'onboarding')}?${new URLSearchParams({ q })}`,
-          page,
-          more,
-          previous: 'Previous 25',
-          next: 'Next 25',
-        },
+        hash: `${cityHref(id, 'onboarding')}?${new URLSearchParams({ q })}`,
+        page,
+        more,
+        previous: 'Previous 25',
+        next: 'Next 25',
         line: `${totalInvites} visible invitations / ${totalReviews} visible policy reviews; page ${page}`,
       }),
       html`<div class="city-pair">${[

@@ -103,7 +103,8 @@ export const followReferences = (form: HTMLFormElement, before: readonly Row[], 
         .filter(([, value]) => value)
         .sort(),
     );
-  const [known, newest] = [new Set(before.map(says)), new Set(after.map(says))];
+  const known = new Set(before.map(says));
+  const newest = new Set(after.map(says));
   const standing = new Set<string>();
   for (const row of rowsIn(list)) {
     const text = says(valuesOf(row));

@@ -23,7 +23,8 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
     const rowsOf = ({ id, title, items }: CloseoutInboxView['groups'][number]) =>
       items.map(({ label, owner, due, taskId, section, href }) =>
         recordRow({
-          ...{ title: label, line: [owner, dayLabel(due)] },
+          title: label,
+          line: [owner, dayLabel(due)],
           actions: linkButton(taskId ? assignmentPath(taskId) : (href ?? path`#/operations/${id}/${section}`), 'Open', {
             small: true,
           }),
@@ -32,7 +33,9 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
       );
     const shows = groups.map((group, at) =>
       fold(group.title, recordList(rowsOf(group), { className: 'one-button' }), {
-        ...{ stamp: countBadge(group.items.length), open: !at, attributes: html`data-match-group` },
+        stamp: countBadge(group.items.length),
+        open: !at,
+        attributes: html`data-match-group`,
       }),
     );
     const search = input(

@@ -42,7 +42,8 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
   if (!date || date > today) return kit.note('Save the debrief on or after show day.');
   const { lesson, summary, preset = 'normal', phase = 'postshow', applied } = draft?.data ?? {};
   if (edit && !applied) {
-    const [to, revision] = [kit.showPath(show, 'debrief'), draft?.revision];
+    const to = kit.showPath(show, 'debrief');
+    const revision = draft?.revision;
     const fields = [
       wide(kit.input('lesson', 'What should we change?', lesson, 'text', true)),
       kit.area('summary', 'What happened', summary, 2500),

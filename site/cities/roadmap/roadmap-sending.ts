@@ -16,8 +16,11 @@ const selections = (name: string, { data }: Post) =>
 const rules: PathRule[] = [
   {
     fields: {
-      ...{ action: (_, post) => actionOf(post).replace(/^prompt-/, ''), revision: number },
-      ...{ consent: trueIfTicked, rightsConfirmed: trueIfTicked, captionConfirmed: trueIfTicked },
+      action: (_, post) => actionOf(post).replace(/^prompt-/, ''),
+      revision: number,
+      consent: trueIfTicked,
+      rightsConfirmed: trueIfTicked,
+      captionConfirmed: trueIfTicked,
     },
     message: 'Saved.',
   },

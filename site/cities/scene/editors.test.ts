@@ -17,13 +17,31 @@ const place: ScenePlace = {
 };
 
 const edit: SceneOpportunityEdit = {
-  ...{ id: 'one', revision: 1, notice: '', history: [], canEdit: true, canPause: false },
-  ...{ purposes: ['paid_work'], genres: ['Folk', 'Noise'], scenes: [{ id: 'home', name: 'Home' }] },
+  id: 'one',
+  revision: 1,
+  notice: '',
+  history: [],
+  canEdit: true,
+  canPause: false,
+  purposes: ['paid_work'],
+  genres: ['Folk', 'Noise'],
+  scenes: [{ id: 'home', name: 'Home' }],
   contacts: [{ kind: 'person', id: 'u', name: 'U', roles: ['musician'] }],
   entry: {
-    ...{ title: 'Bass', purpose: 'paid_work', sceneId: 'closed-scene', role: 'Bass', genres: ['Folk'], terms: 'Low' },
-    ...{ dateState: 'undecided', date: '', budgetState: 'amount', budgetAmount: '12.5' },
-    ...{ expiresAt: '2027-03-05T18:00:00.000Z', contactKind: 'person', contactId: 'u', contactRole: 'musician' },
+    title: 'Bass',
+    purpose: 'paid_work',
+    sceneId: 'closed-scene',
+    role: 'Bass',
+    genres: ['Folk'],
+    terms: 'Low',
+    dateState: 'undecided',
+    date: '',
+    budgetState: 'amount',
+    budgetAmount: '12.5',
+    expiresAt: '2027-03-05T18:00:00.000Z',
+    contactKind: 'person',
+    contactId: 'u',
+    contactRole: 'musician',
   },
 };
 

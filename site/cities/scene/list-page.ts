@@ -55,14 +55,16 @@ const opportunityCard = (row: SceneOpportunityRow): Markup => {
 
 const resourceRow = (row: SceneResourceRow): Markup =>
   recordRow({
-    ...{ title: row.title, stamp: stateStamp(row.state) },
+    title: row.title,
+    stamp: stateStamp(row.state),
     line: [spaced(row.topic), row.owner && keeper(row), reviews(row)],
     actions: linkButton(row.href, 'Edit resource', { small: true }),
   });
 
 const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }: SceneOpportunityRow): Markup =>
   recordRow({
-    ...{ title, stamp: stateStamp(status) },
+    title,
+    stamp: stateStamp(status),
     line: [spaced(purpose), role, `Closes ${recordedLabel(expiresAt, scene.timeZone)}`],
     actions: linkButton(href, 'Manage listing', { small: true }),
   });
@@ -78,19 +80,27 @@ interface List {
 
 const lists: Record<string, List> = {
   'resources list': {
-    ...{ title: 'Scene resources', none: 'No public resources yet', item: resourceCard },
+    title: 'Scene resources',
+    none: 'No public resources yet',
+    item: resourceCard,
     statuses: ' current needs_review owner_needed archive_record',
   },
   'resources manage': {
-    ...{ title: 'Maintain scene resources', none: 'No saved items yet', item: resourceRow },
+    title: 'Maintain scene resources',
+    none: 'No saved items yet',
+    item: resourceRow,
     statuses: ' current needs_review owner_needed draft review archived',
   },
   'opportunities list': {
-    ...{ title: 'Scene opportunities', none: 'No open opportunities yet', item: opportunityCard },
+    title: 'Scene opportunities',
+    none: 'No open opportunities yet',
+    item: opportunityCard,
     statuses: 'open expired all',
   },
   'opportunities manage': {
-    ...{ title: 'Your opportunities', none: 'No saved items yet', item: opportunityRow },
+    title: 'Your opportunities',
+    none: 'No saved items yet',
+    item: opportunityRow,
     statuses: 'all open expired draft archived',
   },
 };

@@ -86,7 +86,9 @@ const entryFrom = (held: OpportunityEntry, data: FormData): OpportunityEntry => 
       'budgetAmount',
       'terms',
     ),
-    ...{ contactKind, contactId, contactRole: chosenIn(data, 'contactRole')[0] ?? held.contactRole },
+    contactKind,
+    contactId,
+    contactRole: chosenIn(data, 'contactRole')[0] ?? held.contactRole,
     genres: chosenIn(data, 'genres'),
     expiresAt: isUntouched ? held.expiresAt : instantOf(data, 'expiresAt'),
   };
@@ -108,7 +110,9 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
 
   body: ({ revision, entry, canEdit }, data) => ({
     ...textsOf(data, 'intent', 'reason', 'memberNotice'),
-    ...{ revision, publicConsent: data.has('publicConsent'), entry: canEdit ? entryFrom(entry, data) : entry },
+    revision,
+    publicConsent: data.has('publicConsent'),
+    entry: canEdit ? entryFrom(entry, data) : entry,
   }),
 
   review: ({ entry, publicContact }, edit) =>

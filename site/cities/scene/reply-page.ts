@@ -14,19 +14,25 @@ import { budgetText, type ScenePlace } from './words.ts';
 
 const replies = {
   correction: {
-    ...{ title: 'Suggest a correction', label: 'What needs correction?', send: 'Send private correction' },
-    ...{
-      to: 'corrections',
-      says: 'Your suggestion becomes a private staff case. It does not change any official page.',
-    },
+    title: 'Suggest a correction',
+    label: 'What needs correction?',
+    send: 'Send private correction',
+    to: 'corrections',
+    says: 'Your suggestion becomes a private staff case. It does not change any official page.',
   },
   report: {
-    ...{ title: 'Report listing', label: 'What should staff review?', send: 'Send private report' },
-    ...{ to: 'reports', says: 'Your report goes privately to authorized staff. It is not sent to the listing owner.' },
+    title: 'Report listing',
+    label: 'What should staff review?',
+    send: 'Send private report',
+    to: 'reports',
+    says: 'Your report goes privately to authorized staff. It is not sent to the listing owner.',
   },
   response: {
-    ...{ title: 'Write a private response', label: 'Introduction / proposal', send: 'Send private inquiry' },
-    ...{ to: 'respond', says: '' },
+    title: 'Write a private response',
+    label: 'Introduction / proposal',
+    send: 'Send private inquiry',
+    to: 'respond',
+    says: '',
   },
 };
 

@@ -94,7 +94,8 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
 
   body: ({ version, entry }, data) => ({
     ...textsOf(data, 'intent', 'reason'),
-    ...{ version, creditConsent: data.has('creditConsent') },
+    version,
+    creditConsent: data.has('creditConsent'),
     entry: {
       ...entry,
       ...textsOf(data, 'title', 'body', 'credit', 'sceneId', 'resourceOwnerId'),
@@ -105,7 +106,8 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
         resource: {
           ...entry.editorial.resource,
           ...textsOf(data, 'topic', 'ownerCredit', 'reviewedAt', 'reviewBy'),
-          ...{ artistIds: chosenIn(data, 'artistIds'), venueIds: chosenIn(data, 'venueIds') },
+          artistIds: chosenIn(data, 'artistIds'),
+          venueIds: chosenIn(data, 'venueIds'),
           sources: sourcesFrom(textsOf(data, 'sources').sources),
         },
       },

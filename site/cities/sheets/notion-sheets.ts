@@ -73,8 +73,13 @@ const fieldList = (fields: [string, string | string[] | undefined][]): Markup =>
   facts(fields.map(([label, value = '']): Fact => [label, asTyped([value].flat().join('\n'))]));
 
 const auditTexts = {
-  ...{ attendance: 'attendance', wentWell: 'What went well', needsFixing: 'What needs fixing' },
-  ...{ highlights: 'Notable moments', redFlags: 'Red flags', actions: 'Follow-up actions', notes: 'Notes' },
+  attendance: 'attendance',
+  wentWell: 'What went well',
+  needsFixing: 'What needs fixing',
+  highlights: 'Notable moments',
+  redFlags: 'Red flags',
+  actions: 'Follow-up actions',
+  notes: 'Notes',
 };
 
 const auditFold = (audit: SheetAudit): Markup =>

@@ -31,7 +31,8 @@ export const fileList = (assets: readonly SheetAsset[]): Markup =>
 /** Gives nothing when the page was left meanwhile. */
 const verifiedFile = async (api: Api, sheet: string, asset: SheetAsset, signal: AbortSignal) => {
   const { index, bytes, mime, sha256 } = asset;
-  const [waiting, parts] = [partNumbers(bytes), [] as Blob[]];
+  const waiting = partNumbers(bytes);
+  const parts = [] as Blob[];
   const read = async (part: number) =>
     fileBlob({ mime, ...(await api<{ base64: string }>(sheetsRoute + path`/${sheet}/file/${index}/${part}`)) });
   while (waiting.length) {

@@ -37,7 +37,8 @@ export const applySheets = async (
 ): Promise<{ saved: number; unmatched: number }> => {
   const reviewed = new Map(plan.items.map((item) => [item.id, item]));
   const waiting = snapshot.records.toSorted((a, b) => Number(reviewed.has(b.id)) - Number(reviewed.has(a.id)));
-  let [saved, unmatched] = [0, 0];
+  let saved = 0;
+  let unmatched = 0;
   while (waiting.length) {
     goOn(run);
     run.say(`Applying show sheets · ${saved} / ${snapshot.records.length}`);
@@ -73,7 +74,8 @@ export const uploadPacks = async (run: Run, { records }: ShowCalendarSnapshot, f
     goOn(run);
     if (pending.length) await run.api(`${sheetsRoute}/parts`, 'POST', { parts: pending.splice(0) });
   };
-  let [done, transferred] = [0, 0];
+  let done = 0;
+  let transferred = 0;
   for (const { sourceId, index, pack, offset, bytes } of wanted) {
     if (!Number.isInteger(offset) || offset < 0 || !(offset + bytes <= pack.size)) {
       // What is whole so far need not be read again.

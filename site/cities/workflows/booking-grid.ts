@@ -22,7 +22,8 @@ export const choicesFor = (
 };
 
 const option = (cell: GridCell, date: string, view: BookingGridView, { kit, show }: StaffPlace): Value => {
-  const [{ venueId, item }, choices] = [cell, choicesFor(cell, view)];
+  const { venueId, item } = cell;
+  const choices = choicesFor(cell, view);
   const { status, expires, proof, note } = item?.data ?? {};
   return [
     cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),

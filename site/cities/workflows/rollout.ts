@@ -8,7 +8,8 @@ import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
-const [unbegun, onTrial] = ['notion primary', 'K.X trial'];
+const unbegun = 'notion primary';
+const onTrial = 'K.X trial';
 
 const formsOf = (
   { kind, evidence, record }: RolloutWorkflow,

@@ -70,7 +70,10 @@ export const bindAssignmentForm = (
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const pickerOf = (name: string) => field<HTMLElement>(name).closest<HTMLElement>('[data-crew-picker]');
   const queryOf = (name: string) => pickerOf(name)?.querySelector('input');
-  const [show, title, kind, unassigned] = [field('show'), field('title'), field('kind'), field('unassigned')];
+  const show = field('show');
+  const title = field('title');
+  const kind = field('kind');
+  const unassigned = field('unassigned');
   const assignee = field<HTMLSelectElement>('assignee');
   const looks = { maxResults: 12, showEmptyOption: false, noMatches: 'No matches. Try a different search.' };
   mountCrewPickers(part('.quick-assign-person'), { ...looks, unchosen: unchosen.assignee });

@@ -33,11 +33,15 @@ export const openQuickAssignment = async (
   invite?: URLSearchParams,
 ): Promise<void> => {
   if (document.querySelector('.quick-assign-dialog')) return;
-  const [named = '', actor, address] = [pressed.dataset.quickAssign, shell.userId(), location.hash];
+  const named = pressed.dataset.quickAssign ?? '';
+  const actor = shell.userId();
+  const address = location.hash;
   let hasCreated = false;
 
   const { dialog, show, whileBusy } = openOwnDialog({
-    ...{ name: 'quick-assign-dialog', title, close: 'Close assignment' },
+    name: 'quick-assign-dialog',
+    title,
+    close: 'Close assignment',
     body: frame(html`<p aria-live="polite">Loading available shows…</p>`),
     async closed(stays) {
       if (!stays) return;

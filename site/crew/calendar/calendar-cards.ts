@@ -72,7 +72,8 @@ const line = (text: Value, className = ''): Value => text && html`<small class="
 
 export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'detailed', view: CalendarView): Markup => {
   const { event, lead, notionVenue, archiveHref, started } = entry;
-  const [fact, stage] = [priorityFact(entry), contentStageLabel(stageOf(entry))];
+  const fact = priorityFact(entry);
+  const stage = contentStageLabel(stageOf(entry));
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
   return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'}" data-key="show:${event.id}">

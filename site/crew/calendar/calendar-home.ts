@@ -120,7 +120,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     // What the toolbar's fields say is in the state by now.
     forgetTyping(find('.kx-calendar-toolbar') as Element);
     redraw(slot, calendarMarkup(view, state));
-    const [title, words] = [find('[data-calendar-title]') as Element, calendarTitle(state)];
+    const title = find('[data-calendar-title]') as Element;
+    const words = calendarTitle(state);
     if (title.textContent !== words) title.textContent = words;
     mountWorkspaceFlyers(slot, files, life.signal);
   };

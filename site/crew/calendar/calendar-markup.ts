@@ -47,7 +47,9 @@ const countOf = (days: readonly Day[], kind: (typeof kinds)[number]): number =>
 
 const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
   const { date } = day;
-  const [size, isToday, selected] = [sizeOf(day), date === view.today, date === state.selectedDay];
+  const size = sizeOf(day);
+  const isToday = date === view.today;
+  const selected = date === state.selectedDay;
   const label = `Open ${shortDate(date)}${size ? `, ${size} calendar ${size === 1 ? 'entry' : 'entries'}` : ''}`;
   const counts = kinds.map((kind) => {
     const count = countOf([day], kind);

@@ -42,7 +42,12 @@ export const layersFrom = (stored?: Partial<Record<Layer, unknown>>): Layers =>
 export const storedLayers = deviceStore<Partial<Record<Layer, unknown>>>('kx-calendar-layers');
 
 export const newCalendarState = (member: string): CalendarState => ({
-  ...{ month: '', week: '', cursor: '', mode: 'month', selectedDay: '', expanded: false },
+  month: '',
+  week: '',
+  cursor: '',
+  mode: 'month',
+  selectedDay: '',
+  expanded: false,
   ...noFilters,
   layers: layersFrom(storedLayers.get(member)),
 });

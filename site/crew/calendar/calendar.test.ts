@@ -12,11 +12,19 @@ import { openRoom as openCalendarRoom } from './room.ts';
 const today = '2026-03-10';
 const rafa = { id: 'r', name: 'Rafa', username: 'rafa.d' };
 const project = (id: string, date: string, more: Partial<CalendarProject> = {}): CalendarProject => ({
-  ...{ event: { id, title: id, date }, priority: '', revision: 4, lead: rafa },
+  event: { id, title: id, date },
+  priority: '',
+  revision: 4,
+  lead: rafa,
   ...more,
 });
 const view: CalendarView = {
-  ...{ today, global: true, canStart: true, canSetPriority: true, canStaffCalendar: false, promoters: [rafa] },
+  today,
+  global: true,
+  canStart: true,
+  canSetPriority: true,
+  canStaffCalendar: false,
+  promoters: [rafa],
   projects: [
     project('Settled', '2026-03-02', { contentStage: 'settled' }),
     project('Late', '2026-03-12', {
@@ -32,11 +40,9 @@ const view: CalendarView = {
 };
 
 const entries = (from: string, until: string) => `/workspace/personal-calendar/entries?from=${from}&until=${until}`;
-const [march, april, may] = [
-  entries('2026-02-23', '2026-04-05'),
-  entries('2026-03-30', '2026-05-03'),
-  entries('2026-04-27', '2026-05-31'),
-];
+const march = entries('2026-02-23', '2026-04-05');
+const april = entries('2026-03-30', '2026-05-03');
+const may = entries('2026-04-27', '2026-05-31');
 const shiftOn = (day: string) => ({ entries: [{ kind: 'shift', day, path: '#/work/shifts/s', label: 'Door' }] });
 
 const one = (selector: string) => document.querySelector(selector) as HTMLInputElement;

@@ -53,7 +53,8 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
 export const todayPage = (view: DeskHomeView): Value => {
   const priorities = todayPriorities(view).map(({ title, href = '', reason, event }, at) =>
     recordRow({
-      ...{ title, href },
+      title,
+      href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
       line: [reason, event?.title],
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),

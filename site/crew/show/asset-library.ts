@@ -58,7 +58,8 @@ export const mountAssetFilter = (root: HTMLElement, signal: AbortSignal): void =
   const list = root.querySelector('.show-assets');
   field?.form?.addEventListener('submit', keepHere, { signal });
   if (!field || !list?.nextElementSibling) return;
-  const [rows, status] = [[...list.children] as HTMLElement[], list.nextElementSibling];
+  const rows = [...list.children] as HTMLElement[];
+  const status = list.nextElementSibling;
   const filter = () => {
     const isAny = narrow(rows, field.value, ({ dataset }) => dataset.deskAsset);
     status.textContent = isAny ? '' : 'No files match your search.';

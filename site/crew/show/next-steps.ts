@@ -33,7 +33,9 @@ export const nextShowAction = (view: DeskShowView): { title: string; text: strin
   const [partner] = view.partners;
   const open = openItems(view);
   const item = open.find(({ href }) => href) ?? open[0];
-  const [tasks, closeout, showDay] = [showPath(id, 'tasks'), path`#/work/closeout/show/${id}`, path`#/show-day/${id}`];
+  const tasks = showPath(id, 'tasks');
+  const closeout = path`#/work/closeout/show/${id}`;
+  const showDay = path`#/show-day/${id}`;
   // biome-ignore format: a table
   const rules: Rule[] = [
     [status === 'cancelled', 'Review cancellation', 'Check affected tasks and crew handoffs.', manage ? ops(id, 'changes') : tasks],

@@ -8,13 +8,26 @@ import { nextShowAction, phaseNextReason } from './next-steps.ts';
 import { createShowWorkspace, type TabBody } from './show-workspace.ts';
 
 const viewOf = (show: Partial<DeskShow> = {}, more: Partial<DeskShowView> = {}): DeskShowView => ({
-  ...{ show: { id: 's', title: 'Exit Sign', date: '2027-03-10', ...show }, today: '2027-03-01', pinned: false },
-  ...{ ready: [], decisions: [], partners: [], tasks: [], members: [], milestones: [], activity: [] },
-  ...{ crew: [], lineup: [], coverageGaps: [], assets: [], ...more },
+  show: { id: 's', title: 'Exit Sign', date: '2027-03-10', ...show },
+  today: '2027-03-01',
+  pinned: false,
+  ready: [],
+  decisions: [],
+  partners: [],
+  tasks: [],
+  members: [],
+  milestones: [],
+  activity: [],
+  crew: [],
+  lineup: [],
+  coverageGaps: [],
+  assets: [],
+  ...more,
 });
 
 const closeout = { closed: true, checks: [], next: [] };
-const [past, decisions] = ['2027-02-01', [{ title: 'Flyer', href: '#/r' }]];
+const past = '2027-02-01';
+const decisions = [{ title: 'Flyer', href: '#/r' }];
 const ready = [
   { key: 'date', label: 'Date', done: false },
   { key: 'artwork', label: 'Flyer', done: false, href: '#/flyers' },

@@ -12,7 +12,9 @@ import type { ListMemory } from './task-panel.ts';
 /** The form outlives a redraw of the list. It is sent with the revision that it was opened on, or last refused for. */
 export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: string, memory: ListMemory): void => {
   const shown = () => memory.shown?.tasks.find((task) => task.id === id);
-  const [task, cell, operation = ''] = [shown(), trigger.parentElement, trigger.dataset.inlineOperation];
+  const task = shown();
+  const cell = trigger.parentElement;
+  const operation = trigger.dataset.inlineOperation ?? '';
   if (!task?.canEdit || !cell || cell.querySelector('form')) return;
   const form = built(
     formFrame({

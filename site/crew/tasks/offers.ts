@@ -46,8 +46,10 @@ export const mountOffers = (
   const form = root.querySelector<HTMLFormElement>('[data-desk-accept]');
   if (!form) return;
   const part = <Kind extends HTMLElement>(hook: string) => form.querySelector(hook) as Kind;
-  const [all, send] = [part<HTMLInputElement>('[data-select-offers]'), part<HTMLButtonElement>('[type=submit]')];
-  const [error, progress] = [part('[role=alert]'), part('[role=status]')];
+  const all = part<HTMLInputElement>('[data-select-offers]');
+  const send = part<HTMLButtonElement>('[type=submit]');
+  const error = part('[role=alert]');
+  const progress = part('[role=status]');
   const available = () => [...form.querySelectorAll<HTMLInputElement>('li:not([hidden]) [name=offer]')];
   let isRunning = false;
 

@@ -15,7 +15,8 @@ export const openSubmission = (shell: DeskShell, selected: readonly DeskTaskRow[
   const eligible = selected.filter((task) => maySubmit(task, viewer));
   const title = 'Submit work for review';
   const frame = dialogFrame({
-    ...{ title, form: true },
+    title,
+    form: true,
     line: `${eligible.length} eligible of ${selected.length} selected. Add completion details for each task.`,
     body: [
       selected
@@ -31,7 +32,10 @@ export const openSubmission = (shell: DeskShell, selected: readonly DeskTaskRow[
   const pending = new Set(eligible);
   let submitted = 0;
   const { dialog, whileBusy } = openOwnDialog({
-    ...{ name: 'task-dialog', title, body: frame, close: false },
+    name: 'task-dialog',
+    title,
+    body: frame,
+    close: false,
     closed: (stays) => stays && submitted > 0 && drawAfterWrite(shell),
   });
   const form = dialog.querySelector('form') as HTMLFormElement;

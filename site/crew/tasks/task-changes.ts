@@ -40,7 +40,9 @@ export const openChanges = (
   const offered = operationOptions(items);
   const frame = offered.length
     ? dialogFrame({
-        ...{ title, form: true, attributes: html`data-desk-change` },
+        title,
+        form: true,
+        attributes: html`data-desk-change`,
         line: items.length === 1 ? first.title : 'Review the changes before saving.',
         body: html`${selectField('operation', 'Change', offered)}
           <div data-desk-value></div>
@@ -53,7 +55,8 @@ export const openChanges = (
   if (!form) return;
 
   const part = <Kind extends HTMLElement>(hook: string) => form.querySelector(hook) as Kind;
-  const [operation, send] = [part<HTMLSelectElement>('[name=operation]'), part('[type=submit]')];
+  const operation = part<HTMLSelectElement>('[name=operation]');
+  const send = part('[type=submit]');
   const previews = latest();
   let revisions = items.map(({ id, revision }) => ({ id, revision }));
   let proof: string | undefined;

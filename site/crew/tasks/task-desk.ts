@@ -21,7 +21,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
   const memories = new Map<string, ListMemory>();
   const mounts = new WeakMap<Visit, (root: HTMLElement, signal: AbortSignal) => void>();
-  let [actor, address] = ['', ''];
+  let actor = '';
+  let address = '';
   let life: AbortController | undefined;
 
   /** `viewer` is given on the member's own list, which begins with their own open tasks. */

@@ -11,8 +11,17 @@ const [ana, zoe] = ['Ana', 'Zoe'].map((name) => ({
 
 const task = (id: string, more: Partial<DeskTaskRow> = {}) =>
   ({
-    ...{ id, title: id, kind: 'decision', status: 'accepted', assignee: '', owner: null, due: '', blockers: [] },
-    ...{ event: { id: 'show', title: 'Exit Sign', date: today }, canEdit: true, canReview: true },
+    id,
+    title: id,
+    kind: 'decision',
+    status: 'accepted',
+    assignee: '',
+    owner: null,
+    due: '',
+    blockers: [],
+    event: { id: 'show', title: 'Exit Sign', date: today },
+    canEdit: true,
+    canReview: true,
     ...more,
   }) as DeskTaskRow;
 

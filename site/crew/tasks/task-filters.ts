@@ -70,7 +70,10 @@ export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
     .map(({ id, title, date }): PickerItem => [id, date ? `${title} · ${dayLabel(date)}` : title]);
   const own = named({ '': 'Everyone', ...(viewer && { [viewer]: 'Me' }), unassigned: 'Unassigned' });
   return {
-    ...{ kind: types, mode: modes, status: statuses, range: ranges },
+    kind: types,
+    mode: modes,
+    status: statuses,
+    range: ranges,
     owner: [...own, ...owners],
     show: shows.length > 1 ? [...named({ '': 'All shows' }), ...shows] : [],
     sort: Object.entries(sorts).map(([key, [label]]): PickerItem => [key, label]),
@@ -118,9 +121,11 @@ export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
     task,
     words: [task.title, task.owner?.name, task.owner?.username, task.event.title].join(' ').toLowerCase(),
   }));
-  let [sortedBy, sorted] = ['', entries];
+  let sortedBy = '';
+  let sorted = entries;
   return ({ q, kind, status, owner, show, month, range, sort }: DeskTaskFilters): DeskTaskRow[] => {
-    const [text, order] = [q.trim().toLowerCase(), sorts[sort]?.[1] ?? byDeadline];
+    const text = q.trim().toLowerCase();
+    const order = sorts[sort]?.[1] ?? byDeadline;
     if (sort !== sortedBy)
       sorted = entries.toSorted(({ task: a }, { task: b }) => order(a, b) || byDeadline(a, b) || byTitle(a, b));
     sortedBy = sort;

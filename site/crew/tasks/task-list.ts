@@ -23,7 +23,8 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
   const { tasks, today, viewer, members, memory } = list;
   const { filters } = memory;
   const part = <Kind extends HTMLElement>(hook: string) => root.querySelector(hook) as Kind;
-  const [results, form] = [part('[data-desk-task-results]'), part<HTMLFormElement>('[data-desk-filters]')];
+  const results = part('[data-desk-task-results]');
+  const form = part<HTMLFormElement>('[data-desk-filters]');
   const find = taskFinder(tasks, today);
   const table = keptTable(results, viewer);
   const selection = taskSelection(root, tasks, viewer, shell.toast);

@@ -22,10 +22,8 @@ export const taskSelection = (
 
   const sync = () => {
     const chosen = selected();
-    const [editable, ready] = [
-      chosen.filter(mayChange).length,
-      chosen.filter((task) => maySubmit(task, viewer)).length,
-    ];
+    const editable = chosen.filter(mayChange).length;
+    const ready = chosen.filter((task) => maySubmit(task, viewer)).length;
     label('[data-desk-bulk]', `Review ${editable} selected`, !editable, !editable);
     label('[data-desk-bulk-submit]', `Submit ${ready} of ${ids.size} for review`, !ids.size, !ready);
     root.toggleAttribute('data-selecting', ids.size > 0);

@@ -45,7 +45,8 @@ const hold = async (event: Event, works: UnsavedWork[], goOn: () => void): Promi
   if (isGoingOn || !works.some(isSavable)) return;
   event.preventDefault();
   event.stopImmediatePropagation();
-  const [turn, from] = [++waits, location.hash];
+  const turn = ++waits;
+  const from = location.hash;
   try {
     await saveEach(works);
     // A form cannot be sent again while its own event is still on its way.

@@ -18,7 +18,8 @@ export const settleTabs = (root: ParentNode): HTMLElement | undefined => {
   const current = [...root.querySelectorAll<HTMLAnchorElement>(`${rows} a[aria-current]`)];
   for (const tab of current) {
     const row = tab.closest(rows) as Element;
-    const [inner, outer] = [tab.getBoundingClientRect(), row.getBoundingClientRect()];
+    const inner = tab.getBoundingClientRect();
+    const outer = row.getBoundingClientRect();
     if (inner.right > outer.right - inner.height)
       row.scrollLeft += (inner.left + inner.right - outer.left - outer.right) / 2;
   }

@@ -14,7 +14,8 @@ interface Span {
 export const wayClear = (spans: readonly Span[], header: number): number => {
   const isCut = (way: number) =>
     spans.some(({ top, bottom }) => {
-      const [from, to] = [top - way, bottom - way];
+      const from = top - way;
+      const to = bottom - way;
       return (from < 0 && to > 0 && to <= header) || (from < header && to > header && to < header + enough);
     });
   for (let way = 0; way <= farthest; way++) {

@@ -12,7 +12,8 @@ export const lowLightButton = (): Markup =>
 /** The choice belongs to the device, and holds for the work area around the button. */
 export const mountLowLight = (root: Element, signal: AbortSignal): void => {
   const show = (): void => {
-    const [toggle, isOn] = [root.querySelector('[data-showday-light]'), choice.get() === 'on'];
+    const toggle = root.querySelector('[data-showday-light]');
+    const isOn = choice.get() === 'on';
     toggle?.setAttribute('aria-pressed', String(isOn));
     toggle?.closest('.work-space')?.classList.toggle('showday-low-light', isOn);
   };

@@ -14,7 +14,8 @@ export const qrReader = async (): Promise<ReadQr> => {
   const canvas = document.createElement('canvas');
   const surface = canvas.getContext('2d', { willReadFrequently: true }) as CanvasRenderingContext2D;
   return (picture, across, down) => {
-    const [width, height] = [Math.max(1, Math.round(across)), Math.max(1, Math.round(down))];
+    const width = Math.max(1, Math.round(across));
+    const height = Math.max(1, Math.round(down));
     Object.assign(canvas, { width, height });
     // What is transparent counts as paper.
     surface.fillStyle = 'white';

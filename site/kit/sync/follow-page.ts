@@ -23,7 +23,10 @@ export const followPage = async <View>(
   if (!root.isConnected) return;
   root.prepend(built(liveLine()));
   livePage(root, {
-    ...{ every: 10_000, shown, load, news: 'drawn' },
+    every: 10_000,
+    shown,
+    load,
+    news: 'drawn',
     edited: () => busy?.() || isBeingEdited(root),
     draw: () => render({ preserveOnError: true }),
   });

@@ -140,7 +140,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
 
   /** A conflict is answered by it. What was written in a form that has no place in it is there to be copied. */
   const takeNewest = async (): Promise<void> => {
-    const [wasRefused, shown] = [refused !== undefined, live.record];
+    const wasRefused = refused !== undefined;
+    const shown = live.record;
     const forms = [...formsByKey(root)];
     await live.take();
     if (wasRefused && live.record !== shown)

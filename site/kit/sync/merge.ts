@@ -20,7 +20,8 @@ export const changedFields = <Fields extends object>(base: Partial<Fields>, edit
 export const mergeFields = <Value>(base: Value, edited: Value, latest: Value): Value => {
   if (sameValue(base, edited)) return latest;
   if (!isRecord(edited)) return edited;
-  const [before, newest] = [fieldsOf(base), fieldsOf(latest)];
+  const before = fieldsOf(base);
+  const newest = fieldsOf(latest);
   const changes = Object.entries(changedFields(before, fieldsOf(edited))).map(([field, value]) => [
     field,
     mergeFields(before[field], value, newest[field]),

@@ -88,7 +88,8 @@ test('neither an answer nor an offer from before a write puts the page back', as
 });
 
 test('a request that hangs is given up and told of, and the wait after errors has an end', async () => {
-  const [failed, recovered] = [vi.fn(), vi.fn()];
+  const failed = vi.fn();
+  const recovered = vi.fn();
   begin({ every: 3000, failed, recovered });
   answer = () => new Promise(() => {});
   await pass(18);

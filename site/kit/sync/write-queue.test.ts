@@ -32,7 +32,8 @@ test.each([
 
 test('a call that hangs holds the one run only for a while', async () => {
   vi.useFakeTimers();
-  const [queue, waits] = [filled('marked'), vi.fn()];
+  const queue = filled('marked');
+  const waits = vi.fn();
   const run = queue.flush({ send: () => new Promise(() => {}), waits });
   expect(await queue.flush({ send: async () => {} })).toBe(false);
   await vi.advanceTimersByTimeAsync(15_000);

@@ -29,7 +29,8 @@ export const stepCard = (button: HTMLElement, direction: number, { card: cards, 
   const card = button.closest<HTMLElement>(cards);
   const neighbour = direction < 0 ? card?.previousElementSibling : card?.nextElementSibling;
   if (!card || !(neighbour instanceof HTMLElement) || !neighbour.matches(cards)) return;
-  const [id, place] = [idOf(card), [...card.querySelectorAll<HTMLElement>('button')].indexOf(button)];
+  const id = idOf(card);
+  const place = [...card.querySelectorAll<HTMLElement>('button')].indexOf(button);
   move(id, idOf(neighbour), direction > 0);
   const drawn = [...document.querySelectorAll<HTMLElement>(cards)].find((each) => idOf(each) === id);
   const buttons = [...(drawn?.querySelectorAll('button') ?? [])];

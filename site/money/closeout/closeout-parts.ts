@@ -53,7 +53,9 @@ export const reasonField = textField('reason', 'What u reviewed / reason', '', {
 /** On a phone each is opened once it is wanted. */
 export const chapter = (title: string, body: Value, { attributes, ...looks }: FoldLooks = {}): Markup =>
   fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
-    ...{ boxed: true, open: isWide(), ...looks },
+    boxed: true,
+    open: isWide(),
+    ...looks,
     attributes: html`data-open-when-wide ${attributes}`,
   });
 

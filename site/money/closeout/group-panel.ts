@@ -16,7 +16,9 @@ export const nameIn =
 
 export const statisticsIn = ({ source }: CloseoutReview) =>
   (Object.entries(source.statistics) as [keyof ShowStatistics, number | null][]).map(([key, value]) => ({
-    ...{ key, value, label: statisticLabels[key] },
+    key,
+    value,
+    label: statisticLabels[key],
   }));
 
 /** A box of a list, or one that says that something was checked. It is never put back from remembered typing. */

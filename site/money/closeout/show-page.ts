@@ -107,7 +107,8 @@ const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Recor
   const previewed = (action: string, body: object = {}) => ({ path: route, action, intent: action, body });
   return {
     review: (_, data) => ({
-      ...{ path: route, action: 'review' },
+      path: route,
+      action: 'review',
       body: { lineupReviewed: data.has('lineupReviewed'), actualArtistIds: data.getAll('actualArtistIds') },
     }),
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
@@ -115,7 +116,8 @@ const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Recor
       if (!data.has('confirmActual')) throw new Error('Confirm that u verified the show actually finished.');
       const to = path`/workspace/shows/${id}/occurrence`;
       return {
-        ...{ path: to, action: 'complete' },
+        path: to,
+        action: 'complete',
         message: 'Actual completion recorded. No attendance or payment inferred.',
         async send(requestId) {
           const verification = await api<OccurrenceVerification>(to);
@@ -127,7 +129,8 @@ const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Recor
     },
     credits: (_, data) => previewed('verify_credits', { keys: data.getAll('keys') }),
     coaching_new: () => ({
-      ...{ path: `${route}/coaching/new`, action: 'save' },
+      path: `${route}/coaching/new`,
+      action: 'save',
       done: (answer) => path`#/work/closeout/coaching/${String(answer.id)}`,
     }),
     recap: () => ({ path: `${route}/recap`, action: 'recap' }),

@@ -113,7 +113,8 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
       beside: () => memory.review?.plan?.token,
       async send(form: HTMLFormElement, data: FormData, requestId: string) {
         if (isWorking) return undefined;
-        const [isHere, sender] = [fromHere(), shell.userId()];
+        const isHere = fromHere();
+        const sender = shell.userId();
         isWorking = true;
         try {
           const step = await steps[form.dataset.duplicateForm ?? '']?.(data, requestId);

@@ -17,8 +17,12 @@ export interface FinancePage extends Pick<LedgerPage<FinancePreview, unknown>, '
 export const home = '#/work/finance';
 
 export const frame = ledgerFrame({
-  ...{ marker: 'data-finance-workspace', hook: 'finance', home, className: 'finance-workspace' },
-  ...{ eyebrow: 'CREW HQ / PAY & FINANCE', motto: 'Private records. Nothing here transfers money.' },
+  marker: 'data-finance-workspace',
+  hook: 'finance',
+  home,
+  className: 'finance-workspace',
+  eyebrow: 'CREW HQ / PAY & FINANCE',
+  motto: 'Private records. Nothing here transfers money.',
 });
 
 export const showRoute = (show: string): string => path`/workspace/finance/show/${show}`;
@@ -66,7 +70,8 @@ export const figureTiles = (view: FinanceFigures): Markup =>
       { label: 'Outstanding', value: money(view.outstanding), ...(view.outstanding && { tone: 'attention' }) },
       { label: 'Reconciled net revenue', value: money(view.revenue.net) },
       {
-        ...{ label: 'Net after obligations', value: money(view.variance) },
+        label: 'Net after obligations',
+        value: money(view.variance),
         ...(view.variance && { tone: view.variance < 0 ? 'stopped' : 'good' }),
       },
     ],

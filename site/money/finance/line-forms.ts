@@ -16,14 +16,22 @@ const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
 /* ---- The terms ---- */
 
 const termsOfSource = ({ terms, label, payeeId, evidence, kind, key }: FinanceSource): Partial<LineTerms> => ({
-  ...{ ...terms, payee: label, payeeId, evidence, category: kind, sourceKey: key },
+  ...terms,
+  payee: label,
+  payeeId,
+  evidence,
+  category: kind,
+  sourceKey: key,
 });
 
 /** Terms as the fields of their form say them. */
 const entriesOf = ({ amount, rate, customPool, plannedMinutes, percentBps, ...texts }: Partial<LineTerms>) => ({
   ...texts,
-  ...{ amount: inDollars(amount), rate: inDollars(rate), customPool: inDollars(customPool) },
-  ...{ plannedHours: hoursLabel(plannedMinutes), percent: percentBps == null ? '' : String(percentBps / 100) },
+  amount: inDollars(amount),
+  rate: inDollars(rate),
+  customPool: inDollars(customPool),
+  plannedHours: hoursLabel(plannedMinutes),
+  percent: percentBps == null ? '' : String(percentBps / 100),
 });
 
 const bases = lineBases.map(
@@ -169,7 +177,9 @@ const byIntent = new Set<string>(Object.values(actionFields).flatMap(([, ...fiel
 /** A hidden field keeps its value. */
 const showFields = (form: HTMLFormElement): void => {
   const said = (name: string) => (form.elements.namedItem(name) as HTMLSelectElement | null)?.value ?? '';
-  const [intent, basis, pool] = [said('intent') as LineIntent | '', said('basis'), said('splitPool')];
+  const intent = said('intent') as LineIntent | '';
+  const basis = said('basis');
+  const pool = said('splitPool');
   const shows = (name: string): boolean =>
     intent
       ? !byIntent.has(name) || (actionFields[intent] as string[]).includes(name)

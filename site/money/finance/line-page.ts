@@ -71,7 +71,8 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
   const route = lineRoute(found.line.event.id, found.line.id);
   return {
     watch: {
-      ...{ path: route, shown: found },
+      path: route,
+      shown: found,
       token: ({ line }: FinanceLineView) => [line.revision, line.amount, line.sourceChanged],
     },
     forms: {
@@ -201,7 +202,8 @@ export const linePage = (
   found: FinanceLineView | undefined,
   { api, source, member }: { api: Api; source: string; member: string },
 ): FinancePage => {
-  const [{ event, rights, people, sources }, line] = [view, found?.line];
+  const { event, rights, people, sources } = view;
+  const line = found?.line;
   const owner = line ? line.terms.owner : member;
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
   const isGone = !line && source && !sources.some(({ key }) => key === source);
@@ -233,7 +235,8 @@ export const linePage = (
     forms: {
       ...forms,
       save: () => ({
-        ...{ path: lineRoute(event.id, line?.id ?? 'new'), action: 'save' },
+        path: lineRoute(event.id, line?.id ?? 'new'),
+        action: 'save',
         done: ({ id }) => (line ? undefined : lineHref(event.id, String(id))),
       }),
     },

@@ -125,7 +125,8 @@ const workArea = (view: FinanceShowView): Markup => {
 
 export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
-  const [{ id }, route] = [event, showRoute(event.id)];
+  const { id } = event;
+  const route = showRoute(event.id);
   return {
     head: { title: event.title, line: showLine(event), back: home },
     body: [
@@ -168,7 +169,9 @@ export const showPage = (view: FinanceShowView): FinancePage => {
     forms: {
       revenue: () => ({ path: `${route}/revenue`, action: 'revenue' }),
       export: () => ({
-        ...{ path: `${route}/export`, action: 'download', intent: 'export' },
+        path: `${route}/export`,
+        action: 'download',
+        intent: 'export',
         done({ csv, filename }) {
           const file = new Blob([String(csv)], { type: 'text/csv;charset=utf-8' });
           return void saveFile(file, String(filename), { keptFor: 1000 });

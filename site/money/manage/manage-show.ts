@@ -9,7 +9,8 @@ import type { ShowManagement } from '../../records/show-cycle-records.ts';
 const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
   const { event, venues, venueId, lineup, settled } = view;
   // A field that is switched off is not sent, and so stays as it is.
-  const [dateOff, lineupOff] = [settled.date && html`disabled`, settled.lineup && html`disabled`];
+  const dateOff = settled.date && html`disabled`;
+  const lineupOff = settled.lineup && html`disabled`;
   const elsewhere = (why: string, tab: string, label: string) =>
     hint(html`${why} <a href="${path`#/operations/${show}/${tab}`}">${label}</a>`);
   return [

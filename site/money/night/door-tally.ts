@@ -12,7 +12,9 @@ const admissions = { paid: 'Paid', cash: 'Cash', comp: 'Comp', guest: 'Guest lis
 const activities: Record<TallyKind, string> = { ...admissions, exit: 'Exit', reentry: 'Re-entry' };
 const countLabels: Record<keyof TallyCounts, string> = {
   ...admissions,
-  ...{ other: 'Other', exits: 'Exits', reentries: 'Re-entries' },
+  other: 'Other',
+  exits: 'Exits',
+  reentries: 'Re-entries',
 };
 
 export const tallyStats = ({ inside, capacity, remaining, admissions, counts }: DoorTally): Markup => {
@@ -91,7 +93,9 @@ export const doorTally: StaffTool<DoorTally> = {
   mount(section, view, { kit, show, tab }, signal) {
     const area = (name: string) => section.querySelector(`[data-door-tally-${name}]`) as Element;
     const { stop } = poll<DoorTally>({
-      ...{ every: 10_000, longest: 10_000, shown: view },
+      every: 10_000,
+      longest: 10_000,
+      shown: view,
       load: () => kit.api(`/workspace/staff${kit.showPath(show, tab)}`),
       apply(next) {
         redraw(area('stats'), tallyStats(next));

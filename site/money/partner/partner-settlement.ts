@@ -47,7 +47,9 @@ const frame = (line: Value, body: Value, address = ''): Markup =>
 
 const releaseBlock = (version: StatementVersion): Markup =>
   section(`Released statement version ${version.number}`, fold('View approved statement', statementView(version)), {
-    ...{ level: 3, line: releaseLine(version), attributes: html`data-key="release-${version.number}"` },
+    level: 3,
+    line: releaseLine(version),
+    attributes: html`data-key="release-${version.number}"`,
     actions: button('Download approved statement', { attributes: html`data-partner-download="${version.number}"` }),
   });
 

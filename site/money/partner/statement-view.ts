@@ -51,7 +51,8 @@ const standing = (version: StatementVersion): Value => {
 export const statementView = (version: StatementVersion): Markup => {
   const { statement } = version;
   const { terms, result, kx, partner, remaining, evidence } = statementFacts(statement);
-  const [words, sums] = [{ className: 'statement-words' }, { className: 'statement-sums sums' }];
+  const words = { className: 'statement-words' };
+  const sums = { className: 'statement-sums sums' };
   return stack([
     standing(version),
     facts(terms, words),

@@ -59,8 +59,11 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         if (!action) throw new Error('Choose to approve or to decline.');
         await api(address, 'POST', {
           ...Object.fromEntries(data),
-          ...{ confirm: data.has('confirm'), requirementsConfirmed: data.has('requirementsConfirmed') },
-          ...{ action, requestId, ...revisionsOf(form) },
+          confirm: data.has('confirm'),
+          requirementsConfirmed: data.has('requirementsConfirmed'),
+          action,
+          requestId,
+          ...revisionsOf(form),
         });
         return action;
       },

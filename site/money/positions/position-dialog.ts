@@ -52,7 +52,9 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
     const { signal } = life;
     shell.modal(
       dialogFrame({
-        ...{ form: true, title: slot.label, line: view.show.title },
+        form: true,
+        title: slot.label,
+        line: view.show.title,
         attributes: html`data-position-form="${slot.key}"`,
         body: [
           // Says who is chosen, so that this is guarded like any typing.
@@ -68,7 +70,9 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
     const part = <Part extends HTMLElement>(hook: string) => form.querySelector(hook) as Part;
     const found = new Map<string | undefined, WorkPerson>();
     const editing: Editing = {
-      ...{ view, slot, chosen: slot.holders },
+      view,
+      slot,
+      chosen: slot.holders,
       paint() {
         const { chosen, slot: saved } = editing;
         fill(part('[data-position-holders]'), holderRows(chosen));
@@ -138,7 +142,8 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       const { slot: before, chosen } = editing;
       const [view] = await Promise.all([api<ShowPositions>(addressOf(editing.view)), drawLatest(shell)]);
       const slot = view.positions?.find(({ key }) => key === before.key) ?? before;
-      const [wasHolder, isHolder] = [isAmong(before.holders), isAmong(slot.holders)];
+      const wasHolder = isAmong(before.holders);
+      const isHolder = isAmong(slot.holders);
       const kept = chosen.filter((one) => isHolder(one) || !wasHolder(one));
       const joined = slot.holders.filter((one) => !wasHolder(one) && !isAmong(chosen)(one));
       Object.assign(editing, { view, slot, chosen: slot.single ? chosen : [...kept, ...joined] });

@@ -11,7 +11,9 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
   const fields = [kit.people('owner', 'Owner', members, owner), kit.input('due', 'Due date', due, 'date')];
   return recordRow({
     attributes: html`data-readiness-key="${key}" data-key="${key}"`,
-    ...{ title: label, href, line: [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`] },
+    title: label,
+    href,
+    line: [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`],
     stamp: kit.badge(done ? 'ready' : required === false ? 'optional' : 'needs attention'),
     more:
       assign &&

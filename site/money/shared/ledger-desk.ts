@@ -167,7 +167,8 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     },
     mount(root: HTMLElement): void {
       stop();
-      const [page, section] = [drawn, root.querySelector<HTMLElement>(`[${marker}]`)];
+      const page = drawn;
+      const section = root.querySelector<HTMLElement>(`[${marker}]`);
       if (!page || !section) return;
       section.addEventListener('submit', (event) => {
         const form = event.target as HTMLFormElement;

@@ -38,7 +38,10 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
     workSpace(
       [
         deskHead({
-          ...{ back: { href: back ?? home, label: 'Back' }, eyebrow, title, actions },
+          back: { href: back ?? home, label: 'Back' },
+          eyebrow,
+          title,
+          actions,
           attributes: back ? html`data-way-out` : undefined,
           line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,
         }),
@@ -67,6 +70,11 @@ export const ledgerPager = (
 ): Value =>
   total > 20 &&
   pager({
-    ...{ hash: `${address}?${new URLSearchParams({ q })}`, page, more, label },
-    ...{ previous: 'Previous page', next: 'Next page', line: `Page ${page} / ${total} records` },
+    hash: `${address}?${new URLSearchParams({ q })}`,
+    page,
+    more,
+    label,
+    previous: 'Previous page',
+    next: 'Next page',
+    line: `Page ${page} / ${total} records`,
   });

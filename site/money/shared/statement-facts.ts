@@ -19,7 +19,8 @@ export const bothSides = ({ kx, partner }: Pair): number => kx + partner;
 /** Its facts in their order, in the groups in which they are read. */
 export const statementFacts = (statement: SharedStatement) => {
   const { revenue, expenses, transfers, allocation, fixed, remaining, transferEvidence } = statement;
-  const [names, usd] = [sideNames(statement), statementMoney];
+  const names = sideNames(statement);
+  const usd = statementMoney;
   const shares = (bps: number) => `${bps / 100}% K.X. / ${(10_000 - bps) / 100}% ${names.partner}`;
   const ofSide = (side: Side): Line[] => [
     [`${names[side]} collected`, usd(revenue[side])],

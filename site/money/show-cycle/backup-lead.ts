@@ -18,7 +18,8 @@ const workLines = (work: DueWork[], empty?: string): Value =>
   );
 
 const planning = ({ revision, projectRevision, backup, note, members }: BackupLeadPlan, { kit, show }: StaffPlace) => {
-  const [to, revisions] = [kit.showPath(show, 'backup-lead'), { revision, projectRevision }];
+  const to = kit.showPath(show, 'backup-lead');
+  const revisions = { revision, projectRevision };
   const fields = [
     kit.people('owner', 'Backup lead', members, backup?.id),
     kit.area('note', 'Current handoff instructions', note, 1800),

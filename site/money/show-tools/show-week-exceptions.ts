@@ -73,7 +73,9 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
     tabs(
       'Exception type',
       Object.entries({ '': 'All types', ...categories }).map(([key, label]) => ({
-        ...{ href: filtered(hash, 'kind', key), label, current: key === kind },
+        href: filtered(hash, 'kind', key),
+        label,
+        current: key === kind,
       })),
       { level: 2 },
     ),

@@ -47,7 +47,8 @@ export const waitingArrivals = ({ crew, offline }: ShownDay, queue: ArrivalQueue
   const refused = items.flatMap(({ id, error }) =>
     error
       ? recordRow({
-          ...{ title: error, line: crew.find((shift) => shift.id === id)?.name },
+          title: error,
+          line: crew.find((shift) => shift.id === id)?.name,
           actions: press('Discard and review current shift', 'discard', id),
         })
       : [],

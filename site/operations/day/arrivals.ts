@@ -18,8 +18,12 @@ export type ArrivalQueue = ReturnType<typeof arrivalQueue>;
 
 export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
   const queue = writeQueue<Arrival>({
-    ...{ store: arrivalStore(user, show), keyOf: ({ id }) => id, changed },
-    ...{ limit: 50, full: 'Reconnect before recording more arrivals.', refused: 'marked' },
+    store: arrivalStore(user, show),
+    keyOf: ({ id }) => id,
+    changed,
+    limit: 50,
+    full: 'Reconnect before recording more arrivals.',
+    refused: 'marked',
   });
   /** Accepted, and not yet shown by a day that was read. */
   const accepted = new Set<string>();

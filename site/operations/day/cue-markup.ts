@@ -17,7 +17,8 @@ export const clockLabel = (now: number): string => `${dateWriter(face).format(no
 
 export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): Markup => {
   const { cue, state, label, elapsed, after } = liveCue(day, now);
-  const [row, next] = [cue && day.schedule[cue.step], after && day.schedule[after.step]];
+  const row = cue && day.schedule[cue.step];
+  const next = after && day.schedule[after.step];
   const facts = row && [row.dayOffset > 0 && 'Next day', clockText(row.time), row.owner];
   return html`<div class="live-cue" data-cue-state="${state}">
     <p class="live-cue-label">${label}</p>

@@ -15,11 +15,16 @@ const plan = [
 const nightOf = (logged: Record<number, 'running' | 'done'> = {}, more: Partial<Night> = {}): Night => {
   const startedAt = new Date(at(23.5)).toISOString();
   const rows = plan.map(([from, to], step) => ({
-    ...{ step, startedAt, status: logged[step] ?? 'queued' },
-    ...{ planned: from && at(from), end: to && at(to) },
+    step,
+    startedAt,
+    status: logged[step] ?? 'queued',
+    planned: from && at(from),
+    end: to && at(to),
   }));
   return {
-    ...{ event: { date: '2027-03-05' }, access: { canProgress: true }, timing: { stamp: 0, rows } },
+    event: { date: '2027-03-05' },
+    access: { canProgress: true },
+    timing: { stamp: 0, rows },
     schedule: plan.map(([from]) => ({ ...newActivity, dayOffset: Number((from ?? 0) >= 24) })),
     scheduleProgress: Object.entries(logged).map(([step, status]) => ({ step: Number(step), status, startedAt })),
     ...more,

@@ -29,7 +29,8 @@ export const liveCue = (night: Night, now: number) => {
 /** Each activity with its marker, and the status that its button would send. */
 export const progressRows = (night: Night, now: number) => {
   const { event, access, offline, schedule, scheduleProgress } = night;
-  const [rows, today] = [rowsOf(night), dayInZone(now)];
+  const rows = rowsOf(night);
+  const today = dayInZone(now);
   const running = rows.find(({ status }) => status === 'running');
   // A night does not end at midnight: the server says for how long it goes on.
   const isTonight = access.today || event.date === today || (access.canProgress && dayAfter(event.date) === today);
@@ -40,7 +41,9 @@ export const progressRows = (night: Night, now: number) => {
     const isDue = planned !== null && planned <= now;
     const move = running ? running.step === step && 'done' : isCurrent && progress?.status !== 'done' && 'running';
     return {
-      ...{ row, step, progress },
+      row,
+      step,
+      progress,
       marker: progress?.status ?? (isCurrent && isDue ? 'scheduled' : undefined),
       move: (!offline && access.canProgress && move) || undefined,
     };

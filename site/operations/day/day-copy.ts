@@ -20,15 +20,22 @@ export const copyOf = (view: ShownDay): ShownDay & { cachedAt: number } => {
   const { title, date, venue, time, lineup } = view.event;
   return {
     event: { title, date, venue, time, lineup },
-    ...{ schedule, scheduleProgress, loadIn, parking, gear },
+    schedule,
+    scheduleProgress,
+    loadIn,
+    parking,
+    gear,
     // Without the planned instants the copy would say that nothing is on.
     ...(timing && { timing }),
     crew: view.crew.flatMap(({ role, status, call, out, briefing, mine }) =>
       mine ? { role, status, call, out, briefing, mine } : [],
     ),
-    ...{ notices: [], guests: [], bandPlots: [] },
+    notices: [],
+    guests: [],
+    bandPlots: [],
     access: { manager: false, door: false, today: false, canProgress: false },
-    ...{ offline: true, cachedAt: Date.now() },
+    offline: true,
+    cachedAt: Date.now(),
   };
 };
 

@@ -92,7 +92,8 @@ const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: Da
 
 export const dayPage = (page: DayPage): Markup => {
   const { day, show, schedule, arrivals, door } = page;
-  const [title, line] = [day.event.title, whenLine(day)];
+  const title = day.event.title;
+  const line = whenLine(day);
   return html`${deskHead({ title, line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
     ${consoleOf(page)}

@@ -159,7 +159,8 @@ export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
   );
   const plots = day.bandPlots.map(({ id, band, arrival, notes, file, link }) =>
     recordRow({
-      ...{ title: band, line: joined(clockText(arrival), notes) },
+      title: band,
+      line: joined(clockText(arrival), notes),
       body:
         (file || link) &&
         cluster([

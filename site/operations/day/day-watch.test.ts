@@ -6,7 +6,12 @@ import { watchDay } from './day-watch.ts';
 const day = (allowed: boolean): ShownDay => ({
   event: { title: 'Tonight', date: '2027-03-05', venue: '', time: '', lineup: '' },
   access: { allowed },
-  ...{ schedule: [], scheduleProgress: [], notices: [], guests: [], bandPlots: [], crew: [] },
+  schedule: [],
+  scheduleProgress: [],
+  notices: [],
+  guests: [],
+  bandPlots: [],
+  crew: [],
 });
 
 test('a day that may not be kept is shown, and takes an earlier copy away', async () => {

@@ -27,7 +27,8 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
 
   const isUp = () => Boolean(paint) && !day?.offline && navigator.onLine && userId() === user;
   const line: Line = { api, user, show, isUp, changed: () => paint?.() };
-  const [arrivals, door] = [arrivalQueue(line), doorQueue(line)];
+  const arrivals = arrivalQueue(line);
+  const door = doorQueue(line);
 
   const read = async <View extends DayTimingView>(end: string): Promise<View> => {
     try {
@@ -54,7 +55,12 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
   };
 
   return {
-    ...{ user, show, arrivals, door, take, keepCopy },
+    user,
+    show,
+    arrivals,
+    door,
+    take,
+    keepCopy,
     day: () => day as ShownDay,
     now: (): number => Date.now() + offset,
     readDay: () => read<ShowDayView>('day'),

@@ -58,7 +58,9 @@ const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
   const isIn = guest.admitted || door.isConfirmed(guest.id);
   const waits = door.pending().some((action) => action.type === 'guest' && action.guest === guest.id);
   return recordRow({
-    ...{ title: nameOf(guest), line: guestlistLabel(guest.band), state: isIn && 'done' },
+    title: nameOf(guest),
+    line: guestlistLabel(guest.band),
+    state: isIn && 'done',
     actions: press(isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', 'admit', guest.id, isIn || waits),
     attributes: html`data-key="guest ${guest.id}"`,
   });
@@ -74,13 +76,16 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
   const rows = [
     ...door.refused().map(({ action, message }) =>
       recordRow({
-        ...{ title: `${kindOf(action)} needs review`, line: [whoOf(action), message], className: 'door-refused' },
+        title: `${kindOf(action)} needs review`,
+        line: [whoOf(action), message],
+        className: 'door-refused',
         actions: press('Dismiss', 'dismiss', doorKey(action)),
       }),
     ),
     ...pending.map((action, at) =>
       recordRow({
-        ...{ title: `${kindOf(action)} ${at + 1}`, line: whoOf(action) },
+        title: `${kindOf(action)} ${at + 1}`,
+        line: whoOf(action),
         actions: press('Remove', 'remove', doorKey(action), door.isRunning()),
       }),
     ),

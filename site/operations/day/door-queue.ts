@@ -16,8 +16,11 @@ export type DoorQueue = ReturnType<typeof doorQueue>;
 
 export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   const queue = writeQueue<DoorPanelAction>({
-    ...{ keyOf: doorKey, changed, refused: 'dropped' },
-    ...{ limit: 100, full: 'Sync or remove pending activity before adding more.' },
+    keyOf: doorKey,
+    changed,
+    refused: 'dropped',
+    limit: 100,
+    full: 'Sync or remove pending activity before adding more.',
   });
   const confirmed = new Set<string>();
   /** The status line moves on with the next guest, so a refusal also stands here until somebody has seen to it. */
@@ -51,7 +54,10 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   };
 
   return {
-    ...{ pending: queue.items, isRunning: queue.isRunning, say, sync },
+    pending: queue.items,
+    isRunning: queue.isRunning,
+    say,
+    sync,
     isConfirmed: (guest: string): boolean => confirmed.has(guest),
     refused: () => [...refused.values()],
     message: (): string => (queue.isRunning() ? 'Sending pending activity…' : said),

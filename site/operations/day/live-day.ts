@@ -21,7 +21,8 @@ import type { DayWatch } from './day-watch.ts';
 import { queueCheckin, showVoucherFields, steadyDoor, takeScannedCode } from './door-panel.ts';
 
 export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
-  const [day, now] = [watch.day(), watch.now()];
+  const day = watch.day();
+  const now = watch.now();
   return dayPage({ ...watch, day, now, isCutOff, schedule: schedule ?? scheduleSection(day, watch.show, now) });
 };
 
@@ -60,7 +61,9 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   };
 
   const tick = (): void => {
-    const [day, now, block] = [watch.day(), watch.now(), root.querySelector('[data-live-cue]')];
+    const day = watch.day();
+    const now = watch.now();
+    const block = root.querySelector('[data-live-cue]');
     if (day.offline || !block || document.hidden) return;
     const words = String(cueBlock(day, now, ''));
     if (words === cue) (block.querySelector('.show-live-clock') as Element).textContent = clockLabel(now);
@@ -95,7 +98,10 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   };
 
   const poller = poll<ShownDay>({
-    ...{ every: 3000, longest: 6000, limit: 25_000, shown: watch.day() },
+    every: 3000,
+    longest: 6000,
+    limit: 25_000,
+    shown: watch.day(),
     load: watch.readNews,
     compare: ({ timing, ...day }) => [day, timing?.rows],
     apply(day) {

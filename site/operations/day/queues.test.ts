@@ -11,7 +11,10 @@ afterEach(() => {
 });
 
 const lineTo = (answer: (body: never) => unknown, more: Partial<Line> = {}): Line => ({
-  ...{ user: 'ines', show: 'tonight', isUp: () => true, changed() {} },
+  user: 'ines',
+  show: 'tonight',
+  isUp: () => true,
+  changed() {},
   api: (async (_route, _method, body) => answer(body as never)) as Api,
   ...more,
 });
@@ -107,7 +110,8 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
 );
 
 test('arrivals are kept by member and show, fifty at most, for a day after the last save', () => {
-  const [mine, theirs] = [arrivalQueue(lineTo(vi.fn())), arrivalQueue(lineTo(vi.fn(), { user: 'a:b' }))];
+  const mine = arrivalQueue(lineTo(vi.fn()));
+  const theirs = arrivalQueue(lineTo(vi.fn(), { user: 'a:b' }));
   for (let shift = 0; shift < 100; shift++) mine.add(`shift-${shift % 50}`, '1', '2027-03-05');
   expect(() => mine.add('one more', '1', '2027-03-05')).toThrow('Reconnect before recording more arrivals.');
   theirs.add('shift-1', '1', '2027-03-05');

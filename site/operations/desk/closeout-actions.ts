@@ -22,7 +22,8 @@ const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutExc
 
 const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
   const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
-  const [route, { edit }] = [showPath(view, 'closeout_followup'), view.rights];
+  const route = showPath(view, 'closeout_followup');
+  const { edit } = view.rights;
   const people = everybody(view).map(
     ({ id, name, username }) => [id, username ? `${name} / @${username}` : name] as const,
   );

@@ -150,7 +150,8 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
     arrive({ root, visit }: Drawn): void {
       if (visit.page === 'operations' && visit.hash !== standsAt) turnTo(root, visit.segments[3] ?? '');
       standsAt = visit.hash;
-      const [section, shown] = [root.querySelector<HTMLElement>('.agency-space'), crewViews.get(visit)];
+      const section = root.querySelector<HTMLElement>('.agency-space');
+      const shown = crewViews.get(visit);
       if (section && shown) void followPage(shell, section, { shown, load: () => load(visit.id ?? '', 'crew') });
       const slot = root.querySelector('[data-lineup-slot]');
       if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));

@@ -28,7 +28,8 @@ import { fieldIn, followField, qualified, refill } from './people.ts';
 type Offer = AgencyRecord<PartnerData>;
 
 followField('partner', 'type', (form, people) => {
-  const [type, owner] = [fieldIn(form, 'type'), fieldIn(form, 'owner')];
+  const type = fieldIn(form, 'type');
+  const owner = fieldIn(form, 'owner');
   if (type && owner) refill(owner, qualified(people, partnerTrades[type.value]), 'Choose…');
 });
 

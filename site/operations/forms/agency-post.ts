@@ -75,7 +75,8 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
   return sending({
     fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
     async send(form, data, requestId): Promise<Sent> {
-      const [route, hash] = [form.dataset.agencyForm ?? '', location.hash];
+      const route = form.dataset.agencyForm ?? '';
+      const hash = location.hash;
       const body = await bodyOf(form, route, data, requestId);
       const address = route.endsWith('/upload-flyer')
         ? path`/workspace/shows/${showOf(route)}/upload-flyer`

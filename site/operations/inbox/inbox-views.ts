@@ -97,10 +97,13 @@ export const inboxViews: Record<string, InboxView> = {
     draw({ openRoles }) {
       const rows = openRoles.map(({ id, role, title, date, call, out, interested }) =>
         recordRow({
-          ...{ title: crewRoleMarkup(role), line: joined(title, dayLabel(date), clockRange(call, out)) },
+          title: crewRoleMarkup(role),
+          line: joined(title, dayLabel(date), clockRange(call, out)),
           actions: form(path`/open-role/${id}`, [], {
             values: { action: interested ? 'withdraw' : 'request' },
-            ...{ button: interested ? 'Withdraw interest' : 'I’m interested', quiet: interested, key: 'interest' },
+            button: interested ? 'Withdraw interest' : 'I’m interested',
+            quiet: interested,
+            key: 'interest',
           }),
           attributes: html`data-id="${id}"`,
         }),
@@ -148,7 +151,9 @@ export const inboxTabs = (current: string, view?: OffersInboxView): Markup =>
   tabs(
     'Crew offer tools',
     Object.entries(inboxViews).map(([key, { label, href, count }]) => ({
-      ...{ label, href, current: key === current },
+      label,
+      href,
+      current: key === current,
       count: (view && count?.(view)) || undefined,
     })),
     { level: 2 },

@@ -55,7 +55,9 @@ const swapRequest = (item: InboxItem): Markup =>
     [
       statusLine('Open to load qualified crew.', { attributes: html`data-swap-status` }),
       form(path`/shift-swap/${item.id}`, [{ ...required('replacement', 'Replacement', 'member'), empty: 'Choose…' }], {
-        ...{ record: item, values: { action: 'request' }, button: 'Ask replacement' },
+        record: item,
+        values: { action: 'request' },
+        button: 'Ask replacement',
       }),
     ],
     { attributes: html`data-swap-shift="${item.id}"` },
@@ -72,7 +74,9 @@ const partnerWork = (item: InboxItem): Value => {
     isEngaged && [
       attachment && receiptButton(`Download ${attachment}`, file),
       form(file, [upload('partnerUpload', 'Private attachment · PDF or image up to 4 MB')], {
-        ...{ record: item, key: 'file', quiet: true },
+        record: item,
+        key: 'file',
+        quiet: true,
         button: attachment ? 'Replace attachment' : 'Attach a file',
       }),
     ],
@@ -113,7 +117,8 @@ const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
 export const itemCard = (item: InboxItem, isAlone = false): Markup => {
   const { id, kind, data, event, reconfirmation } = item;
   if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
-  const [isShift, isFollowup] = [kind === 'shift', kind === 'closeout_followup'];
+  const isShift = kind === 'shift';
+  const isFollowup = kind === 'closeout_followup';
   const facts = isShift || kind === 'partner' ? agencyStates(item, event) : [];
   const name = html`${data.role && crewRoleMark(data.role)}${data.title || crewRoleName(data.role)}`;
   const body = [
@@ -133,7 +138,8 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     comments(data.questions),
     reconfirmation?.canConfirm &&
       form(path`/shift-reconfirm/${id}`, [], {
-        ...{ record: item, button: 'Confirm call time' },
+        record: item,
+        button: 'Confirm call time',
         values: { action: 'confirm', reconfirmRevision: reconfirmation.reconfirmRevision },
       }),
     answers(item),

@@ -9,7 +9,12 @@ const { advanceMarkup } = createOffersInbox(madeUpShell({}).shell);
 
 const offered = (kind: string, data: object, more = {}) =>
   ({
-    ...{ id: 'one', revision: 3, kind, eventId: 'show', data: { status: 'offered', ...data }, ...more },
+    id: 'one',
+    revision: 3,
+    kind,
+    eventId: 'show',
+    data: { status: 'offered', ...data },
+    ...more,
     event: { title: 'Rust Carnival', date: '2027-03-05', venue: '', timeZone: 'America/Los_Angeles' },
   }) as InboxItem;
 

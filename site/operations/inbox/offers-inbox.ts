@@ -41,7 +41,8 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     /** Once for each drawing of its fold; after a failure, at the next opening. */
     async loadReplacements(fold: HTMLElement): Promise<void> {
-      const [line, select] = [fold.querySelector('[data-swap-status]'), fold.querySelector('select')];
+      const line = fold.querySelector('[data-swap-status]');
+      const select = fold.querySelector('select');
       if (asked.has(fold) || !line || !select) return;
       asked.add(fold);
       line.textContent = 'Loading qualified crew…';

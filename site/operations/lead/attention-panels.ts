@@ -45,7 +45,9 @@ export const attentionSummary = (view: LeadShowView): Markup =>
   ]);
 
 const aboutItem = ({ key, signature, attentionRevision }: LeadAttentionItem) => ({
-  ...{ key, basis: signature, revision: attentionRevision },
+  key,
+  basis: signature,
+  revision: attentionRevision,
 });
 
 const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {

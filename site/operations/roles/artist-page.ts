@@ -89,7 +89,9 @@ const responseForm = (
         : 'Read only. A current response grant is required.',
     );
   return actionForm('offer-preview', {
-    ...{ target: targetOf(view), about: { partnerId: id }, button: 'Review exact response' },
+    target: targetOf(view),
+    about: { partnerId: id },
+    button: 'Review exact response',
     fields: [
       select(
         'action',
@@ -165,7 +167,9 @@ const requests = (view: ArtistWorkView): Markup[] =>
         line(`Due: ${deviceLabel(due)}`),
       ],
       actionForm('advance', {
-        ...{ target: targetOf(view), about: { id, revision }, button: 'Submit advance response' },
+        target: targetOf(view),
+        about: { id, revision },
+        button: 'Submit advance response',
         fields: area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`),
       }),
       html`data-id="${id}"`,
@@ -174,11 +178,15 @@ const requests = (view: ArtistWorkView): Markup[] =>
 
 const sections: Record<ArtistList, { tab: string; title: string; rows: typeof offers; empty: string }> = {
   itinerary: {
-    ...{ tab: 'Itinerary', title: 'Itinerary', rows: itinerary },
+    tab: 'Itinerary',
+    title: 'Itinerary',
+    rows: itinerary,
     empty: 'No confirmed K.X shows for this act. External/self-reported tour dates are not confirmed K.X shows.',
   },
   offers: {
-    ...{ tab: 'Sent offers', title: 'Sent artist offers', rows: offers },
+    tab: 'Sent offers',
+    title: 'Sent artist offers',
+    rows: offers,
     empty: 'No sent offers visible in your current scope. Internal candidate lineup notes are not sent artist offers.',
   },
   requests: {
@@ -188,7 +196,9 @@ const sections: Record<ArtistList, { tab: string; title: string; rows: typeof of
     empty: 'No current advance requests.',
   },
   visits: {
-    ...{ tab: 'Visit instructions', title: 'Approved visit instructions', rows: visits },
+    tab: 'Visit instructions',
+    title: 'Approved visit instructions',
+    rows: visits,
     empty:
       'No travel/contact packet has been explicitly shared. Use the advance to ask production; no private venue notes are copied automatically.',
   },

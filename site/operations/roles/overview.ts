@@ -136,7 +136,8 @@ const history = ({ history: list }: RoleWorkspaceView, hash: string): Value => [
   rolePager(hash, list),
 ];
 
-const [byRole, byName] = ['Find a role, task or access boundary', 'Find a show or artist'];
+const byRole = 'Find a role, task or access boundary';
+const byName = 'Find a show or artist';
 
 const sections: Record<RoleSection, [label: string, body: typeof roles, search?: string]> = {
   roles: ['My roles', roles, byRole],

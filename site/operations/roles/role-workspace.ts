@@ -32,8 +32,10 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
     back: { href: '#/work/roles', label: 'Back to roles & work' },
     root: 'data-role-workspace',
     hooks: {
-      ...{ root: html`data-role-workspace`, success: html`data-role-success` },
-      ...{ live: html`data-role-live`, retry: html`data-role-retry` },
+      root: html`data-role-workspace`,
+      success: html`data-role-success`,
+      live: html`data-role-live`,
+      retry: html`data-role-retry`,
     },
     texts: {
       newer: 'Updates are ready. Your input stays here.',
@@ -57,7 +59,8 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
   const coordination = (visit: DeskVisit, route: string): Promise<Markup> => {
     let editor: VisitInstructionsEditor | undefined;
     return desk.page<ShowCoordinationView>(visit, {
-      ...{ every, rights: granted },
+      every,
+      rights: granted,
       load: () => api<ShowCoordinationView>(withQueryOf(visit, route)),
       async beside({ rights, artists }) {
         // An artist that has left the bill since is no reason to fail the page.
@@ -77,7 +80,8 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       if (kind === 'show') return coordination(visit, path`/workspace/roles/show/${id}`);
       if (kind === 'artist')
         return desk.page<ArtistWorkView>(visit, {
-          ...{ every, rights: granted },
+          every,
+          rights: granted,
           load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${id}`)),
           draw: (view) => artistPage(view, visit.hash),
         });
@@ -113,7 +117,9 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
         send: (form, data, requestId) =>
           api(`${routeOf(form)}/visit`, 'POST', {
             ...Object.fromEntries(data),
-            ...{ withdraw: data.has('withdraw'), confirm: data.has('confirm'), requestId },
+            withdraw: data.has('withdraw'),
+            confirm: data.has('confirm'),
+            requestId,
             resources: resourcesFrom(String(data.get('resources'))),
           }),
         saved: () => desk.saved('Approved artist instructions saved. Original show facts are unchanged.'),

@@ -19,7 +19,9 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'roles and work',
     screens: { roleWorkspace: async () => (await import('./role-workspace.ts')).createRoleWorkspaceUI(shell) },
     routes: ['work/roles/$', 'work/roles/artist/:', 'work/roles/show/:'].map((path) => ({
-      ...{ path, screen: 'roleWorkspace', catalogue: 'none' },
+      path,
+      screen: 'roleWorkspace',
+      catalogue: 'none',
       draw: (visit) => roles().call('page', visit),
     })),
     forms: [

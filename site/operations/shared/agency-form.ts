@@ -46,7 +46,9 @@ export const statusField = (...states: (string | PickerItem | false)[]): AgencyF
   opt('status', 'Status', [['', 'Choose status'], ...states.filter((state) => state !== false)]);
 
 export const memberField = (name: string, label: string, options: readonly PickerItem[]): AgencyFormField => ({
-  ...{ name, label, options },
+  name,
+  label,
+  options,
   type: 'member',
   empty: name.startsWith('backup') ? 'No backup' : 'Unassigned',
 });

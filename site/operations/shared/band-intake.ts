@@ -36,7 +36,8 @@ const savedGuests = ({ guests }: BandIntake): Markup =>
 export const intake = (item: IntakeItem): Markup => {
   const { id, data, intake: asked } = item;
   if (!asked) return nothing;
-  const [response, plot] = [path`/response/${id}`, path`/stage-plot/${id}`];
+  const response = path`/response/${id}`;
+  const plot = path`/stage-plot/${id}`;
   const isOpen = asked.deadline.status === 'open';
   return section(
     `${asked.band} production`,

@@ -71,7 +71,10 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
   const follow = (section: HTMLElement, page: DeskPage<unknown>, shown: unknown, every: number) =>
     livePage<unknown>(section, {
-      ...{ every, shown, news, texts: { newer, down, ended: notice(texts.ended), ...(take && { take }) } },
+      every,
+      shown,
+      news,
+      texts: { newer, down, ended: notice(texts.ended), ...(take && { take }) },
       load: page.load,
       ...(page.ends && { ends: page.ends }),
       compare: (view) => (view && page.compare ? page.compare(view) : view),

@@ -48,7 +48,8 @@ const keepingFiles = async <Result>(draw: () => Promise<Result>, saved?: HTMLFor
   const others = [...document.querySelectorAll<HTMLFormElement>('[data-artist-form]')].filter((form) => form !== saved);
   const result = await draw();
   for (const form of others) {
-    const [files, field] = [fileFieldOf(form)?.files, fileFieldOf(presentForm(form))];
+    const files = fileFieldOf(form)?.files;
+    const field = fileFieldOf(presentForm(form));
     if (!field || !files?.length) continue;
     field.files = files;
     field.dispatchEvent(new Event('input', { bubbles: true }));

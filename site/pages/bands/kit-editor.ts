@@ -15,7 +15,14 @@ const linkFields = ['musicUrl', ...musicServices.map(([service]) => `${service}U
 
 const blankDate = (): TourDate => ({
   id: `tour-${crypto.randomUUID()}`,
-  ...{ title: '', date: '', time: '', timeZone: sceneZone, location: '', venue: '', url: '', source: 'artist' },
+  title: '',
+  date: '',
+  time: '',
+  timeZone: sceneZone,
+  location: '',
+  venue: '',
+  url: '',
+  source: 'artist',
 });
 
 /** The line that says whether the links are confirmed. It also follows what the other editors do to them. */
@@ -84,7 +91,8 @@ export const bindKit = (api: Api, form: HTMLFormElement, { name }: BandWorkspace
     },
     async 'data-artist-upload-press'() {
       const field = fieldOf(form, 'newPressFile');
-      const [file, credit] = [field.files?.[0], fieldOf(form, 'newPressCredit').value.trim()];
+      const file = field.files?.[0];
+      const credit = fieldOf(form, 'newPressCredit').value.trim();
       if (!file?.size || !credit) throw new Error('Choose the press photo and enter its photographer credit.');
       sayOfUpload('Uploading press photo…');
       // A second try is the same upload; the same file chosen anew after it is another.

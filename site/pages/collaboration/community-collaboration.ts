@@ -77,7 +77,8 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
 
   /** The panel sticks to the top while it has something to tell; the field that is typed in moves out from under it. */
   const uncover = (): void => {
-    const [panel, typedIn] = [status.parentElement as HTMLElement, document.activeElement];
+    const panel = status.parentElement as HTMLElement;
+    const typedIn = document.activeElement;
     if (!typedIn || !form.contains(typedIn) || panel.contains(typedIn)) return;
     const { top, bottom } = (typedIn.closest('label') ?? typedIn).getBoundingClientRect();
     const covered = panel.getBoundingClientRect().bottom + 12 - top;

@@ -77,7 +77,8 @@ export const createSharedDraft = (
   };
 
   const mergeField = (field: string, next: SharedEditSnapshot, wasReset: boolean): void => {
-    const [value, version = 0] = [next.values[field], next.versions[field]];
+    const value = next.values[field];
+    const version = next.versions[field] ?? 0;
     const edit = pending.get(field);
     const open = conflicts.get(field);
     if (!edit || (sameValue(edit.value, value) && !mayHold(field).length)) {

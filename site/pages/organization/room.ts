@@ -12,7 +12,8 @@ declare module '../../kit/room.ts' {
 }
 
 export const openRoom: OpenRoom = (shell) => {
-  const [pages, credits] = [() => shell.screen('organization'), () => shell.screen('organizerCredits')];
+  const pages = () => shell.screen('organization');
+  const credits = () => shell.screen('organizerCredits');
   const route = (kind: string): Route => ({
     path: `organization/${kind}/:`,
     screen: 'organization',

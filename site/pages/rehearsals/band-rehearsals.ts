@@ -145,7 +145,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
 
     async page(band: string): Promise<Markup> {
       const query = queryOf(location.hash);
-      const [id, page] = [query.get('poll'), query.get('page')];
+      const id = query.get('poll');
+      const page = query.get('page');
       const [list, poll] = await Promise.all([
         api<BandRehearsalList>(pollPath({ band }) + (page ? path`?page=${page}` : '')),
         id ? api<BandRehearsalPoll>(pollPath({ band, poll: id })) : undefined,

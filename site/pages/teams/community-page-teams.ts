@@ -36,12 +36,15 @@ export const createPageTeams = (shell: ScreenHelpers) => {
     },
 
     async search({ query }: Visit) {
-      const [kind, q] = [query.get('kind') || 'artist', query.get('q') ?? ''];
+      const kind = query.get('kind') || 'artist';
+      const q = query.get('q') ?? '';
       return claimSearch(await matches(kind, q, query.get('page') || '1'), kind, q);
     },
 
     async request({ query }: Visit) {
-      const [kind, id, name] = [query.get('kind') || 'artist', query.get('id'), query.get('name') ?? ''];
+      const kind = query.get('kind') || 'artist';
+      const id = query.get('id');
+      const name = query.get('name') ?? '';
       const type = query.get('type') || 'member';
       return id
         ? connectionRequest((await api<PageIdentity>(path`/page-identity/${kind}/${id}`)).page, type, id)

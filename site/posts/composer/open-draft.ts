@@ -88,7 +88,8 @@ export const openDraft = (
   const save = async (): Promise<DraftFields> => {
     say('');
     for (let file = chosenFile(); file; file = chosenFile()) await upload(file);
-    const [fields, said] = [read(), saidBy(form)];
+    const fields = read();
+    const said = saidBy(form);
     ({ revision } = await api<Pick<PostDraft, 'revision'>>(route, 'PUT', { revision, fields }).catch(catchUp));
     saved = fields;
     formSaved(form, said);

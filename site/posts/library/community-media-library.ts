@@ -53,7 +53,8 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
     if (!root?.isConnected) return;
     const isNewest = lists.begin();
     const answer = await list(query);
-    const [results, count] = [part('.media-results'), part('.media-count')];
+    const results = part('.media-results');
+    const count = part('.media-count');
     if (!isNewest() || !results || !count) return;
     take(answer);
     fill(results, resultsMarkup(result, selected, query));

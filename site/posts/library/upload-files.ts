@@ -40,10 +40,8 @@ const withLentToken: Send = async (body, headers, { signal }) => {
 };
 
 export const sendFile = async (upload: object, csrf: string, attempt: Attempt): Promise<void> => {
-  const [send, headers] = [
-    csrf ? withProgress : withLentToken,
-    { 'Content-Type': 'application/json', 'X-CSRF-Token': csrf },
-  ];
+  const send = csrf ? withProgress : withLentToken;
+  const headers = { 'Content-Type': 'application/json', 'X-CSRF-Token': csrf };
   const { status, answer } = await send(JSON.stringify(upload), headers, attempt).catch(() => {
     attempt.signal.throwIfAborted();
     throw new Error('Upload response unavailable. Retry this file; its request is protected against duplicates.');

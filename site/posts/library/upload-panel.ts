@@ -83,7 +83,8 @@ const drawRow = (
 
 /** Brings the panel in line with the queue. Rows stay and are updated in place, so progress reloads no picture. */
 export const drawQueue = (form: HTMLElement, queue: UploadQueue): void => {
-  const [entries, running] = [queue.entries(), queue.isRunning()];
+  const entries = queue.entries();
+  const running = queue.isRunning();
   const focused = form.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
   const list = form.querySelector('.media-queue') as HTMLElement;
   const rows = new Map([...list.querySelectorAll('li')].map((row) => [row.dataset.key, row]));

@@ -109,11 +109,9 @@ const preferences = (more: Partial<NotificationPreferences> = {}): NotificationP
   securityNotice: '',
   ...more,
 });
-const [read, write, save] = [
-  '/notifications/preferences',
-  'PUT /notifications/preferences',
-  'Save notification preferences',
-];
+const read = '/notifications/preferences';
+const write = 'PUT /notifications/preferences';
+const save = 'Save notification preferences';
 
 test('unsaved preferences outlive an unmute and a conflict, and nothing that the form does not show is lost', async () => {
   const { words, answers, writes, form } = await open('#/settings/notifications', { [read]: preferences() });
@@ -189,7 +187,8 @@ test('recording one delivery review keeps the reasons typed for the others', asy
 
 test('a broadcast is sent only as previewed, and its retry is the same request', async () => {
   const late = Promise.withResolvers();
-  const [preview, send] = ['POST /notifications/broadcast/preview', 'POST /notifications/broadcast/send'];
+  const preview = 'POST /notifications/broadcast/preview';
+  const send = 'POST /notifications/broadcast/send';
   const { words, answers, writes, form } = await open('#/notifications/broadcast', {
     '/notifications/staff': { shows: [] },
     [preview]: () => late.promise,

@@ -45,7 +45,8 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
   let viewer: PhotoViewerState | undefined;
   /** The viewer that a credit link was followed from, until the member comes back to its page. */
   let pending: PhotoViewerState | undefined;
-  const [draws, moves] = [latest(), latest()];
+  const draws = latest();
+  const moves = latest();
   /** Pictures that are wanted next; held, so that the browser keeps them decoded. */
   let ready: HTMLImageElement[] = [];
 
@@ -54,7 +55,8 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
   const photoAt = ({ ids }: Group, place: number) => findPhoto(state, ids[place] ?? '');
 
   const say = (text: string, busy = false): void => {
-    const [drawn, spot] = [part('.kx-photo-viewer'), part('.kx-photo-loading')];
+    const drawn = part('.kx-photo-viewer');
+    const spot = part('.kx-photo-loading');
     if (!drawn || !spot) return;
     drawn.ariaBusy = String(busy);
     spot.textContent = text;

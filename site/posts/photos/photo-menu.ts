@@ -95,7 +95,8 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     'clear-page-photo-image': ({ dataset: { field = '' } }) => choose({ [field]: '' }),
     'save-page-photos': (button) => whileHeld([button], save),
     async 'toggle-page-menu-repost'(button) {
-      const [asking, { photoId }] = [menu, button.dataset];
+      const asking = menu;
+      const { photoId } = button.dataset;
       const reposted = await toggleRepost(shell, button);
       for (const photo of asking.items) if (photo.id === photoId) photo.reposted = reposted;
       draw();

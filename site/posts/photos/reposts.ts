@@ -46,7 +46,8 @@ const sayWhenEmpty = (section: HTMLElement): void => {
 /** Adds the reposts after a cursor to a page's section; without a cursor they take the place of those shown. */
 const loadReposts = async ({ api, state }: ScreenHelpers, kind: string, id: string, cursor?: string): Promise<void> => {
   const key = `${kind}:${id}`;
-  const [list, section] = [state.pageReposts?.get(key), sectionOf(key)];
+  const list = state.pageReposts?.get(key);
+  const section = sectionOf(key);
   if (!list || !section) return;
   const { items, next } = await api<RepostList>(
     path`/shared-pages/${kind}/${id}/reposts` + (cursor ? path`?cursor=${cursor}` : ''),
@@ -54,7 +55,8 @@ const loadReposts = async ({ api, state }: ScreenHelpers, kind: string, id: stri
   if (!section.isConnected) return;
   Object.assign(list, { items: cursor ? [...list.items, ...items] : items, next });
   const cards = built(html`${items.map((repost) => repostCard(state, repost, list))}`);
-  const [first, bars] = [cards.querySelector('a'), cards.querySelectorAll<HTMLElement>('[data-reaction-type]')];
+  const first = cards.querySelector('a');
+  const bars = cards.querySelectorAll<HTMLElement>('[data-reaction-type]');
   section.querySelector('.page-repost-list')?.[cursor ? 'append' : 'replaceChildren'](cards);
   section.querySelector('[data-action="more-page-reposts"]')?.toggleAttribute('hidden', !next);
   sayWhenEmpty(section);
@@ -80,7 +82,8 @@ export const repostActions: Record<RepostVerb, (shell: ScreenHelpers, button: HT
 
   async 'remove-page-repost'({ api, toast }, button) {
     await sendRepost(api, button.dataset, false);
-    const [card, section] = [button.closest('[data-repost-id]'), button.closest<HTMLElement>('[data-page-reposts]')];
+    const card = button.closest('[data-repost-id]');
+    const section = button.closest<HTMLElement>('[data-page-reposts]');
     const beside = card?.nextElementSibling ?? card?.previousElementSibling ?? section;
     card?.remove();
     beside?.querySelector('a')?.focus({ preventScroll: true });

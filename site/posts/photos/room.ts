@@ -26,7 +26,8 @@ export type RepostVerb = (typeof repostVerbs)[number];
 export type MenuVerb = (typeof menuVerbs)[number];
 
 export const openRoom: OpenRoom = (shell) => {
-  const [viewer, menu] = [() => shell.screen('photoViewer'), () => shell.screen('photoMenu')];
+  const viewer = () => shell.screen('photoViewer');
+  const menu = () => shell.screen('photoMenu');
   const rows = <Verb extends string>(verbs: readonly Verb[], act: (verb: Verb) => Action) =>
     Object.fromEntries(verbs.map((verb) => [verb, act(verb)]));
   return {

@@ -84,7 +84,8 @@ export const bindViewerControls = (dialog: HTMLElement, { isShowing, step, move 
     const from = touched;
     touched = undefined;
     if (!from || !lifted) return;
-    const [across, down] = [lifted.clientX - from.clientX, lifted.clientY - from.clientY];
+    const across = lifted.clientX - from.clientX;
+    const down = lifted.clientY - from.clientY;
     if (Math.abs(across) <= Math.max(swipe.least, swipe.straightness * Math.abs(down))) return;
     swipedAt = timeStamp;
     step(-Math.sign(across));

@@ -13,11 +13,9 @@ const partsOf = (dialog: HTMLElement) => ({
 export const prepareMotion = (dialog: HTMLElement, direction: number): (() => void) => {
   const before = partsOf(dialog);
   const copy = before.image?.cloneNode() as HTMLImageElement | undefined;
-  const [offset, left, top] = [
-    before.strip?.scrollLeft ?? 0,
-    before.thumbnail?.getBoundingClientRect().left,
-    dialog.scrollTop,
-  ];
+  const offset = before.strip?.scrollLeft ?? 0;
+  const left = before.thumbnail?.getBoundingClientRect().left;
+  const top = dialog.scrollTop;
   return () => {
     const { image, strip, thumbnail } = partsOf(dialog);
     const here = { opacity: 1, translate: '0' };
@@ -30,7 +28,8 @@ export const prepareMotion = (dialog: HTMLElement, direction: number): (() => vo
     }
     if (strip && thumbnail) {
       strip.scrollLeft = offset;
-      const [frame, shown] = [strip.getBoundingClientRect(), thumbnail.getBoundingClientRect()];
+      const frame = strip.getBoundingClientRect();
+      const shown = thumbnail.getBoundingClientRect();
       strip.scrollLeft += Math.min(0, shown.left - frame.left) + Math.max(0, shown.right - frame.right);
       const away = left === undefined ? 0 : left - thumbnail.getBoundingClientRect().left;
       animateOnce(

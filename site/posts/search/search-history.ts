@@ -46,7 +46,8 @@ export const createSearchHistory = ({ api, userId }: Pick<ScreenHelpers, 'api' |
     fill(fold.querySelector('[data-history-error]') as Element, html`${message}`);
 
   const load = async (fold: HTMLElement): Promise<void> => {
-    const [isLatest, member] = [loads.begin(), userId()];
+    const isLatest = loads.begin();
+    const member = userId();
     const isWanted = () => member && fold.isConnected && isLatest() && member === userId();
     while (isWanted()) {
       const last = chains.get(member);

@@ -4,7 +4,12 @@ import { nextAssignmentStep, stepOf } from './task-actions.ts';
 
 const taskOf = (kind: string, status: string, rights: string, more: object = {}) =>
   ({
-    ...{ kind, status, assignee: 'bea', blockers: [], event: {}, data: { briefSnapshot: {} } },
+    kind,
+    status,
+    assignee: 'bea',
+    blockers: [],
+    event: {},
+    data: { briefSnapshot: {} },
     rights: Object.fromEntries(rights.split(' ').map((right) => [right, true])),
     ...more,
   }) as unknown as WorkTask;

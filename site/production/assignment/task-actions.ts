@@ -10,7 +10,9 @@ export const availableActions = (task: WorkTask): TaskAction[] => {
   const { kind, status, data, event } = task;
   const { own, assign, review } = task.rights;
   const is = (...states: TaskStatus[]) => states.includes(status);
-  const [works, open, covers] = [own || assign, !isFinishedTask(task), kind === 'coverage'];
+  const works = own || assign;
+  const open = !isFinishedTask(task);
+  const covers = kind === 'coverage';
   const all: [...TaskAction, boolean][] = [
     ['approve', 'Approve latest artwork', review && is('draft_submitted')],
     ['confirm', 'Confirm photographer coverage', review && covers && is('accepted')],

@@ -33,7 +33,8 @@ const defaultsPage =
     forms: {
       [kind]: {
         async send(_, data) {
-          const [address, sent] = [`/workspace/${kind}`, read(data, view)];
+          const address = `/workspace/${kind}`;
+          const sent = read(data, view);
           // The record has no revision, and all of it is sent: a colleague's save must not be undone unseen.
           if (JSON.stringify(await api(address)) !== JSON.stringify(view))
             throw apiError('Nothing was saved. This was changed elsewhere meanwhile.', 409);

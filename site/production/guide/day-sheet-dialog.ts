@@ -14,7 +14,8 @@ export const openDaySheet = (root: Element, view: GuidedView): void => {
     <textarea readonly rows="16" aria-label="Show-day sheet"></textarea>
     ${button('Download text copy', { kind: 'primary', attributes: html`data-download` })}
   </dialog>`).firstElementChild as HTMLDialogElement;
-  const [box, guests] = [dialog.querySelector('textarea') as HTMLTextAreaElement, dialog.querySelector('input')];
+  const box = dialog.querySelector('textarea') as HTMLTextAreaElement;
+  const guests = dialog.querySelector('input');
   const write = () => {
     box.value = daySheet(view, guests?.checked);
   };

@@ -70,7 +70,8 @@ export const dropPlan = (form: HTMLFormElement): void => {
 /** Previews, or applies the plan that stands. */
 export const sendDeadlines = async (form: HTMLFormElement, { api, address, revision }: Around): Promise<void> => {
   const data = new FormData(form);
-  const [edit, preview] = [edits.get(form), form.dataset.deadlinePreview];
+  const edit = edits.get(form);
+  const preview = form.dataset.deadlinePreview;
   const body = {
     revision: revision(),
     startDate: data.get('startDate'),

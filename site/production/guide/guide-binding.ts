@@ -58,7 +58,11 @@ export const createGuideBinding = (options: GuideOptions) => {
   const connect = (root: HTMLElement, view: GuidedView, forms: PhaseForm[], signal: AbortSignal): ShowLiveChannel => {
     let present = '';
     const channel = connectShowSheet<GuideState>({
-      ...{ root, api, signal, id: view.event.id, user: getUser() },
+      root,
+      api,
+      signal,
+      id: view.event.id,
+      user: getUser(),
       update({ token, presence, revision, canEdit, ...state }) {
         if (state.steps && revision >= view.project.revision) {
           Object.assign(view.guide, state);

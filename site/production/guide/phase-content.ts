@@ -155,7 +155,8 @@ export const phaseFormFrame = (
   </form>`;
 
 const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
-  const [isIntake, isShort] = [isDateIntake(view, phase), isShortFirst(view, phase)];
+  const isIntake = isDateIntake(view, phase);
+  const isShort = isShortFirst(view, phase);
   const flyers = (place: string, label: string) =>
     linkButton(withReturn(path`#/operations/${view.event.id}/flyers/${place}`, location.hash), label, { small: true });
   const report = reportFields(view, phase);
@@ -177,7 +178,9 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
         attributes: html`${!isShort && html`hidden`}`,
       }),
     submitButton(isIntake ? 'Submit full Phase 1 for approval' : 'Submit phase to K.X', {
-      ...{ name: 'intent', value: 'submit', disabled: !phase.canSubmit },
+      name: 'intent',
+      value: 'submit',
+      disabled: !phase.canSubmit,
       attributes: html`title="${phase.nextAction}" ${isShort && html`hidden`}`,
     }),
   ];

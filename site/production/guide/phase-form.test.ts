@@ -40,7 +40,8 @@ const openShow = () => {
   /** `line` carries a call to the server and its answer back. */
   const editor = (line = async (call: () => unknown, _data?: unknown) => call()) => {
     const view = structuredClone({
-      ...{ event: { id: 'show', title: 'Exit Sign' }, rights: { editProduction: true } },
+      event: { id: 'show', title: 'Exit Sign' },
+      rights: { editProduction: true },
       project: { revision: server.revision },
       guide: { steps: [phase], logistics: { parking: 'Behind the hall.' } },
     }) as unknown as GuidedView;
@@ -57,7 +58,11 @@ const openShow = () => {
     };
     const buttonFor = (label: string) => [...form.querySelectorAll('button')].find((one) => one.textContent === label);
     return {
-      ...{ form, saver, box, write, buttonFor },
+      form,
+      saver,
+      box,
+      write,
+      buttonFor,
       type: (id: string, text: string) => write(box(id), box(id).value + text),
       state: () => form.querySelector('.guide-draft-state')?.textContent,
       async press(label: string) {
@@ -66,7 +71,8 @@ const openShow = () => {
       },
       /** A live answer; it is read now and arrives when the function is called. */
       poll() {
-        const [steps, { revision }] = [structuredClone([phase]), server];
+        const steps = structuredClone([phase]);
+        const { revision } = server;
         return () => {
           if (revision < view.project.revision) return;
           [view.guide.steps, view.project.revision] = [steps, revision];
@@ -105,7 +111,8 @@ test('edits go in one patch, without what is only shown; a suggested text goes w
 
 test('a text that arrived under the cursor is not overwritten unseen, and giving way keeps the other edits', async () => {
   const { server, editor } = openShow();
-  const [ines, rafa] = [editor(), editor()];
+  const ines = editor();
+  const rafa = editor();
   ines.box('concept').focus();
   rafa.type('concept', 'His');
   await pause();
@@ -206,7 +213,9 @@ test.each([1, 2, 3])('two people who type at random on a bad line lose no word (
   for (let turn = 0; turn < 160; turn++) {
     isBad = turn < 120;
     for (const [at, one] of editors.entries()) {
-      const [move, field, word] = [isBad ? roll(8) : -1, roll(2) ? 'concept' : 'notes', `w${at}-${turn};`];
+      const move = isBad ? roll(8) : -1;
+      const field = roll(2) ? 'concept' : 'notes';
+      const word = `w${at}-${turn};`;
       if (move === 0) one.box(field).focus();
       if (move === 1 || move === 2) one.type(field, ` ${word}`);
       if (move === 3) {

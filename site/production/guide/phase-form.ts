@@ -58,11 +58,9 @@ export const mountPhaseForm = (
   const address = `${show}/guide/${id}`;
   const phaseIn = ({ steps }: ShowGuide) => steps.find((step) => step.id === id) as GuidePhase;
   const find = <Found extends Element = HTMLElement>(selector: string) => form.querySelector<Found>(selector);
-  const [indicator, errorLine, chooser] = [
-    find('.guide-draft-state'),
-    find('.form-error'),
-    find<HTMLInputElement>('[name="proof"]'),
-  ];
+  const indicator = find('.guide-draft-state');
+  const errorLine = find('.form-error');
+  const chooser = find<HTMLInputElement>('[name="proof"]');
 
   /** The newest saved version that this page knows, and the revision that it is of. */
   let latest = savedDraft(phaseIn(view.guide), view.guide);
@@ -73,7 +71,10 @@ export const mountPhaseForm = (
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   let queue: Promise<unknown> = Promise.resolve();
-  let [isWriting, isInDoubt, isStopped, isLost] = [false, false, false, false];
+  let isWriting = false;
+  let isInDoubt = false;
+  let isStopped = false;
+  let isLost = false;
 
   const chosenFiles = (): File[] => [...(chooser?.files ?? [])];
   const isLocked = (): boolean => isLost || view.liveCanEdit === false;
@@ -234,7 +235,8 @@ export const mountPhaseForm = (
   };
 
   const conflict = mountConflictBlock(form, {
-    ...{ draft, toast },
+    draft,
+    toast,
     definition: phaseIn(view.guide).definition,
     latest: readLatest,
     save: () => save(),
@@ -285,7 +287,13 @@ export const mountPhaseForm = (
   };
 
   return {
-    ...{ form, id, dirty, save, follow, retry, isLocked },
+    form,
+    id,
+    dirty,
+    save,
+    follow,
+    retry,
+    isLocked,
     /** Whether it holds something that a page drawn from `next` lacks. */
     isAheadOf: (next: GuidedView): boolean => dirty() || revision > next.project.revision,
     /** Goes on in a page that was drawn anew around the form. */

@@ -68,7 +68,9 @@ const dates = (picker: Element, guide: () => ShowGuide): Kind => ({
 });
 
 const member = (key: string, place: Element | null | undefined, { read, show }: Kind, inReport = false): Member => ({
-  ...{ key, inReport, read },
+  key,
+  inReport,
+  read,
   isInUse: () => Boolean(place?.contains(document.activeElement)),
   show(saved, editor) {
     show(saved);
@@ -81,7 +83,8 @@ const placeOf = (control: Element | null | undefined) => control?.closest('.guid
 /** Facts that the form only shows have no control, and so are no members. */
 export const membersOf = (form: HTMLFormElement, phase: GuidePhase, guide: () => ShowGuide): Member[] => {
   const find = <Found extends Element = Control>(selector: string) => form.querySelector<Found>(selector);
-  const [picker, venues] = [find('[data-request-dates]'), find('[data-request-venues]')];
+  const picker = find('[data-request-dates]');
+  const venues = find('[data-request-venues]');
 
   const field = ({ id, type }: PhaseField): Member[] => {
     const control = find<HTMLInputElement>(`[data-guide-field="${CSS.escape(id)}"]`);

@@ -51,7 +51,8 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
     added?.querySelector<HTMLElement>('input:not([type="hidden"]), select')?.focus();
     return true;
   }
-  const [before, after] = [row.previousElementSibling, row.nextElementSibling];
+  const before = row.previousElementSibling;
+  const after = row.nextElementSibling;
   if (verb === 'remove-row') {
     row.remove();
     (

@@ -43,7 +43,8 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
   hostAgencyForms(body, render);
 
   const place = (markup: Markup): void => {
-    const [typing, position] = [keepTyping(body), capturePagePosition(dialog, { anchor: false })];
+    const typing = keepTyping(body);
+    const position = capturePagePosition(dialog, { anchor: false });
     workspace.stop();
     fill(body, markup);
     body.querySelector('.work-space')?.classList.add('production-workspace');

@@ -48,7 +48,11 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
   const lines = host.querySelector('[data-ros-readonly]');
 
   const channel: ShowLiveChannel = connectShowSheet({
-    ...{ root: host, api, id, user, signal },
+    root: host,
+    api,
+    id,
+    user,
+    signal,
     scope: 'schedule',
     visible: () => !host.closest('details:not([open])'),
     update(answer) {
@@ -73,7 +77,9 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
   host.addEventListener('focusout', () => setTimeout(announce), { signal });
 
   mountFieldHistory(host.querySelector('[data-ros-history]'), {
-    ...{ api, signal, path: `${address}-history` },
+    api,
+    signal,
+    path: `${address}-history`,
     before: async () => saves?.flush(),
     save: (id, index) => api(address, 'POST', { restore: { id, index } }),
     after: channel.forget,
@@ -103,8 +109,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-schedule-list]');
   part('[data-save-state]').replaceWith(built(saveNote));
-  const [note, resolution] = [part('[data-save-state]'), part('[data-ros-resolution]')];
-  const [mine, plainSave] = [part('[data-ros-mine]'), part('[type="submit"]:not([data-ros-mine])')];
+  const note = part('[data-save-state]');
+  const resolution = part('[data-ros-resolution]');
+  const mine = part('[data-ros-mine]');
+  const plainSave = part('[type="submit"]:not([data-ros-mine])');
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
   const rows = mountLiveRows<RunOfShowRow>(
     list,

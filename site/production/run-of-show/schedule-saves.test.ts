@@ -46,8 +46,13 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
     rows.receive(saved.schedule);
     const page = { note: '', isInConflict: false };
     const saves = createScheduleSaves({
-      ...{ rows, send, readSaved, signal: new AbortController().signal },
-      ...{ hasUnreadTime: () => false, warnings() {}, locked() {} },
+      rows,
+      send,
+      readSaved,
+      signal: new AbortController().signal,
+      hasUnreadTime: () => false,
+      warnings() {},
+      locked() {},
       note: (_, note) => Object.assign(page, { note }),
       conflict: (isInConflict) => Object.assign(page, { isInConflict }),
     });
@@ -63,7 +68,8 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
 };
 
 test.each([1, 2, 3])('two who type at random end with one schedule, and lose nothing unseen (%i)', async (seed) => {
-  let [state, isCalm] = [seed * 7919, false];
+  let state = seed * 7919;
+  let isCalm = false;
   const pick = (among: number) => {
     state = (state * 48271) % 2147483647;
     return state % among;
@@ -78,7 +84,8 @@ test.each([1, 2, 3])('two who type at random end with one schedule, and lose not
       saves.blur();
       if (!page.isInConflict) continue;
       // Whoever is shown a conflict gives up what of theirs is not saved.
-      const [mine, theirs] = [JSON.stringify(rows.read()), JSON.stringify(saved.schedule)];
+      const mine = JSON.stringify(rows.read());
+      const theirs = JSON.stringify(saved.schedule);
       for (const word of owed) if (mine.includes(word) && !theirs.includes(word)) owed.delete(word);
       saves.useSaved();
     }

@@ -55,7 +55,8 @@ export const createTemplateBuilder = (form: HTMLFormElement, editor: Building) =
     find: (pressed: HTMLButtonElement) =>
       whileHeld([pressed], () => search().catch((failure) => say(messageOf(failure)))),
     use(id = ''): void {
-      const [choice, replaces] = [choices.find((one) => one.id === id), field('replaceSchedule')];
+      const choice = choices.find((one) => one.id === id);
+      const replaces = field('replaceSchedule');
       if (!choice) return;
       if (editor.hasRows() && !replaces.checked)
         say('Check “Replace current activities” before applying this template.');

@@ -16,7 +16,9 @@ afterEach(() => {
 const open = () => {
   fill(document.body, html`<p data-live-status></p>|<p data-live-people></p>`);
   const line = { poll: undefined as Error | undefined, report: undefined as Error | undefined };
-  const [polls, reports, start] = [[] as string[], [] as object[], Date.now()];
+  const polls = [] as string[];
+  const reports = [] as object[];
+  const start = Date.now();
   const presence = ['Me', 'Ines', 'Ines', 'Rafa'].map((name) => ({ id: name, name, phase: '', field: '' }));
   const api = async (route: string, method?: string, { tab: _, ...report }: { tab?: string } = {}) => {
     if (method) reports.push(report);

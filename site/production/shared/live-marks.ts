@@ -110,7 +110,8 @@ export const updatePhaseMarkers = (
   { steps = [] }: { steps?: readonly { id: string; status: string }[] },
 ): void =>
   steps.forEach(({ id, status }, index) => {
-    const [label, isPassed] = [liveLabels[status] ?? status, status === 'passed'];
+    const label = liveLabels[status] ?? status;
+    const isPassed = status === 'passed';
     for (const badge of root.querySelectorAll<HTMLElement>(`[data-live-phase-status="${CSS.escape(id)}"]`)) {
       if (isPassed && !badge.classList.contains('guide-status-passed')) markApproved(badge);
       const others = [...badge.classList].filter((name) => !name.startsWith('guide-status'));

@@ -124,7 +124,8 @@ export const mountRequestOptions = (root: HTMLElement, signal: AbortSignal): voi
       { signal },
     );
   on('click', '[data-add-request-date], [data-remove-request-date]', (pressed) => {
-    const [picker, row] = [pressed.closest('[data-request-dates]'), pressed.closest('[data-request-date-row]')];
+    const picker = pressed.closest('[data-request-dates]');
+    const row = pressed.closest('[data-request-date-row]');
     if (picker) row ? removeDate(picker, row) : addPreferredDate(picker);
   });
   on('keydown', '[data-request-venue-search]', (_, event) => {

@@ -33,12 +33,16 @@ export const mergeRowPatch = <Value extends RowValue>(
   saved: readonly LiveRow<Value>[],
   patch: Pick<LiveRowPatch<Value>, 'base' | 'next' | 'moved'>,
 ): LiveRow<Value>[] | undefined => {
-  const [base, next, values] = [valuesById(patch.base), valuesById(patch.next), valuesById(saved)];
+  const base = valuesById(patch.base);
+  const next = valuesById(patch.next);
+  const values = valuesById(saved);
   let order = saved.map(({ id }) => id);
   let conflict = false;
 
   for (const id of new Set([...base.keys(), ...next.keys()])) {
-    const [from, to, held] = [base.get(id), next.get(id), values.get(id)];
+    const from = base.get(id);
+    const to = next.get(id);
+    const held = values.get(id);
     if (equal(from, to)) continue;
     if (from !== undefined && to !== undefined && held !== undefined) {
       const merged = byCell([to, from, held], (mine, start, theirs) => {

@@ -4,6 +4,7 @@ export const { compare } = new Intl.Collator();
 export const byText =
   <Item>(text: (item: Item) => string | undefined, direction = 1) =>
   (one: Item, other: Item): number => {
-    const [first, second] = [text(one), text(other)];
+    const first = text(one);
+    const second = text(other);
     return first && second ? direction * compare(first, second) : Number(!first) - Number(!second);
   };

@@ -29,9 +29,12 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   const picker = form.querySelector('[data-sheet-lineup]');
   if (!picker) return;
   const part = <Kind extends HTMLElement = HTMLInputElement>(hook: string) => picker.querySelector(hook) as Kind;
-  const [select, stored] = [part<HTMLSelectElement>('select'), part<HTMLTextAreaElement>('textarea')];
-  const [search, typed] = [part('[data-crew-query]'), part('[data-lineup-name]')];
-  const [list, unlisted] = [part('[data-lineup-chosen]'), part<HTMLDetailsElement>('[data-lineup-unlisted]')];
+  const select = part<HTMLSelectElement>('select');
+  const stored = part<HTMLTextAreaElement>('textarea');
+  const search = part('[data-crew-query]');
+  const typed = part('[data-lineup-name]');
+  const list = part('[data-lineup-chosen]');
+  const unlisted = part<HTMLDetailsElement>('[data-lineup-unlisted]');
   const say = (text: string) => part('[data-lineup-status]').replaceChildren(text);
   const chosen = () => namesIn(stored.value);
   mountCrewPickers(picker, { showEmptyOption: false });

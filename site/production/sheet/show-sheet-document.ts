@@ -156,7 +156,8 @@ const runOfShowTable = ({ project, guide }: GuidedView): Value => {
 /** Start, activity and end. Older rows have other names for each. */
 export const printedActivity = (row: RowCells): string[] => {
   const first = (...names: string[]) => String(names.map((name) => row[name]).find(Boolean) ?? '');
-  const [start, end] = [first('time', 'start', 'call'), first('end', 'out')];
+  const start = first('time', 'start', 'call');
+  const end = first('end', 'out');
   const timed = (time: string, isNextDay: unknown) => time && joined(isNextDay && 'Next day', clockText(time));
   const kind = row.kind !== 'other' && activityKinds[row.kind as ActivityKind];
   const name = first('activity', 'title', 'label', 'name');

@@ -6,7 +6,13 @@ import { matchesFilters, sortedTasks } from './task-order.ts';
 
 const task = (title: string, due: string, status: string, owner: string, show = 'low', overdue = false) =>
   ({
-    ...{ title, due, status, overdue, assignee: owner, eventId: show, event: { id: show, title: show } },
+    title,
+    due,
+    status,
+    overdue,
+    assignee: owner,
+    eventId: show,
+    event: { id: show, title: show },
     ...(owner && { assigneePerson: { name: owner, username: `${owner}.k` } }),
   }) as WorkTaskRow;
 

@@ -9,7 +9,8 @@ type Order = (one: WorkTaskRow, other: WorkTaskRow) => number;
 
 const by = byText<WorkTaskRow>;
 
-const [byDue, byTitle] = [by(({ due }) => due), by(({ title }) => title)];
+const byDue = by(({ due }) => due);
+const byTitle = by(({ title }) => title);
 
 export const workSorts = {
   due: ['Due date · soonest', byDue],

@@ -15,7 +15,9 @@ export const workForm = (
   { key, boxed, attributes }: FormLooks = {},
 ): Markup =>
   formFrame({
-    ...{ body, actions, boxed: Boolean(boxed) },
+    body,
+    actions,
+    boxed: Boolean(boxed),
     attributes: html`data-work-form="${kind}" ${key && html`data-key="${key}"`} ${attributes}`,
   });
 

@@ -9,7 +9,14 @@ const event = { id: 'show', title: 'Exit Sign', date: '2027-03-05' };
 const proof = (version: number) => ({ id: `v${version}`, version, stage: 'draft', fileId: `f${version}` });
 
 const taskOf = (id: string) => ({
-  ...{ id, event, event_id: 'show', kind: 'flyer', status: 'in_progress', assignee: 'bea', revision: 4, blockers: [] },
+  id,
+  event,
+  event_id: 'show',
+  kind: 'flyer',
+  status: 'in_progress',
+  assignee: 'bea',
+  revision: 4,
+  blockers: [],
   rights: { own: true },
   files: [1, 2, 3].map((version) => ({ id: `f${version}`, name: 'proof.png', mime: 'image/png' })),
   data: { title: id, briefSnapshot: event, comments: [], deliveries: [1, 2, 3].map(proof) },

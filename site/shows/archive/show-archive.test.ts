@@ -6,10 +6,26 @@ import type { ShowArchiveEntry } from '../../records/closeout-records.ts';
 import { archivePage } from './show-archive.ts';
 
 const entry: ShowArchiveEntry = {
-  ...{ eventId: 'tide', title: 'Tide', date: '2026-03-05', timeZone: '', venue: 'Dock', venueId: '', flyer: null },
-  ...{ outcome: 'completed', state: 'approved', notice: '', summary: 'Loud.', recap: '', statisticsAt: '' },
-  ...{ lineupReviewed: false, artists: [], scheduledArtists: [{ id: 'marrow', name: 'Marrow' }] },
-  ...{ flyerCredit: { name: 'Bea', url: 'https://bea.example/' }, galleries: [], videos: [], statistics: [] },
+  eventId: 'tide',
+  title: 'Tide',
+  date: '2026-03-05',
+  timeZone: '',
+  venue: 'Dock',
+  venueId: '',
+  flyer: null,
+  outcome: 'completed',
+  state: 'approved',
+  notice: '',
+  summary: 'Loud.',
+  recap: '',
+  statisticsAt: '',
+  lineupReviewed: false,
+  artists: [],
+  scheduledArtists: [{ id: 'marrow', name: 'Marrow' }],
+  flyerCredit: { name: 'Bea', url: 'https://bea.example/' },
+  galleries: [],
+  videos: [],
+  statistics: [],
 };
 
 test.each<[string, Partial<ShowArchiveEntry>, string[], string[]]>([

@@ -10,8 +10,19 @@ import { createShowsUI } from './community-shows.ts';
 import { nearestMatchingMonth } from './discovery-calendar.ts';
 
 const show = (id: string, date: string, more: Partial<DiscoveryShow> = {}): DiscoveryShow => ({
-  ...{ id, title: id, date, sceneId: 'morvane', lineup: [], organizers: [], genres: [], accessFacts: {}, boroughs: [] },
-  ...{ aliases: [], venueAliases: [], priceInfo: admissionPrice(more), ...more },
+  id,
+  title: id,
+  date,
+  sceneId: 'morvane',
+  lineup: [],
+  organizers: [],
+  genres: [],
+  accessFacts: {},
+  boroughs: [],
+  aliases: [],
+  venueAliases: [],
+  priceInfo: admissionPrice(more),
+  ...more,
 });
 const dollars = (amount: number, max?: number) => ({
   admission: { type: max ? ('range' as const) : ('fixed' as const), amount, currency: 'USD', ...(max && { max }) },
@@ -280,7 +291,8 @@ test('two thumbs and two fields tell one price range', async () => {
     HTMLInputElement,
     HTMLInputElement,
   ];
-  const [from, to] = [find<HTMLInputElement>('[name=priceMin]'), find<HTMLInputElement>('[name=priceMax]')];
+  const from = find<HTMLInputElement>('[name=priceMin]');
+  const to = find<HTMLInputElement>('[name=priceMax]');
   const slide = (thumb: HTMLInputElement, value: number) => {
     thumb.value = String(value);
     thumb.dispatchEvent(new Event('input', { bubbles: true }));

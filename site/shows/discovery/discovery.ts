@@ -40,7 +40,15 @@ export const discover = (
   const scene = filters.scene === 'all' ? undefined : (sceneCalled(filters.scene) ?? preferred);
   const today = dayInZone(now, (scene ?? preferred)?.timeZone);
   return {
-    ...{ hash, filters, catalog, state, scenes, preferred, scene, now, today },
+    hash,
+    filters,
+    catalog,
+    state,
+    scenes,
+    preferred,
+    scene,
+    now,
+    today,
     // Only some of the page needs them, and a search that is typed has no time to lose.
     get shows() {
       return showsOf(catalog, scene);

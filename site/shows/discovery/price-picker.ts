@@ -50,7 +50,8 @@ export const refreshPrice = (form: HTMLFormElement, moved?: EventTarget | null):
     const value = Math.max(Number(lower.value), Number(upper.value));
     most.value = value < ceiling ? String(value) : '';
   }
-  const [min, max] = [priceBound(least.value), priceBound(most.value)];
+  const min = priceBound(least.value);
+  const max = priceBound(most.value);
   lower.value = min || '0';
   upper.value = max || String(ceiling);
   lower.setAttribute('aria-valuetext', dollars(min));

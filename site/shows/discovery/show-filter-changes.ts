@@ -7,7 +7,8 @@ import { priceBound, type ShowFilters } from './show-filters.ts';
 
 export const filterChanges: Record<FilterKey, (data: FormData, discovery: Discovery) => Partial<ShowFilters>> = {
   dates(data) {
-    const [from, to] = [one(data, 'from'), one(data, 'to')];
+    const from = one(data, 'from');
+    const to = one(data, 'to');
     if (from && to && from > to) throw new Error('The end date must be on or after the start date.');
     return { from, to, when: 'range' };
   },

@@ -93,9 +93,18 @@ export const showFilterHash = (filters: ShowFilters): string => {
   const { q, scene, age, budget, priceMin, priceMax, when, from, to, month, day } = filters;
   const single = {
     page: page > 1 ? String(page) : '',
-    ...{ q, scene, age, budget, priceMin, priceMax, when, from, to },
+    q,
+    scene,
+    age,
+    budget,
+    priceMin,
+    priceMax,
+    when,
+    from,
+    to,
     view: view === 'list' ? '' : view,
-    ...{ month, day },
+    month,
+    day,
     saved: savedOnly ? '1' : unsavedOnly ? '0' : '',
     archive: archive ? '1' : '',
   };

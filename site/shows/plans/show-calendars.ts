@@ -73,7 +73,8 @@ const publicCalendar = (show: string, { scenes, genres, venues, promoters }: Cal
     </form><div class="calendar-result" data-public-calendar-result></div>${statusLine}`;
 
 const publicLinks = ({ feed, embed }: CalendarOptions['public'], query: string): Markup => {
-  const [calendar, page] = [`${feed}?${query}`, `${embed}?${query}`];
+  const calendar = `${feed}?${query}`;
+  const page = `${embed}?${query}`;
   const frame = html`<iframe title="K.X public show calendar" src="${page}" width="100%" height="650" loading="lazy" referrerpolicy="no-referrer" sandbox="allow-popups allow-popups-to-escape-sandbox"></iframe>`;
   return html`${copyField('publicFeed', 'Public calendar feed', calendar)}${copyField('publicEmbed', 'Public embed URL', page)}
     ${area('embedCode', 'Embed code', frame.toString(), html`rows="4" readonly`)}

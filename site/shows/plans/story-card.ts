@@ -109,7 +109,8 @@ export const drawStoryCard = async (view: EventPage): Promise<Blob> => {
   const room = Math.max(0, 1430 - y);
   if (flyer && room >= 120) {
     const scale = Math.min(column.width / flyer.width, room / flyer.height);
-    const [width, height] = [flyer.width * scale, flyer.height * scale];
+    const width = flyer.width * scale;
+    const height = flyer.height * scale;
     pen.drawImage(flyer, (card.width - width) / 2, y + 30, width, height);
   }
   const { cancelled, postponed } = view.admission;

@@ -37,7 +37,9 @@ test('a feature keeps the media of its own show, and takes the place of the show
   const videos = [film('1', 'other'), film('2', 'a%20b', 'video/webm'), null, film('3'), film('4'), film('5')];
   const withFeature = (homepageFeature: object) => read({ ...show, video, homepageFeature })[0];
   expect(withFeature({ mode: 'feature', videos })).toEqual({
-    ...{ ...show, statusNote: '', featured: true },
+    ...show,
+    statusNote: '',
+    featured: true,
     homepageFeature: { mode: 'feature', videos: [film('3'), film('4')] },
   });
   expect(withFeature({ mode: 'partial', videos: 'none' })).toEqual({ ...show, statusNote: '', video });

@@ -15,14 +15,30 @@ afterEach(() => page.remove());
 
 const open = (saved: Partial<DoorReportData>, more: Partial<DoorReport> = {}) => {
   const data: DoorReportData = {
-    ...{ status: 'draft', capacity: 100, venuePercent: 0, hourly: [], staff: [], merch: [], notes: '' },
+    status: 'draft',
+    capacity: 100,
+    venuePercent: 0,
+    hourly: [],
+    staff: [],
+    merch: [],
+    notes: '',
     ...eachOf({ ...amountLabels, ...ticketLabels }, () => 0),
-    ...{ costs: eachOf(costLabels, () => 0), rates: eachOf(positionLabels, () => 0), ...saved },
+    costs: eachOf(costLabels, () => 0),
+    rates: eachOf(positionLabels, () => 0),
+    ...saved,
   };
   const view: DoorReport = {
-    ...{ title: 'Show', day: '2027-01-05', data, totals: doorReportMath(data), editable: true, canSubmit: false },
-    ...{ tally: { firstEntries: 0, cash: 0, paid: 0 }, guarantees: { total: 0, override: false, artists: [] } },
-    ...{ people: [], callTimes: {}, ...more },
+    title: 'Show',
+    day: '2027-01-05',
+    data,
+    totals: doorReportMath(data),
+    editable: true,
+    canSubmit: false,
+    tally: { firstEntries: 0, cash: 0, paid: 0 },
+    guarantees: { total: 0, override: false, artists: [] },
+    people: [],
+    callTimes: {},
+    ...more,
   };
   document.body.append(page);
   fill(page, html`${reportPage(view, { kit: staffOpsKit(madeUpShell({}).shell), show: 'show' } as StaffPlace)}`);

@@ -49,7 +49,8 @@ export const bindEditing = (section: HTMLElement, form: HTMLFormElement, view: D
   };
 
   const choosePosition = (row: Element, role: string): void => {
-    const [list, choices] = [partOf<HTMLSelectElement>(row, '[name=memberId]'), roleOptions(people, role)];
+    const list = partOf<HTMLSelectElement>(row, '[name=memberId]');
+    const choices = roleOptions(people, role);
     const { empty, placeholder } = pickerWords(choices);
     setPickerOptions(list, choices, list.value, empty);
     partOf(row, '[data-crew-query]').placeholder = placeholder;

@@ -58,7 +58,10 @@ interface Group {
 
 export const groups: Record<RowGroup, Group> = {
   hourly: {
-    ...{ title: 'Hourly counts', legend: 'Time window', add: 'Add time window', remove: 'Remove window' },
+    title: 'Hourly counts',
+    legend: 'Time window',
+    add: 'Add time window',
+    remove: 'Remove window',
     fields: (row) => [
       timeField('start', 'Start', row.start, true),
       timeField('end', 'End', row.end, true),
@@ -76,7 +79,10 @@ export const groups: Record<RowGroup, Group> = {
     fields: staffFields,
   },
   merch: {
-    ...{ title: 'Merch', legend: 'Item', add: 'Add item', remove: 'Remove item' },
+    title: 'Merch',
+    legend: 'Item',
+    add: 'Add item',
+    remove: 'Remove item',
     fields: (row) => [
       textField('name', 'Item', row.name, html`required`),
       amountField('price', 'Unit price', row.price),

@@ -35,8 +35,12 @@ export const read = (form: HTMLFormElement, status: DoorReportData['status']): R
       ),
     );
   const values: ReportValues = {
-    ...{ status, rates: {}, costs: {} },
-    ...{ hourly: rows('hourly'), staff: rows('staff'), merch: rows('merch') },
+    status,
+    rates: {},
+    costs: {},
+    hourly: rows('hourly'),
+    staff: rows('staff'),
+    merch: rows('merch'),
   };
   for (const { name, value } of namedIn(form).filter((control) => !control.closest('[data-door-row]'))) {
     const [group, key] = name.split('.');
@@ -60,7 +64,8 @@ export const preview = (values: ReportValues): DoorReportTotals =>
     hourly: values.hourly as unknown as DoorReportData['hourly'],
     staff: values.staff as unknown as PaidShift[],
     merch: values.merch.map((item) => ({
-      ...{ name: item.name ?? '', price: cents(item.price) },
+      name: item.name ?? '',
+      price: cents(item.price),
       ...eachOf(merchLabels, (key) => Number(item[key])),
     })),
   });

@@ -18,7 +18,9 @@ export const openRoom: OpenRoom = (shell) => {
     const slot = () => page.querySelector('[data-day-dispatch]');
 
     const paint = (): void => {
-      const [place, line, latest] = [slot(), page.querySelector('[data-day-latest]'), newest?.changed[0]];
+      const place = slot();
+      const line = page.querySelector('[data-day-latest]');
+      const latest = newest?.changed[0];
       if (line) fill(line, latest ? html`<strong>Latest crew update</strong> ${latest.title}` : nothing);
       if (!place) return;
       if (!newest) fill(place, nothing);

@@ -85,7 +85,11 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     if (!opened) return;
     life = new AbortController();
     opened.tool.mount?.({
-      ...{ shell, surface, view: opened.view, signal: life.signal, before: before?.surface },
+      shell,
+      surface,
+      view: opened.view,
+      signal: life.signal,
+      before: before?.surface,
       filter: (fields) => filter(opened.section, fields),
     });
   };
@@ -105,7 +109,8 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
   const form = sending({
     beside: (element: HTMLFormElement) => shown?.tool.body?.(element),
     async send(element: HTMLFormElement, data: FormData, requestId: string) {
-      const [opened, sent] = [shown as Opened, entriesOf(data)];
+      const opened = shown as Opened;
+      const sent = entriesOf(data);
       if (isFilter(element)) return { opened, sent, answer: {} };
       const answer = await shell.api<Fields>(`/workspace/flow/${element.dataset.flowForm}`, 'POST', {
         ...sent,

@@ -110,7 +110,8 @@ export const decisions: FlowTool<Decisions> = {
     };
     /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
     const count = (): void => {
-      const [line, { length }] = [surface.querySelector('[data-flow-ticked]'), batchItems(surface)];
+      const line = surface.querySelector('[data-flow-ticked]');
+      const { length } = batchItems(surface);
       if (line) line.textContent = length ? `${length} selected` : '';
       line?.closest('form')?.classList.toggle('action-bar', length > 0);
     };

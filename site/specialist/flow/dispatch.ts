@@ -82,7 +82,8 @@ export const dispatch: FlowTool<CrewDispatch, DelayPreview> = {
   mount({ shell, surface, view, signal }) {
     mountLowLight(surface, signal);
     followDispatch(shell, surface, view.id, signal, {
-      ...{ shown: view, apply: (next) => redrawBlock(surface, next) },
+      shown: view,
+      apply: (next) => redrawBlock(surface, next),
       // A session that ran out may be back before the next cue.
       ends: () => false,
     });

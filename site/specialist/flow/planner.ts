@@ -22,7 +22,8 @@ import type { BookingMonth, MonthEntry, MonthSignal } from '../../records/flow-r
 import { dateLabel, form, required } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
-const [holdExpiry, crewOverlap] = ['Hold expiry', 'Crew overlap'];
+const holdExpiry = 'Hold expiry';
+const crewOverlap = 'Crew overlap';
 
 const highlightsOf = ({ entries, signals, today }: BookingMonth) => {
   const coming = entries.filter(({ day }) => day >= today);
@@ -32,7 +33,9 @@ const highlightsOf = ({ entries, signals, today }: BookingMonth) => {
   };
   return [
     {
-      ...{ key: 'shows', label: 'Upcoming shows', days: new Set(coming.map(({ day }) => day)) },
+      key: 'shows',
+      label: 'Upcoming shows',
+      days: new Set(coming.map(({ day }) => day)),
       count: new Set(coming.map(({ eventId }) => eventId)).size,
     },
     signalled('holds', 'Expiring holds', holdExpiry),
@@ -57,7 +60,9 @@ const calendar = (view: BookingMonth): Markup => {
     );
     const keys = groups.filter(({ days }) => days.has(date)).map(({ key }) => key);
     return {
-      ...{ date, named: true, outside: !date.startsWith(month) },
+      date,
+      named: true,
+      outside: !date.startsWith(month),
       head: html`<time datetime="${date}">${dateLabel(date)}</time>`,
       items: [tags.map((tag) => html`<small>${toned('attention', tag)}</small>`), shows.map(entry)],
       attributes: html`data-month-day="${keys.join(' ')}" ${shows.length > 0 && html`data-has-shows`}`,
@@ -92,7 +97,8 @@ export const planner: FlowTool<BookingMonth> = {
       button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
     const toggles = highlightsOf(view).map(({ key, label, count }) =>
       button(html`<b>${count}</b> ${label}`, {
-        ...{ pressed: false, disabled: !count },
+        pressed: false,
+        disabled: !count,
         attributes: html`data-month-highlight="${key}" data-label="${label}"`,
       }),
     );

@@ -96,7 +96,9 @@ const recipePreview = ({ recipe, eventId, rows, removed, proof }: RecipePreview)
     title: `Review ${versioned(recipe)}`,
     body: [
       table({
-        ...{ label: 'Planned tasks', rows, empty: 'This recipe has no steps.' },
+        label: 'Planned tasks',
+        rows,
+        empty: 'This recipe has no steps.',
         columns: [
           { label: 'Task', cell: ({ title, approval }) => dotted(title, approval && 'phase approval required') },
           { label: 'Due', cell: ({ due, overdue }) => dotted(dateLabel(due), overdue && 'adjusted to today') },
@@ -121,7 +123,8 @@ const stepLists = (within?: Element): HTMLElement[] => [
 ];
 
 const editSteps = (pressed: HTMLButtonElement): void => {
-  const [sent, [steps]] = [pressed.form, stepLists(pressed.form ?? undefined)];
+  const sent = pressed.form;
+  const [steps] = stepLists(pressed.form ?? undefined);
   if (!sent || !steps) return;
   steps.dataset.edited = '';
   if (pressed.dataset.recipe === 'remove') {

@@ -68,7 +68,8 @@ const nextStep = (room: RehearsalRoom, { role, own, waiting }: RehearsalSeat, st
 
 const seatPanel = (room: RehearsalRoom, seat: RehearsalSeat): Markup => {
   const { role, own, steps, done } = seat;
-  const [label, step] = [seatLabels[role], steps[done.length]];
+  const label = seatLabels[role];
+  const step = steps[done.length];
   const stuck = { action: 'friction', role, step: step ?? afterLastStep };
   return panel(
     label,
@@ -132,7 +133,8 @@ export const rehearsal: FlowTool<RehearsalRoom | RehearsalShows> = {
     if ('managed' in view) return;
     surface.dataset.rehearsalRevision = String(view.revision);
     const { stop } = poll<RehearsalRoom>({
-      ...{ every: 7000, shown: view },
+      every: 7000,
+      shown: view,
       load: () => shell.api(path`/workspace/flow/rehearsal/${view.id}`),
       compare: ({ revision }) => revision,
       ends: () => false,

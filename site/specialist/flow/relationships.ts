@@ -24,7 +24,9 @@ const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>
 
 const showRow = ({ href, title, date, offers, notes }: RosterRelationship['shows'][number]): Markup =>
   recordRow({
-    ...{ href, title, due: dateLabel(date) },
+    href,
+    title,
+    due: dateLabel(date),
     body: [
       offers.map(
         ({ href, status, expires }) =>

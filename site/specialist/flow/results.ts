@@ -47,7 +47,8 @@ const filters = (view: ShowComparison): Markup => {
 };
 
 const figure = (label: string, cell: (show: ComparedShow) => Value): Column<ComparedShow> => ({
-  ...{ label, kind: 'number' },
+  label,
+  kind: 'number',
   cell: (show) => cell(show) ?? '—',
 });
 

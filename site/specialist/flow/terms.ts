@@ -97,8 +97,10 @@ const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Va
 ];
 
 const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
-  const [current, history] = [offer.terms?.data.current ?? undefined, offer.terms?.data.history ?? []];
-  const [status, backups] = [current?.status ?? offer.status, view.offers.filter(isEligibleBackup)];
+  const current = offer.terms?.data.current ?? undefined;
+  const history = offer.terms?.data.history ?? [];
+  const status = current?.status ?? offer.status;
+  const backups = view.offers.filter(isEligibleBackup);
   const { flyers, promo, schedules, packs } = view.impacts;
   const write = (label: string, fields: Value, action?: string) =>
     form(path`terms/${view.event.id}`, fields, label, {

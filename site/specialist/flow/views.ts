@@ -54,7 +54,9 @@ const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
     title,
     [
       table<ViewRow>({
-        ...{ label: title, rows, className: 'flow-view-table' },
+        label: title,
+        rows,
+        className: 'flow-view-table',
         columns: [
           { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
           ...columns.map((key) => ({

@@ -91,11 +91,9 @@ const step = (form: Value): Markup => panel('', form, { className: 'next-step' }
 
 const latestSteps = (view: FlyerCommission, latest: ArtworkVersion, isEditable: boolean): Value => {
   const { own, canReview, status, approvedDeliveryId } = view;
-  const [form, v, isReady] = [
-    formAbout(view, latest.id),
-    `v${latest.version}`,
-    latest.readiness !== 'work_in_progress',
-  ];
+  const form = formAbout(view, latest.id);
+  const v = `v${latest.version}`;
+  const isReady = latest.readiness !== 'work_in_progress';
   const maySubmit =
     own && isReady && latest.id !== approvedDeliveryId && termsAccepted(view) && submitsIn.includes(status);
   const changes = [
@@ -125,7 +123,8 @@ const latestSteps = (view: FlyerCommission, latest: ArtworkVersion, isEditable: 
 };
 
 const handoff = (view: FlyerCommission): Markup => {
-  const [form, delivery] = [formAbout(view, view.approvedDeliveryId), currentDelivery(view)];
+  const form = formAbout(view, view.approvedDeliveryId);
+  const delivery = currentDelivery(view);
   const optional = { required: false };
   const handing = [
     noteField('Handoff notes', 2000, optional),
@@ -176,7 +175,9 @@ export const feedbackTab = (view: FlyerCommission): Value => {
   const answering = noteField('Answer / where to find the confirmed fact', 2000);
   const questions = (commission?.questions ?? []).map(({ id, field, state, note, answer }) =>
     recordRow({
-      ...{ title: factLabels[field] ?? field, stamp: stamp(state), attributes: html`data-id="${id}"` },
+      title: factLabels[field] ?? field,
+      stamp: stamp(state),
+      attributes: html`data-id="${id}"`,
       body: [
         asTyped(note),
         answer ? asTyped(`Answer: ${answer}`) : hint(`Decision owner: ${ownerOf(view)}`),

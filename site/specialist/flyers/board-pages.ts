@@ -160,7 +160,8 @@ export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
     const file = files.find(({ id }) => id === fileId);
     const link = httpsAddress(url) ? outsideLink(url, 'Open your source link') : hint('File unavailable');
     return recordRow({
-      ...{ title: `${label || 'Artwork'} · v${version}`, line: note },
+      title: `${label || 'Artwork'} · v${version}`,
+      line: note,
       actions: file
         ? button('Download your artwork', { small: true, attributes: html`data-open-file="${file.href}"` })
         : link,

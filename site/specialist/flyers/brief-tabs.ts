@@ -123,7 +123,8 @@ const acceptedVersion = ({ version, at, terms }: FlyerAgreement['accepted'][numb
 
 const termsAndPayment = (view: FlyerCommission): Markup => {
   const { id, own, status, directPay, commission, canRecordPaid } = view;
-  const [terms, payment] = [termsOf(view), commission?.payment];
+  const terms = termsOf(view);
+  const payment = commission?.payment;
   return panel('Terms & payment', [
     payChangeLink(
       'task',
@@ -154,8 +155,10 @@ export const termsTab = (view: FlyerCommission): Value => {
     noteField('What do u need confirmed?', 2000),
   ];
   const payment = paymentFields(canRecordPaid, {
-    ...{ state: 'Record payment state', disputed: 'Disputed / needs review' },
-    ...{ reference: 'Actual evidence / reference', note: 'Payment note' },
+    state: 'Record payment state',
+    disputed: 'Disputed / needs review',
+    reference: 'Actual evidence / reference',
+    note: 'Payment note',
   });
   const beside = [
     commission &&

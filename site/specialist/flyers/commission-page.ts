@@ -39,11 +39,16 @@ export const tabOf = async (view: FlyerCommission, hash: string, viewer: string)
 export const commissionPage = (view: FlyerCommission, hash: string, tab: Value): Value => {
   const { id, title, event, next, commission, legacyTerms, deliveries } = view;
   const [shown] = sectionAt(hash);
-  const [terms, zone, count] = [termsOf(view), zoneOf(view), deliveries.length];
+  const terms = termsOf(view);
+  const zone = zoneOf(view);
+  const count = deliveries.length;
   const tabPath = (key: string) => withReturn(`${commissionPath(id)}?tab=${key}`, listReturn(hash));
   const credit = terms?.credit?.name || legacyTerms?.creditName || 'Credit pending';
   const standing = nextStep({
-    ...{ eyebrow: 'Next step', title: next, className: 'flyer-next', body: stageSummary(view) },
+    eyebrow: 'Next step',
+    title: next,
+    className: 'flyer-next',
+    body: stageSummary(view),
     actions: [
       count > 0 && shown !== 'artwork' && linkButton(tabPath('artwork'), 'Review latest artwork', { small: true }),
       event.publicEventId &&

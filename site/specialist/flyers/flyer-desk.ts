@@ -24,7 +24,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const deskOf = (title: string, root: string, marks: Markup) =>
     liveDesk(shell, {
-      ...{ title, root, back: { href: '#/work/home', label: 'My work' } },
+      title,
+      root,
+      back: { href: '#/work/home', label: 'My work' },
       hooks: {
         root: marks,
         live: html`data-flyer-live`,
@@ -89,7 +91,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
 
   const onBoard = async (visit: Visit) => {
     const { boardPage, claimPage, pastClaim } = await visit.fresh(boardPages());
-    const [mode, job, attempt] = [visit.segments[2], visit.query.get('job') || '-', visit.query.get('attempt') || '-'];
+    const mode = visit.segments[2];
+    const job = visit.query.get('job') || '-';
+    const attempt = visit.query.get('attempt') || '-';
     if (mode === 'claim') return board.page(visit, { load: () => quoted(job), draw: claimPage });
     if (mode === 'attempt')
       return board.page(visit, {

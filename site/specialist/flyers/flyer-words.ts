@@ -45,7 +45,8 @@ export const ownerOf = ({ reviewer }: FlyerRow): string => (reviewer ? personLab
 
 export const stageSummary = (job: FlyerRow): Markup => {
   const { status, commission, deliveries } = job;
-  const [delivery, publication] = [currentDelivery(job), commission?.publication];
+  const delivery = currentDelivery(job);
+  const publication = commission?.publication;
   const submitted = deliveries.find(({ id }) => id === commission?.submittedDeliveryId) ?? deliveries.at(-1);
   const words: Record<string, string | undefined> = {
     draft_submitted: submitted?.stage === 'final' ? 'Final submitted' : 'Draft submitted',

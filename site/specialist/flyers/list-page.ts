@@ -50,7 +50,8 @@ export const histories = ({ history, historyPage: page, historyTotal, historyHas
   );
 
 const card = (job: FlyerRow, hash: string): Markup => {
-  const [href, zone] = [commissionPath(job.id), job.event.timeZone];
+  const href = commissionPath(job.id);
+  const zone = job.event.timeZone;
   const link =
     job.own && job.finalDelivery === 'pending'
       ? linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary' })

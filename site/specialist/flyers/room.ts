@@ -19,7 +19,9 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'flyers',
     screens: { flyers: async () => (await import('./flyer-desk.ts')).createFlyerUI(shell) },
     routes: ['work/flyers', 'work/flyer-assignments'].map((path) => ({
-      ...{ path, screen: 'flyers', catalogue: 'none' },
+      path,
+      screen: 'flyers',
+      catalogue: 'none',
       draw: (visit) => flyers().call('page', visit),
     })),
     forms: [

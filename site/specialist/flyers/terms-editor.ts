@@ -114,7 +114,9 @@ export const amendmentForm = (view: FlyerCommission, viewer: string): Markup => 
   // Until somebody has claimed it, the claim sets the first-draft deadline and the credit.
   const isOnBoard = view.open && !view.open.current;
   const editor = termsEditor({
-    ...{ mode: isOnBoard ? 'open' : 'amend', terms, hasBrief: Boolean(view.open) },
+    mode: isOnBoard ? 'open' : 'amend',
+    terms,
+    hasBrief: Boolean(view.open),
     parties: selectField('reviewerId', 'Decision owner', owners, terms?.reviewerId ?? viewer),
     facts: factBoxes(view.factLabels, view.currentFacts, terms),
   });
@@ -153,7 +155,8 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
   );
   const artists = personChoices(people.filter(({ qualifies }) => qualifies?.includes('flyer')));
   const editor = termsEditor({
-    ...{ mode: isOpen ? 'open' : 'direct', hasBrief: isOpen },
+    mode: isOpen ? 'open' : 'direct',
+    hasBrief: isOpen,
     parties: [
       select('eventId', 'Show', showItems(showChoices, show), show?.id, html`required`),
       !isOpen && selectField('artistId', 'Assigned artist', [['', 'Choose an artist'], ...artists]),
@@ -164,11 +167,13 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
   });
   const head = isOpen
     ? {
-        ...{ back: toBoard, title: 'Create open commission' },
+        back: toBoard,
+        title: 'Create open commission',
         line: 'Choose the fixed asking fee and exact scope. Qualified flyer artists can claim one place; claiming explicitly accepts the displayed terms.',
       }
     : {
-        ...{ back: backToList(hash), title: 'Direct flyer commission' },
+        back: backToList(hash),
+        title: 'Direct flyer commission',
         line: 'Use confirmed show facts; leave unknown details unconfirmed. This creates an offer, not acceptance or payment.',
       };
   const form = isOpen

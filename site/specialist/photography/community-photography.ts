@@ -113,7 +113,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
     more: (pressed: HTMLElement): Promise<void> =>
       whileHeld([pressed as HTMLButtonElement], async () => {
-        const [offset, delivery] = [Number(pressed.dataset.next), pressed.closest('form')];
+        const offset = Number(pressed.dataset.next);
+        const delivery = pressed.closest('form');
         const { items, next } = await libraryFrom(offset);
         if (!delivery?.isConnected) return;
         unfolded.offset = offset;
@@ -125,7 +126,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
     /** The contact must be one of the show that is chosen now. */
     async followShow(shows: HTMLSelectElement): Promise<void> {
-      const [show, list] = [shows.value, shows.form?.elements.namedItem('contactId')];
+      const show = shows.value;
+      const list = shows.form?.elements.namedItem('contactId');
       const contacts = show ? await contactsOf(show) : [];
       if (shows.value !== show || !contacts.length || !(list instanceof HTMLSelectElement)) return;
       const kept = contacts.find(({ id }) => id === list.value) ?? contacts[0];

@@ -38,7 +38,9 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
         ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
         : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
       return workSpace([back, specialistHeader({ category, title, className: 'photo-work-head' }), body], {
-        ...{ className: 'media-desk', attributes: html`data-compact-specialist`, width },
+        className: 'media-desk',
+        attributes: html`data-compact-specialist`,
+        width,
       });
     },
 

@@ -14,7 +14,8 @@ export const documentField = (name: string, label: string): Markup =>
   });
 
 export const chosenDocument = async (entry: FormDataEntryValue | null) => {
-  const [file, refusal] = [entry as File | null, 'Choose a PDF or image up to 4 MB.'];
+  const file = entry as File | null;
+  const refusal = 'Choose a PDF or image up to 4 MB.';
   if (!file?.size) throw apiError(refusal);
   return { name: file.name, base64: await fileData(file, { megabytes: 4, refusal }) };
 };

@@ -6,7 +6,8 @@ import type { OpenRoom, Route } from '../../kit/room.ts';
 export const openRoom: OpenRoom = (shell) => {
   const forms = () => import('./vendor-forms.ts');
   const coordination = (path: string): Route => ({
-    ...{ path, catalogue: 'none' },
+    path,
+    catalogue: 'none',
     draw: async ({ segments }) =>
       (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(segments[3] ?? ''),
   });

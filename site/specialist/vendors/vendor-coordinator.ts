@@ -90,11 +90,11 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   const rows = (list: VendorDesk['shows']) =>
     list.map((show) =>
       recordRow({
-        ...{ title: show.title, href: deskHref + path`/${show.id}`, line: showLine(show) },
-        ...{
-          due: countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),
-          stamp: show.open && stamp('live', 'Taking applications'),
-        },
+        title: show.title,
+        href: deskHref + path`/${show.id}`,
+        line: showLine(show),
+        due: countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),
+        stamp: show.open && stamp('live', 'Taking applications'),
       }),
     );
   const busy = shows.filter(({ id, open }) => open || countOn(id));

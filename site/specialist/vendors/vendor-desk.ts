@@ -67,7 +67,8 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
     kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action }, looks);
   const step = (key: string, title: string, body: Value) =>
     fold(title, body, { attributes: html`data-vendor-step="${key}"` });
-  const [isOn, isConfirmed] = [hasSlot(vendor), state === 'confirmed'];
+  const isOn = hasSlot(vendor);
+  const isConfirmed = state === 'confirmed';
   const next = [
     edit && state === 'accepted' && form('confirm', 'Confirm vendor'),
     edit &&
@@ -117,11 +118,9 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
     name,
     [setupFacts(vendor), next.some(Boolean) && cluster(next), foldList(steps, { className: 'vendor-steps' })],
     {
-      ...{
-        level: 3,
-        actions: bookingStamp(vendor),
-        attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
-      },
+      level: 3,
+      actions: bookingStamp(vendor),
+      attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
       line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
     },
   );

@@ -12,7 +12,10 @@ export const vendorForm = (shell: ScreenHelpers) =>
       const { photo, ...fields } = Object.fromEntries(data);
       const file = (photo as File | undefined)?.name ? await chosenDocument(photo as File) : undefined;
       return shell.api<{ id?: string }>(dataset.vendorForm ?? '', 'POST', {
-        ...{ ...fields, action: dataset.vendorAction, revision: Number(dataset.revision), requestId },
+        ...fields,
+        action: dataset.vendorAction,
+        revision: Number(dataset.revision),
+        requestId,
         ...(file && { base64: file.base64, fileName: file.name }),
       });
     },

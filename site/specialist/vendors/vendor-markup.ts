@@ -45,7 +45,8 @@ export const needsFields = ({
   phone,
   email,
 }: Partial<VendorNeeds>): Value => {
-  const [count, short] = [html`min="0" max="20" step="1"`, html`maxlength="200"`];
+  const count = html`min="0" max="20" step="1"`;
+  const short = html`maxlength="200"`;
   return [
     input('category', 'Kind of goods', category, 'text', short),
     input('dimensions', 'Footprint', dimensions, 'text', html`placeholder="6 × 3 ft" ${short}`),
@@ -103,6 +104,7 @@ export const bookingForm = (
   buttons: Value,
 ): Markup =>
   formFrame({
-    ...{ body, actions: buttons },
+    body,
+    actions: buttons,
     attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,
   });

@@ -55,7 +55,8 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
   const past = bookings.filter(({ show }) => show.date && show.date < localToday());
   const shows = openShows.map((show) =>
     recordRow({
-      ...{ title: show.title, line: [showLine(show), show.note] },
+      title: show.title,
+      line: [showLine(show), show.note],
       actions:
         isVendor && linkButton(path`#/work/vending/apply/${show.id}`, 'Apply for a vendor spot', { small: true }),
     }),
@@ -97,7 +98,8 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value
         area('products', 'What would you sell, and at what prices?', '', html`required maxlength="1600" rows="3"`),
         needsFields(usual),
         fileLine('photo', 'Photo of your stall or goods / optional', {
-          ...{ accept: pictures, attributes: html`data-carried` },
+          accept: pictures,
+          attributes: html`data-carried`,
           hint: 'Up to 4 MB. Only those who coordinate this show’s vendors see it.',
         }),
       ]),
@@ -181,7 +183,9 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
   );
   return [
     deskHead({
-      ...{ title: name, back, line: html`${show.title} · ${showLine(show)}` },
+      title: name,
+      back,
+      line: html`${show.title} · ${showLine(show)}`,
       actions: [
         bookingStamp(booking),
         coordinates && linkButton(path`#/work/staff/vendors/${show.id}`, 'Open Vendor Desk'),

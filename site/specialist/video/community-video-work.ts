@@ -27,7 +27,9 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
     html`<p class="media-facts muted">${owners.map(([role, owner]) => html`<span>${role}: ${nameIn(project, owner)}</span> `)}</p>`,
   ]);
   const ways = Object.entries(sections).map(([key, label]) => ({
-    ...{ href: within(path`#/work/video/${id}/${key}`, hash), label, current: key === tab },
+    href: within(path`#/work/video/${id}/${key}`, hash),
+    label,
+    current: key === tab,
   }));
   const history = data.history.map(({ action, at }) => html`<li>${spaced(action)} · ${dayOf(at)}</li>`);
   return frame(hash, data.title, [

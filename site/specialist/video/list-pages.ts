@@ -28,8 +28,12 @@ import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
 
 const stages = Object.entries({
   '': 'All visible',
-  ...{ rights_pending: 'Rights pending', edit_due: 'Edit due', review_pending: 'Review pending' },
-  ...{ approved: 'Approved', scheduled: 'Scheduled', published: 'Published' },
+  rights_pending: 'Rights pending',
+  edit_due: 'Edit due',
+  review_pending: 'Review pending',
+  approved: 'Approved',
+  scheduled: 'Scheduled',
+  published: 'Published',
 });
 
 const projectCard = (hash: string, row: VideoWorkRow): Markup => {
@@ -67,7 +71,9 @@ const ownItem = (
     line: [...line, httpsAddress(data.url) && outsideLink(data.url, 'Open your private link')],
     stamp: badge(isWithdrawn ? 'withdrawn' : 'submitted'),
     actions: form('withdraw', '', 'Withdraw my use permission', {
-      ...{ to: path`/${item}/${id}`, hidden: { action: 'withdraw', revision }, quiet: true },
+      to: path`/${item}/${id}`,
+      hidden: { action: 'withdraw', revision },
+      quiet: true,
       question:
         'Withdraw your permission? Dependent public releases will disappear from K.X. The externally hosted file is not deleted.',
     }),

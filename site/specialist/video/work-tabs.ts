@@ -35,7 +35,10 @@ const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: bool
 };
 
 const responsibilities = Object.entries({
-  ...{ capture: 'Capture', edit: 'Edit', review: 'Review', publish: 'Publish · existing content permission required' },
+  capture: 'Capture',
+  edit: 'Edit',
+  review: 'Review',
+  publish: 'Publish · existing content permission required',
 });
 
 export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): Value => {

@@ -189,7 +189,8 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
     },
 
     upload: direct('Evidence saved privately.', async (_, data) => {
-      const [route, { version }] = [`${page?.view.route}/files`, held()];
+      const route = `${page?.view.route}/files`;
+      const { version } = held();
       const file = data.get('file') as File;
       const base64 = await fileData(file, { megabytes: 4, refusal: 'Choose an image or PDF up to4MB.' });
       return api(route, 'POST', {

@@ -46,7 +46,9 @@ export const createOwnCases = (shell: ScreenHelpers) => {
   ) => view.show({ route, markup, shown: await visit.fresh(api<Record>(route)) }, 'loose form-width');
 
   return {
-    ...{ mount, stop, upload },
+    mount,
+    stop,
+    upload,
 
     page(visit: Visit): Promise<Markup> {
       const { id, query } = caseAddress(visit, visit.id);

@@ -61,7 +61,8 @@ const batchForms: Record<string, BatchForm> = {
     fields: ['reason'],
     item([userId = '', artistId = ''], { bandRequests }, data) {
       const found = bandRequests?.find((one) => one.user_id === userId && one.artist_id === artistId);
-      const [status, role] = [String(data.get('status')), String(data.get('role'))];
+      const status = String(data.get('status'));
+      const role = String(data.get('role'));
       return (
         found && { userId, artistId, created: found.created, status, role: role === 'requested' ? found.role : role }
       );
@@ -75,7 +76,9 @@ const batchForms: Record<string, BatchForm> = {
     fields: ['reason'],
     item: ([userId = '', artistId = ''], { bandMembers }) =>
       bandMembers?.find((one) => one.user_id === userId && one.target === artistId) && {
-        ...{ userId, artistId, status: 'revoked' },
+        userId,
+        artistId,
+        status: 'revoked',
       },
   },
 };

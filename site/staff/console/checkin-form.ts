@@ -81,7 +81,8 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
 
   /** `true` when the member of the present code is shown. */
   const preview = async (): Promise<boolean> => {
-    const [eventId, memberCode] = [field('eventId')?.value, field('memberCode')?.value];
+    const eventId = field('eventId')?.value;
+    const memberCode = field('memberCode')?.value;
     if (memberCode === undefined) return false;
     const isNewest = lookups.begin();
     result(hint('Checking code…'));

@@ -88,7 +88,9 @@ export const attendanceChanges = (
 ): BulkChange => {
   const items = [...new Set([...attended, ...selected])]
     .map((eventId) => ({
-      ...{ userId, eventId, reason },
+      userId,
+      eventId,
+      reason,
       active: selected.includes(eventId),
       expectedActive: attended.includes(eventId),
     }))
@@ -139,7 +141,8 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
   if (!form) return;
   const find = <Found extends HTMLElement>(hook: string) => form.querySelector(hook) as Found;
   const say = (line: string, words: string) => find(`[data-attendance-${line}]`).replaceChildren(words);
-  const [list, submit] = [find('.attendance-options'), find<HTMLButtonElement>('[type=submit]')];
+  const list = find('.attendance-options');
+  const submit = find<HTMLButtonElement>('[type=submit]');
   const group = find<HTMLFieldSetElement>('[data-attendance-controls]');
   const loads = latest();
 

@@ -55,7 +55,8 @@ test('the attendance editor shows the member chosen last, and sends hidden chang
     '/admin/attendance?userId=c': refusal(503, 'Try later.'),
   });
   const events = Array.from({ length: 52 }, (_, at) => ({
-    ...{ id: `s${at}`, title: `Show ${at}` },
+    id: `s${at}`,
+    title: `Show ${at}`,
     date: at < 2 ? '2024-05-01' : '2025-05-01',
   }));
   shell.state.a = { permissions: [], events };

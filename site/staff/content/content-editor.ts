@@ -93,7 +93,10 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
       return {
-        ...{ reason, ruleMode, version: record.version, intent: (intent || 'save') as ContentIntent },
+        reason,
+        ruleMode,
+        version: record.version,
+        intent: (intent || 'save') as ContentIntent,
         entry: readEntry(record, fields()),
         publishAt: (publishAt && new Date(publishAt).toJSON()) || '',
         creditConsent: data.has('creditConsent'),

@@ -22,7 +22,9 @@ const choice = (name: string, label: string, codes: readonly string[], value?: s
 /** One id makes a picker for one choice, a list makes one for many. */
 const picker = (name: string, type: string, label: string, picked: string | readonly string[]): Markup =>
   remotePicker({
-    ...{ name, type, label },
+    name,
+    type,
+    label,
     selected: [picked].flat(),
     single: typeof picked === 'string',
     note: 'Selected chips stay selected when u search or change pages. Removing a chip changes only this draft.',

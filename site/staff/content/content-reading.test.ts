@@ -22,7 +22,8 @@ test('a benefit’s stored instants are read as days of the scene, a blank numbe
     benefit: { reservationDeadline: lateEvening, approval: true, cancellationRule: 'auto_return' },
   });
   expect(readEntry(record, drawn(record, { limit: '' }))).toMatchObject({
-    ...{ limit: 0, expires: '2027-03-05' },
+    limit: 0,
+    expires: '2027-03-05',
     benefit: { reservationDeadline: '2027-03-05', approval: true, plusOne: false, holdMinutes: 30, schema: 1 },
   });
   expect(readEntry(record, drawn(record)).benefit?.cancellationRule).toBe('auto_return');

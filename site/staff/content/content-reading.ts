@@ -63,8 +63,11 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
   }),
   reward: (values, { entry }) => ({
     benefit: {
-      ...{ cancellationRule: 'staff_review', ...entry.benefit, schema: 1 },
-      ...{ ...under(values, 'benefit'), fulfillmentOwnerId: values.fulfillmentOwner },
+      cancellationRule: 'staff_review',
+      ...entry.benefit,
+      schema: 1,
+      ...under(values, 'benefit'),
+      fulfillmentOwnerId: values.fulfillmentOwner,
     },
   }),
   gallery: (values) => ({
@@ -73,8 +76,11 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
   }),
   editorial: (values, { entry }) => ({
     editorial: {
-      ...{ ...entry.editorial, ...under(values, 'editorial') },
-      ...{ eventIds: values.editorialEvents, heroId: values.editorialHero, links: linksIn(values.editorialLinks) },
+      ...entry.editorial,
+      ...under(values, 'editorial'),
+      eventIds: values.editorialEvents,
+      heroId: values.editorialHero,
+      links: linksIn(values.editorialLinks),
     },
   }),
 };

@@ -19,11 +19,28 @@ const report = (targetType: string): UnmanagedReport => ({
   report: { targetType, targetId: 'x1' },
 });
 const review: ModerationCase = {
-  ...{ id: 'r1', state: 'open', priority: 'routine', owner: 'gus', created: at, version: 1, source },
-  ...{ reviewers: [{ id: 'gus', name: 'Gus' }], conflicts: [], escalation: '', fullAdmin: false, canDecide: true },
+  id: 'r1',
+  state: 'open',
+  priority: 'routine',
+  owner: 'gus',
+  created: at,
+  version: 1,
+  source,
+  reviewers: [{ id: 'gus', name: 'Gus' }],
+  conflicts: [],
+  escalation: '',
+  fullAdmin: false,
+  canDecide: true,
   moderation: {
-    ...{ targetType: 'post', targetId: 'x1', snapshot: { label: 'A post', value: {} } },
-    ...{ severity: 'low', urgency: 'routine', operatorDispute: false, notices: [], decisions: [], appeal: null },
+    targetType: 'post',
+    targetId: 'x1',
+    snapshot: { label: 'A post', value: {} },
+    severity: 'low',
+    urgency: 'routine',
+    operatorDispute: false,
+    notices: [],
+    decisions: [],
+    appeal: null,
   },
 };
 
@@ -123,7 +140,10 @@ test('after a conflict the typing stays, a colleague’s change is not undone, a
   preview.resolve({ signature: 's', action: 'triage' });
   await expect.poll(words('[data-md=confirm]')).toBe('Confirm exact triage');
   expect(writes().at(-1)).toMatchObject({
-    ...{ version: 2, severity: 'critical', urgency: 'urgent', reason: 'Getting worse.' },
+    version: 2,
+    severity: 'critical',
+    urgency: 'urgent',
+    reason: 'Getting worse.',
     reviewAt: new Date(2031, 4, 1, 10).toISOString(),
   });
 });
@@ -149,7 +169,12 @@ test.each([
 ] as const)('with an appeal that is %s, the member is told to wait: %s', async (state, isTold) => {
   const { main } = await open('decisions', '#/decisions/r1', {
     '/entry/moderation/r1': {
-      ...{ target: { label: 'A post' }, notices: [], currentVisibility: '', next: '', canAppeal: false, version: 1 },
+      target: { label: 'A post' },
+      notices: [],
+      currentVisibility: '',
+      next: '',
+      canAppeal: false,
+      version: 1,
       appeal: state ? { state, submitted: at, body: 'Why?' } : null,
     } satisfies OwnDecision,
   });

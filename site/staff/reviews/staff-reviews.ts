@@ -135,7 +135,10 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       send: (_, data, requestId) =>
         api(page?.route ?? '', 'POST', {
           ...textsOf(data, 'owner', 'reason'),
-          ...{ action: 'assign', approvedActions: [], version: page?.live.record.version, requestId },
+          action: 'assign',
+          approvedActions: [],
+          version: page?.live.record.version,
+          requestId,
         }),
       saved: () => afterDirectWrite(shell, 'Reviewer assignment saved.'),
     } satisfies Sending<unknown>,

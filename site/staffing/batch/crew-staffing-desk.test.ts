@@ -7,7 +7,13 @@ import type { StaffingView } from '../../records/shift-records.ts';
 import { createStaffingDesk } from './crew-staffing-desk.ts';
 
 const show = (id: string, date: string, door: string) => ({
-  ...{ id, date, title: id, venue: '', timeZone: '', leadId: 'lea', callTimes: { door } },
+  id,
+  date,
+  title: id,
+  venue: '',
+  timeZone: '',
+  leadId: 'lea',
+  callTimes: { door },
 });
 const view: StaffingView = {
   shows: [show('one', '2030-01-10', '18:30'), show('two', '2030-02-20', '20:00')],
@@ -15,8 +21,11 @@ const view: StaffingView = {
     { id: 'ada', name: 'Ada', username: 'ada', qualifies: ['door', 'stage', 'sound'], doorScopes: [] },
     { id: 'bo', name: 'Bo', username: 'bo', qualifies: [], doorScopes: ['one'] },
   ],
-  ...{ roles: ['door', 'stage', 'sound', 'other'], scoped: 'one', day: '2030-01-01' },
-  ...{ canSeePositions: false, canSeeReliability: false },
+  roles: ['door', 'stage', 'sound', 'other'],
+  scoped: 'one',
+  day: '2030-01-01',
+  canSeePositions: false,
+  canSeeReliability: false,
 };
 
 bindClockControls();

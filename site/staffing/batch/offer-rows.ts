@@ -47,7 +47,8 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
       : [];
 
   const sync = (row: HTMLElement): void => {
-    const [{ value: role }, owner] = [field(row, 'role'), field(row, 'owner')];
+    const { value: role } = field(row, 'role');
+    const owner = field(row, 'owner');
     const able = candidates(role);
     setPickerOptions(owner, able, owner.value, able.length ? 'Choose a member' : 'No qualified crew');
     const sought = !role ? 'Select a role first' : able.length ? 'Name or @username' : 'No qualified crew';

@@ -44,7 +44,8 @@ export const openRoom: OpenRoom = (shell) => {
     timer = window.setTimeout(() => {
       timer = 0;
       const input = field as HTMLInputElement;
-      const [text, query] = [input.value.trim(), queryOf(location.hash)];
+      const text = input.value.trim();
+      const query = queryOf(location.hash);
       if (!input.isConnected || !location.hash.startsWith('#/work/home')) return;
       if (text === (query.get('q') ?? '') && !query.has('page')) return;
       searching = input;
@@ -84,7 +85,8 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name: 'my work search',
         run({ root }) {
-          const [before, field] = [searching, searchIn(root)];
+          const before = searching;
+          const field = searchIn(root);
           searching = undefined;
           if (!before || !field) return;
           // Whatever was typed while the answer came is searched for next.

@@ -63,7 +63,8 @@ const nextCall = ({ nextCall: call }: MyWorkView): Markup =>
 
 const nothingNext = (board: Board): Markup => {
   const { hasActive, links } = board.view;
-  const [isManager, availability] = [manages(board), [links.availability, 'Set availability'] as const];
+  const isManager = manages(board);
+  const availability = [links.availability, 'Set availability'] as const;
   if (!hasActive && !isManager && board.session.profile?.roles?.includes('crew_lead'))
     return notice(
       'No crew lead assignment yet',

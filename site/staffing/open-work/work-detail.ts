@@ -171,7 +171,8 @@ const reasonField = (label: string): Markup => area('reason', label, '', html`ma
 
 const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: string): Markup => {
   const { state, position, responseUntil, shiftId, history } = own;
-  const [zone, actionForm] = [work.terms.timeZone, formsOf(work)];
+  const zone = work.terms.timeZone;
+  const actionForm = formsOf(work);
   const withdrawal = shiftId
     ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request'))
     : actionForm('withdraw', 'Withdraw application', '');

@@ -17,7 +17,8 @@ export const createCrewShiftsUI = (shell: Helpers) => {
   let bindEditor: ((form: HTMLFormElement) => void) | undefined;
 
   const placeOf = ({ hash, query }: Asked): Place => ({
-    ...{ hash, query },
+    hash,
+    query,
     positions: Boolean(state.s.workspace?.workAreas?.positions),
   });
   const optionsFor = (show?: string | null) =>

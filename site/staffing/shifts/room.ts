@@ -23,7 +23,10 @@ const failed = (failure: unknown): Markup => html`<section class="work-space" da
 export const openRoom: OpenRoom = (shell) => {
   const shifts = () => shell.screen('shifts');
   const route = (path: string, page: 'list' | 'shift' | 'editor' | 'swaps'): Route => ({
-    ...{ path: `work/shifts${path}`, catalogue: 'none', screen: 'shifts', failed },
+    path: `work/shifts${path}`,
+    catalogue: 'none',
+    screen: 'shifts',
+    failed,
     draw: (visit) => shifts().call(page, visit),
   });
   const form = (hook: string, name: keyof CrewShiftsUI['forms']) =>

@@ -17,7 +17,8 @@ const formsOf =
 export const replyPanel = (shift: CrewShift): Value => {
   const { id, status, terms, pending, schedule, directPay } = shift;
   if (status !== 'offered' && !(pending && !pending.expired)) return '';
-  const [form, asked] = [formsOf(shift), pending?.terms ?? terms];
+  const form = formsOf(shift);
+  const asked = pending?.terms ?? terms;
   const accepting = [
     (asked.preparation || terms.preparation) &&
       consentBox(
@@ -60,7 +61,11 @@ export const replacementRequest = (record: CrewShift): Value =>
         'Your responsibility stays in place until the replacement accepts and the lead approves. This does not release u immediately.',
       ),
       actionForm({
-        ...{ hook: 'swap', record, action: 'request', label: 'Request replacement', kind: 'primary' },
+        hook: 'swap',
+        record,
+        action: 'request',
+        label: 'Request replacement',
+        kind: 'primary',
         body: [
           input(
             'replacement',

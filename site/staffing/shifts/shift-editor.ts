@@ -179,7 +179,8 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   const holder = form.dataset.id && drawn(worker);
 
   const narrow = () => {
-    const [chosen, sought] = [worker.value, search.value.toLowerCase()];
+    const chosen = worker.value;
+    const sought = search.value.toLowerCase();
     const fits = ({ value }: HTMLOptionElement) => {
       const { name, username, qualifies } = members.find(({ id }) => id === value) ?? {};
       if (!value || (value === holder && role.value === drawn(role))) return true;

@@ -72,9 +72,11 @@ export const createShiftForms = (shell: Helpers) => {
         const { id } = form.dataset;
         const body = {
           ...entries(form, data),
-          ...{ requirements: data.getAll('requirements'), cashDuties: data.has('cashDuties') },
+          requirements: data.getAll('requirements'),
+          cashDuties: data.has('cashDuties'),
           // Sent again with a time changed after its answer was lost, a new offer still goes out only once.
-          ...{ currency: 'USD', requestId: id ? requestId : drawnFormId(form) },
+          currency: 'USD',
+          requestId: id ? requestId : drawnFormId(form),
         };
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));

@@ -38,7 +38,9 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
   workSpace(
     [
       deskHead({
-        ...{ title, back, line: help },
+        title,
+        back,
+        line: help,
         actions: [actions, place.positions && linkButton('#/work/positions', 'Show positions')],
       }),
       tabs(

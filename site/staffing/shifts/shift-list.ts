@@ -71,7 +71,9 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
     {
       title: staffed || 'Your shifts',
       help: 'Accepted shifts are waiting for lead confirmation. Confirmed shifts are set coverage.',
-      ...{ show: eventId, manager: canManage, tab: staffed ? `?view=${view}` : '' },
+      show: eventId,
+      manager: canManage,
+      tab: staffed ? `?view=${view}` : '',
       actions: canManage && linkButton('#/work/pay-changes', 'Review pay changes'),
     },
     [

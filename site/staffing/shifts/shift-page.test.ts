@@ -16,8 +16,14 @@ const proposal = (expired: boolean) => ({ version: 2, expired, differences: [], 
 
 const drawn = (more: Partial<CrewShift>, query = '') => {
   const shift = {
-    ...{ id: 's', eventId: 'e', event: { id: 'e', title: 'Night' }, terms, acceptedVersions: [], history: [] },
-    ...{ schedule: { blocked: false, reasons: [], warnings: [], ack: '' }, ...more },
+    id: 's',
+    eventId: 'e',
+    event: { id: 'e', title: 'Night' },
+    terms,
+    acceptedVersions: [],
+    history: [],
+    schedule: { blocked: false, reasons: [], warnings: [], ack: '' },
+    ...more,
   } as CrewShift;
   const place = { hash: '', query: new URLSearchParams(query), positions: false };
   return built(shiftPage(place, shift, { roles: {}, skills: {} }));

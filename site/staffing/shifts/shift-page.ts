@@ -157,7 +157,9 @@ const history = ({ acceptedVersions, history, terms }: CrewShift, labels: Labels
       ),
       timeline(
         history.map(({ to, at, reason }) => ({
-          ...{ time: moment(at, terms), line: reason, tone: toneOf(to) },
+          time: moment(at, terms),
+          line: reason,
+          tone: toneOf(to),
           title: html`<span class="shift-term">${spaced(to)}</span>`,
         })),
         { history: true, label: 'History' },
@@ -173,7 +175,10 @@ export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Marku
   return shiftFrame(
     place,
     {
-      ...{ title: `${roleLabel(terms.role, labels)} shift`, help: event.title, show: eventId, manager },
+      title: `${roleLabel(terms.role, labels)} shift`,
+      help: event.title,
+      show: eventId,
+      manager,
       back: back ? { href: back, label: 'Back to My work' } : undefined,
     },
     html`<div class="shift-layout">

@@ -18,7 +18,11 @@ import { type Labels, lines, moment, roleLabel, termsFacts } from './shift-words
 
 const acceptForm = (record: ShiftSwap): Markup =>
   actionForm({
-    ...{ hook: 'swap', record, action: 'accept', label: 'Accept replacement request', kind: 'primary' },
+    hook: 'swap',
+    record,
+    action: 'accept',
+    label: 'Accept replacement request',
+    kind: 'primary',
     body: [
       record.terms.preparation &&
         consentBox(
@@ -72,7 +76,8 @@ export const swapsPage = (place: Place, { items, canManage }: ShiftSwapList, lab
     {
       title: 'Replacement requests',
       help: 'One responsible worker remains on the original slot until the replacement accepts and the lead approves.',
-      ...{ manager: canManage, tab: '/swaps' },
+      manager: canManage,
+      tab: '/swaps',
     },
     items.length
       ? stack(items.map((swap) => swapPanel(swap, labels)))

@@ -203,7 +203,8 @@ const aboutMe = ({ interests, availability }: VolunteerHome): Markup =>
 
 const ownHome = (list: VolunteerHome, { hash }: Visit): Value => {
   const { view, q, total, opportunities } = list;
-  const [isStreet, isHistory] = [list.role === 'street_team', view === 'history'];
+  const isStreet = list.role === 'street_team';
+  const isHistory = view === 'history';
   const words = variants[isStreet ? 'street' : 'volunteer'];
   const none = isHistory ? 'No finished tasks yet. Contribution history stays private.' : words.noneOwn;
   const open = opportunities.length
