@@ -33,7 +33,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
   watchTyping();
 
   const state = createState();
-  state.s = session;
+  state.session = session;
   const toast = vi.fn<ScreenHelpers['toast']>();
   const house = layHouse([], { failed: (failure) => toast(messageOf(failure)) });
   listening?.abort();
@@ -60,7 +60,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       return true;
     }),
     refresh: vi.fn(async ({ session }: { session?: Session } = {}) => {
-      state.s = session ?? (answers['/session'] as Session | undefined) ?? state.s;
+      state.session = session ?? (answers['/session'] as Session | undefined) ?? state.session;
     }),
     loadCatalog: async () => {},
     discoveryRequest: api,
@@ -72,8 +72,8 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       if (!dialog.open) dialog.showModal();
     }),
     signOut: vi.fn(async () => true),
-    admitted: () => Boolean(state.s.user) && state.s.admission?.approved !== false,
-    userId: () => state.s.user?.id ?? '',
+    admitted: () => Boolean(state.session.user) && state.session.admission?.approved !== false,
+    userId: () => state.session.user?.id ?? '',
     screen: house.screen,
     readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
     updateLiveStatus: vi.fn(),

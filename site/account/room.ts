@@ -115,7 +115,9 @@ export const openRoom: OpenRoom = (shell) => {
           const catalog = shell.loadCatalog();
           // Its failure is heard once the screen waits for it.
           catalog.catch(() => {});
-          const setup = state.s.entry?.onboarding?.done ? {} : { setup: await screen('entry').call('onboarding') };
+          const setup = state.session.entry?.onboarding?.done
+            ? {}
+            : { setup: await screen('entry').call('onboarding') };
           return screen('myPage').call('myPage', { ...setup, catalog });
         },
       },

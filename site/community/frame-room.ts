@@ -60,8 +60,8 @@ export const openFrameRoom =
      */
     const followIdentity = (saved: IdentityContext | null): void => {
       const acting = saved?.preferences.actingAs;
-      if (acting && state.s.navigation)
-        state.s.navigation = { ...state.s.navigation, actingAs: acting.value, revision: acting.revision };
+      if (acting && state.session.navigation)
+        state.session.navigation = { ...state.session.navigation, actingAs: acting.value, revision: acting.revision };
       frame.syncCommunityShell();
       keeper.reload().then(frame.syncCommunityShell, () => {});
     };
@@ -135,7 +135,7 @@ export const openFrameRoom =
           choice.disabled = true;
           say('Saving…');
           try {
-            const { revision } = state.s.navigation ?? {};
+            const { revision } = state.session.navigation ?? {};
             const wish = { key: 'actingAs', value: choice.value, revision };
             const detail = await api<IdentityContext>('/identity-context', 'PUT', wish);
             say('');
@@ -145,7 +145,7 @@ export const openFrameRoom =
             // Chosen elsewhere meanwhile; the next choice here builds on that.
             if (statusOf(failure) === 409) await renewMenu().catch(() => {});
             // The list shows what is in force, so that the same choice can be made again.
-            choice.value = state.s.navigation?.actingAs ?? choice.value;
+            choice.value = state.session.navigation?.actingAs ?? choice.value;
             say(messageOf(failure));
           } finally {
             choice.disabled = false;
@@ -192,7 +192,7 @@ export const openFrameRoom =
             document.addEventListener('click', closeMenusBeside, true);
             document.addEventListener('kx-identity-changed', (event) => followIdentity((event as CustomEvent).detail));
             document.addEventListener('participation-viewed', (event) => {
-              state.s.participationChanges = (event as CustomEvent<number>).detail;
+              state.session.participationChanges = (event as CustomEvent<number>).detail;
               frame.syncCommunityShell();
             });
           },

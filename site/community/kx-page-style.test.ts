@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { crewPageStyle } from '../crew/crew-page-style.ts';
 import { fill, html } from '../kit/markup.ts';
 import { takeApart } from './addresses.ts';
-import { finishPage, styleCrewPages, visualRoom, workspacePageTitle } from './kx-page-style.ts';
+import { finishPage, pageTone, styleCrewPages, workspacePageTitle } from './kx-page-style.ts';
 
 styleCrewPages(crewPageStyle);
 
@@ -19,9 +19,9 @@ test.each([
   ['#/admin/other', 'review', 'Admin Desk'],
   ['#/book/me', 'book', 'Sticker Book'],
   ['#/constructor', 'reference', 'Community'],
-])('%s stands in the room %s and is called %s', (hash, room, title) => {
+])('%s has the tone %s and is called %s', (hash, tone, title) => {
   const route = takeApart(hash);
-  expect([visualRoom(route), workspacePageTitle(route)]).toEqual([room, title]);
+  expect([pageTone(route), workspacePageTitle(route)]).toEqual([tone, title]);
 });
 
 const main = document.createElement('main');

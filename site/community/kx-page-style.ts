@@ -1,9 +1,9 @@
-/** What a page is called, and its room: the kind of work it belongs to, which colours it. */
+/** What a page is called, and its tone: the kind of work it belongs to, which colours it. */
 
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { settleTabs } from '../kit/page/current-tab.ts';
+import { type PageStyle, type PageTone, tonesOf } from '../kit/page-tone.ts';
 import type { RouteParts } from '../kit/room.ts';
-import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
 
 /** Comes with the rooms of Crew HQ. */
 let crew: PageStyle | undefined;
@@ -11,7 +11,7 @@ export const styleCrewPages = (style: PageStyle): void => {
   crew = style;
 };
 
-const rooms = roomsOf({
+const tones = tonesOf({
   booking: 'bands venues venue venue-edit organization my-bands band band-edit shows event saved',
   people: 'people profile me edit settings entry join',
   artwork: 'feed galleries gallery post band-photos venue-photos event-edit',
@@ -20,8 +20,8 @@ const rooms = roomsOf({
   book: 'book wallet',
 });
 
-export const visualRoom = (route: RouteParts): VisualRoom =>
-  (isCrewHQ(route.page) ? crew?.room(route) : rooms.get(route.page)) ?? 'reference';
+export const pageTone = (route: RouteParts): PageTone =>
+  (isCrewHQ(route.page) ? crew?.tone(route) : tones.get(route.page)) ?? 'reference';
 
 const titles: ReadonlyMap<string, string> = new Map(
   Object.entries({
@@ -57,13 +57,13 @@ const isTyping = (): boolean => document.activeElement?.matches('input, textarea
 
 /** Names and colours a drawn page; whoever came from another page lands on its heading, or stays on the tab that led here. */
 export const finishPage = (root: HTMLElement, route: RouteParts): void => {
-  const room = visualRoom(route);
-  root.dataset.visualRoom = room;
+  const tone = pageTone(route);
+  root.dataset.visualRoom = tone;
   document.title = `${workspacePageTitle(route)} | Morvane Nightfold`;
   const heading = [...root.querySelectorAll('h1')].find((found) => !found.closest('dialog, [hidden], .sr-only'));
   if (!heading) return;
   // Before anything is measured.
-  if (isCrewHQ(route.page)) crew?.mark(heading, room);
+  if (isCrewHQ(route.page)) crew?.mark(heading, tone);
 
   const tab = settleTabs(root);
   const previous = root.dataset.focusedPath;

@@ -11,7 +11,7 @@ document.addEventListener('kx-staff-queues-changed', queuesChanged);
 
 const signIn = (capability: string) => {
   const user = { id: 'ines', permissions: [{ capability, event_id: '*' }] };
-  state.s = { user, workspace: { available: true, unread: 3 } } as unknown as Session;
+  state.session = { user, workspace: { available: true, unread: 3 } } as unknown as Session;
 };
 /** What each badge says; nothing for a hidden one. */
 const shown = () =>
@@ -54,10 +54,10 @@ test('a poll that fails changes nothing but the online count; one without Crew H
     document.querySelector<HTMLElement>('.community-online')?.dataset.available,
   ];
   updateLiveStatus({ online: null });
-  expect([online(), state.s.workspace?.available]).toEqual([['online unavailable', 'false'], true]);
+  expect([online(), state.session.workspace?.available]).toEqual([['online unavailable', 'false'], true]);
   // Whoever reviews nothing never sees what waits for review.
   updateLiveStatus({ online: 1, pendingApprovals: 5 });
-  expect([online(), state.s.workspace?.available]).toEqual([['1 online', 'true'], false]);
+  expect([online(), state.session.workspace?.available]).toEqual([['1 online', 'true'], false]);
   expect(document.querySelector<HTMLElement>('[data-work-link]')?.hidden).toBe(true);
   expect(shown()).toMatchObject({ work: '', approvals: '' });
 });

@@ -37,8 +37,8 @@ const showWorkCounts = (session: Session): void => {
 
 export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
   const updateFeedBadge = (value: unknown): void => {
-    const count = state.s.user ? (whole(value) ?? 0) : 0;
-    state.s.unreadFollowPosts = count;
+    const count = state.session.user ? (whole(value) ?? 0) : 0;
+    state.session.unreadFollowPosts = count;
     showCounts('[data-feed-unread]', count);
     document
       .querySelector('#community-nav a[href="#/feed"]')
@@ -47,32 +47,32 @@ export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
 
   const updateApprovals = (result: PresenceResult): void => {
     if (result.approvalCounts) {
-      const before = JSON.stringify(state.s.approvalCounts);
-      state.s.approvalCounts = result.approvalCounts as Record<string, number>;
+      const before = JSON.stringify(state.session.approvalCounts);
+      state.session.approvalCounts = result.approvalCounts as Record<string, number>;
       if (JSON.stringify(result.approvalCounts) !== before)
         document.dispatchEvent(new CustomEvent('kx-staff-queues-changed'));
     }
     for (const badge of document.querySelectorAll<HTMLElement>('[data-admin-approval-source]')) {
-      const count = badgeCount(state.s.approvalCounts?.[badge.dataset.adminApprovalSource ?? '']);
+      const count = badgeCount(state.session.approvalCounts?.[badge.dataset.adminApprovalSource ?? '']);
       showCount(badge, count);
       if (badge.ariaLabel !== `${count} pending`) badge.ariaLabel = `${count} pending`;
     }
-    state.s.pendingApprovals = canReview(state.s) ? (whole(result.pendingApprovals) ?? 0) : 0;
-    showCounts('[data-admin-approval-badge]', state.s.pendingApprovals);
+    state.session.pendingApprovals = canReview(state.session) ? (whole(result.pendingApprovals) ?? 0) : 0;
+    showCounts('[data-admin-approval-badge]', state.session.pendingApprovals);
   };
 
   const updateLiveStatus = (result: PresenceResult): void => {
-    if (result.notificationCounts) state.s.notificationCounts = result.notificationCounts as { unread: number };
+    if (result.notificationCounts) state.session.notificationCounts = result.notificationCounts as { unread: number };
     if ('pageUpdates' in result) {
-      state.s.pageUpdates = whole(result.pageUpdates) ?? 0;
-      showCounts('[data-page-updates]', state.s.pageUpdates);
+      state.session.pageUpdates = whole(result.pageUpdates) ?? 0;
+      showCounts('[data-page-updates]', state.session.pageUpdates);
     }
     if ('online' in result) showOnline(whole(result.online));
-    if ('unreadFollowPosts' in result || !state.s.user) updateFeedBadge(result.unreadFollowPosts);
+    if ('unreadFollowPosts' in result || !state.session.user) updateFeedBadge(result.unreadFollowPosts);
     // A full presence answer without Crew HQ takes it away from a member who had it.
-    if ('workspace' in result || (whole(result.online) !== undefined && state.s.workspace?.available)) {
-      state.s.workspace = (result.workspace as WorkspaceSummary | undefined) ?? { available: false, unread: 0 };
-      showWorkCounts(state.s);
+    if ('workspace' in result || (whole(result.online) !== undefined && state.session.workspace?.available)) {
+      state.session.workspace = (result.workspace as WorkspaceSummary | undefined) ?? { available: false, unread: 0 };
+      showWorkCounts(state.session);
     }
     if ('pendingApprovals' in result) updateApprovals(result);
     syncShell();

@@ -52,7 +52,7 @@ const api = createApi({
 });
 const live = createLiveStatus({
   api,
-  getSession: () => state.s,
+  getSession: () => state.session,
   onUpdate: (result) => counts.updateLiveStatus(result),
 });
 const keeper = createSessionKeeper({
@@ -110,8 +110,8 @@ const shell: ScreenHelpers = {
     navigation.readdress(hash, push);
     router.readdress(hash);
   },
-  admitted: () => isAdmitted(state.s),
-  userId: () => state.s.user?.id ?? '',
+  admitted: () => isAdmitted(state.session),
+  userId: () => state.session.user?.id ?? '',
   updateLiveStatus: counts.updateLiveStatus,
   async staffFrame(section, body) {
     await late.forMoment('staffPage');
@@ -172,7 +172,7 @@ const openFirstPage = async (): Promise<void> => {
   );
   await keeper.refresh({ initialRoute: hash });
   const notice = element('local-notice');
-  notice.hidden = !state.s.local;
+  notice.hidden = !state.session.local;
   fill(
     notice,
     html`<a href="/preview/"><b>Local preview.</b> Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,

@@ -10,7 +10,7 @@ let frame: ReturnType<typeof createPageFrame>;
 const find = (selector: string) => document.querySelector(selector) as HTMLElement;
 const signedIn = (unread = 0, more: Partial<Session> = {}, capability?: string) => {
   const permissions: Permission[] = capability ? [{ capability, event_id: 'one-show' }] : [];
-  state.s = {
+  state.session = {
     user: { id: 'ines', permissions },
     profile: { username: 'ines.k' },
     notificationCounts: { unread },
@@ -50,7 +50,7 @@ test.each<[capability: string | undefined, workspace: Partial<WorkspaceSummary>,
 });
 
 test('visitors find the way in where the page does not offer it', () => {
-  state.s = {};
+  state.session = {};
   frame.syncCommunityShell();
   expect(find('#account-nav').textContent).toBe('');
   history.replaceState(null, '', '#/event/tide');

@@ -57,14 +57,14 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     const { hash } = location;
     const { page, id } = takeApart(hash);
     const savedHref = withReturn('#/saved', scopedReturn(hash, '#/shows'));
-    const markup = accountMarkup(state.s, {
+    const markup = accountMarkup(state.session, {
       entry: !signInPages.includes(page),
       savedHref,
       view: ['admin', 'integrations', 'records'].includes(page) ? 'admin' : isCrewHQ(page) ? 'production' : 'community',
       communityHref: communityReturn(),
       notificationActive: page === 'notifications' || (page === 'settings' && id === 'notifications'),
     });
-    const actor = state.s.user?.id ?? '';
+    const actor = state.session.user?.id ?? '';
     const text = markup.toString();
     const inUse = account.dataset.actor === actor && account.querySelector('details[open]');
     if (text !== drawnAccount && !inUse) {
@@ -83,8 +83,8 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     const focused = tabs.contains(document.activeElement)
       ? (document.activeElement as HTMLElement).dataset.communityTab
       : undefined;
-    const unread = badgeCount(state.s.unreadFollowPosts);
-    const news = badgeCount(state.s.pageUpdates);
+    const unread = badgeCount(state.session.unreadFollowPosts);
+    const news = badgeCount(state.session.pageUpdates);
     tabs.dataset.section = active;
     fill(
       tabs,
@@ -104,16 +104,16 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
 
   /** Brings the frame in line with the present address and session. */
   const header = (): void => {
-    const admitted = isAdmitted(state.s);
+    const admitted = isAdmitted(state.session);
     const { page, id } = takeApart(location.hash);
     document.body.classList.toggle('community-gated', !admitted);
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
-    const own = page === 'profile' && id !== undefined && id === state.s.profile?.username;
+    const own = page === 'profile' && id !== undefined && id === state.session.profile?.username;
     const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
-    feedBadge(state.s.unreadFollowPosts);
-    showCounts('[data-page-updates]', state.s.pageUpdates);
+    feedBadge(state.session.unreadFollowPosts);
+    showCounts('[data-page-updates]', state.session.pageUpdates);
   };
 
   return { header, syncCommunityShell };

@@ -19,7 +19,7 @@ const toast = vi.fn();
 
 const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Session } = {}) => {
   const state = createState();
-  state.s = ines;
+  state.session = ines;
   const router = createRouter({
     state,
     main,
@@ -31,7 +31,7 @@ const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Ses
     header: () => {},
     communityReturn: () => '#/me',
     refresh: async () => {
-      state.s = server.session ?? state.s;
+      state.session = server.session ?? state.session;
     },
     catalog: { need: async () => {}, renew: async () => {}, isLight: () => false },
   });

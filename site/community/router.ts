@@ -61,7 +61,7 @@ export const createRouter = (around: Around) => {
   const { state, main, house, navigation } = around;
   const committed = { hash: '', actor: undefined as string | undefined };
 
-  const actorNow = () => state.s.user?.id ?? '';
+  const actorNow = () => state.session.user?.id ?? '';
 
   const replaceAddress = (hash: string, forget = false): void =>
     history.replaceState(forget ? null : history.state, '', location.pathname + location.search + hash);
@@ -75,14 +75,14 @@ export const createRouter = (around: Around) => {
 
   const followMoves = (): void => {
     for (const { to, forgets } of moved) {
-      const next = to(location.hash, state.s);
+      const next = to(location.hash, state.session);
       if (next && next !== location.hash) replaceAddress(next, forgets);
     }
   };
 
   const isForPresentReader = ({ for: readers = 'members' }: Route): boolean => {
-    const admitted = isAdmitted(state.s);
-    return { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.s.user) }[readers];
+    const admitted = isAdmitted(state.session);
+    return { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.session.user) }[readers];
   };
 
   const fetchScreen = (name: keyof Screens): void =>
@@ -268,7 +268,11 @@ export const createRouter = (around: Around) => {
           return render(options);
         }
       }
-      const ways = { session: state.s, communityReturn: around.communityReturn(), hasParent: navigation.hasParent };
+      const ways = {
+        session: state.session,
+        communityReturn: around.communityReturn(),
+        hasParent: navigation.hasParent,
+      };
       place(visit, routeNotice(visit, failure, ways), { redraws });
       return false;
     }

@@ -26,7 +26,7 @@ test.each([
 });
 
 test('a write carries the session token, and a staff write holds polls back until it has ended', async () => {
-  state.s = { csrf: 'token' };
+  state.session = { csrf: 'token' };
   answers('{"error":"No."}', 403);
   await api('/workspace/tasks', 'POST', { a: 1 }).catch(() => {});
   const sent = server.mock.calls[0]?.[1] as RequestInit;
@@ -40,7 +40,7 @@ test('a write carries the session token, and a staff write holds polls back unti
 
 test('a write goes on under the new token of a member who signed in again elsewhere, and of nobody else', async () => {
   const write = async (user: string) => {
-    state.s = { csrf: 'old', user: { id: 'sol' } } as Session;
+    state.session = { csrf: 'old', user: { id: 'sol' } } as Session;
     answers('{"error":"This page is out of date."}', 403);
     answers(JSON.stringify({ csrf: 'new', user: { id: user } }));
     answers('{"saved":true}');
@@ -63,7 +63,7 @@ test('live counts that come with a write are dropped when another session is in 
   let arrive = (_: Response) => {};
   server.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   const late = write();
-  state.s = {} as Session;
+  state.session = {} as Session;
   arrive(new Response('{"unreadFollowPosts":9}'));
   await late;
   expect(answered).toHaveBeenCalledTimes(1);

@@ -30,7 +30,7 @@ export const createApi =
     keepalive = false,
   ) => {
     const writes = method !== 'GET';
-    const asked = state.s;
+    const asked = state.session;
     if (writes && !changesNoPage.test(route)) dropEarly();
     const resume = writes && staffWrite.test(route) ? pause() : undefined;
     try {
@@ -57,7 +57,7 @@ export const createApi =
       if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
-      if (writes && !isPoll && answer && state.s === asked) answered(route, answer as Record<string, unknown>);
+      if (writes && !isPoll && answer && state.session === asked) answered(route, answer as Record<string, unknown>);
       return answer as Body;
     } finally {
       resume?.();

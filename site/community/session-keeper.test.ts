@@ -51,7 +51,7 @@ test('after signing out nothing of the member stays, and no late answer brings t
   await end;
   await answer('/session', ines);
   await late;
-  expect(state.s.user).toBeUndefined();
+  expect(state.session.user).toBeUndefined();
   expect(state.saved.size + state.following.size).toBe(0);
   expect(live.stop).toHaveBeenCalled();
 });
@@ -61,7 +61,7 @@ test('a sign-out that the server refuses leaves the member signed in', async () 
   const end = keeper.end();
   await answer('/logout', apiError('Busy.', 503));
   await expect(end).rejects.toThrow('Busy.');
-  expect(state.s.user?.id).toBe('ines');
+  expect(state.session.user?.id).toBe('ines');
 });
 
 test('a visit that begins on the shows list loads the catalogue once, when a page first needs it', async () => {

@@ -17,7 +17,7 @@ interface Around {
 }
 
 export const createState = (): State => ({
-  s: {},
+  session: {},
   saved: new Set(),
   following: new Set(),
   followers: new Set(),
@@ -42,7 +42,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   const loads = latest();
   /** A catalogue has been applied since the session was last refreshed. */
   let held = false;
-  const isMissing = (): boolean => !held && isAdmitted(state.s);
+  const isMissing = (): boolean => !held && isAdmitted(state.session);
   let catalogRequest: { session: Session; answer: Promise<void> } | undefined;
   let showsRequest: { session: Session; answer: Promise<unknown> } | undefined;
 
@@ -55,7 +55,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
 
   const forget = (): void => {
     held = false;
-    state.b = emptyCatalog();
+    state.catalogue = emptyCatalog();
     state.photoCache?.clear();
     delete state.viewedProfile;
     state.photoCredits = { photographers: [] };
@@ -64,19 +64,19 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   };
 
   const replace = (session: Session): void => {
-    const newActor = session.user?.id !== state.s.user?.id;
-    state.s = session;
+    const newActor = session.user?.id !== state.session.user?.id;
+    state.session = session;
     if (newActor || !isAdmitted(session)) forget();
     replaced({ session, newActor });
   };
 
   const loadCatalog = (): Promise<void> => {
-    const session = state.s;
+    const session = state.session;
     if (catalogRequest?.session === session) return catalogRequest.answer;
     const load = async () => {
       const { member, ...catalog } = await api<Catalog & { member: MemberCatalog }>('/bootstrap?include=member');
-      if (state.s !== session) return;
-      state.b = catalog as Catalog;
+      if (state.session !== session) return;
+      state.catalogue = catalog as Catalog;
       state.photoCredits = member.photoCredits;
       state.saved = new Set(member.savedEventIds);
       applyFollows(member.follows);
@@ -103,9 +103,9 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
 
     /** Asks for the catalogue's records anew, for pages that always show the newest. */
     renewCatalog: async (): Promise<void> => {
-      const session = state.s;
+      const session = state.session;
       const catalog = await api<Catalog>('/bootstrap');
-      if (state.s === session) state.b = catalog;
+      if (state.session === session) state.catalogue = catalog;
     },
 
     async refresh({ session, initialRoute }: { session?: Session; initialRoute?: string } = {}): Promise<void> {
@@ -119,7 +119,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       try {
         if (!light) await needCatalog();
       } finally {
-        if (isAdmitted(state.s)) live.start();
+        if (isAdmitted(state.session)) live.start();
       }
     },
 
@@ -142,12 +142,12 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     },
 
     async discoveryRequest<Answer>(route: string): Promise<Answer> {
-      const session = state.s;
+      const session = state.session;
       if (showsRequest?.session === session) return showsRequest.answer as Promise<Answer>;
       const load = async () => {
         const asked = isMissing() ? `${route}?include=member` : route;
         const { member, ...answer } = await api<{ member?: MemberCatalog }>(asked);
-        if (member && state.s.user?.id === session.user?.id && isMissing()) {
+        if (member && state.session.user?.id === session.user?.id && isMissing()) {
           state.saved = new Set(member.savedEventIds);
           applyFollows(member.follows);
         }

@@ -1,10 +1,10 @@
-/** What the pages of Crew HQ are called, and their rooms: the kind of work that colours them and marks their headings. */
+/** What the pages of Crew HQ are called, and their tones: the kind of work that colours them and marks their headings. */
 import { built, html, type Markup } from '../kit/markup.ts';
+import { type PageStyle, type PageTone, tonesOf } from '../kit/page-tone.ts';
 import type { RouteParts } from '../kit/room.ts';
-import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
 import '../kit/parts.ts';
 
-const showTools = roomsOf({
+const showTools = tonesOf({
   booking: 'booking booking-grid roster',
   artwork: 'flyers promotion publishing promo-links photo-delivery',
   crew: 'partners crew handoffs gear reconfirm briefs backup-lead',
@@ -15,7 +15,7 @@ const showTools = roomsOf({
   safety: 'incidents',
   vendors: 'vendor-logistics',
 });
-const staffTools = roomsOf({
+const staffTools = tonesOf({
   booking: 'booking routing',
   crew: 'coverage workload staffing gear',
   review: 'show-queue review waiting',
@@ -23,7 +23,7 @@ const staffTools = roomsOf({
   reference: 'notion-sheets reference reference-organization venue-advance rollout show-plans cutover',
   vendors: 'vendors',
 });
-const crewFlow = roomsOf({
+const crewFlow = tonesOf({
   booking: 'month relationships terms',
   artwork: 'public',
   crew: 'advance',
@@ -32,14 +32,14 @@ const crewFlow = roomsOf({
   money: 'money results',
   reference: 'views recipes',
 });
-const showSheet = roomsOf({
+const showSheet = tonesOf({
   booking: 'booking lineup',
   artwork: 'artwork',
   crew: 'logistics',
   live: 'week run-of-show',
   money: 'closeout',
 });
-const staffDesk = roomsOf({
+const staffDesk = tonesOf({
   booking: 'band-access',
   artwork: 'content',
   crew: 'members',
@@ -49,7 +49,7 @@ const staffDesk = roomsOf({
   reference: 'audit',
   safety: 'moderation',
 });
-const work = roomsOf({
+const work = tonesOf({
   booking: 'shows create new-show directory booking',
   artwork: 'flyer-assignments templates',
   crew: 'crew assignments board partners',
@@ -58,13 +58,13 @@ const work = roomsOf({
   reference: 'getting-started search rules presets',
   safety: 'cases',
 });
-const pages = roomsOf({
+const pages = tonesOf({
   crew: 'assignment',
   review: 'production',
   live: 'show-day',
 });
 
-const workRoom = ({ id, section, detail, focus }: RouteParts): VisualRoom => {
+const workTone = ({ id, section, detail, focus }: RouteParts): PageTone => {
   if (!id) return 'booking';
   if (id === 'staff') return staffTools.get(section) ?? 'reference';
   if (id === 'flow') return crewFlow.get(section) ?? 'reference';
@@ -73,16 +73,16 @@ const workRoom = ({ id, section, detail, focus }: RouteParts): VisualRoom => {
   return detail === 'tasks' ? 'crew' : detail === 'closeout' ? 'money' : 'review';
 };
 
-const roomOf = (route: RouteParts): VisualRoom => {
+const toneOf = (route: RouteParts): PageTone => {
   const { page, id, section } = route;
   if (page === 'admin') return staffDesk.get(id) ?? 'review';
   if (page === 'operations') return showTools.get(section) ?? 'booking';
   if (page === 'staff-show') return showTools.get(section) ?? 'reference';
-  return page === 'work' ? workRoom(route) : (pages.get(page) ?? 'reference');
+  return page === 'work' ? workTone(route) : (pages.get(page) ?? 'reference');
 };
 
 /** Drawn in strokes, 24 by 24. */
-const roomMarks: Partial<Record<VisualRoom, string>> = {
+const toneMarks: Partial<Record<PageTone, string>> = {
   booking: 'M4 6h16v14H4zM8 3.5v5M16 3.5v5M4 11h16M8 14.5h2M14 14.5h2M8 17.5h2',
   people: 'M12 11.5a4 4 0 1 0 0-8 4 4 0 0 0 0 8ZM4 20.5c.7-4.2 3.7-6 8-6s7.3 1.8 8 6',
   artwork: 'M5.5 3.5h9l4 4v13h-13zM14.5 3.5v4h4M8.5 12.5h7M8.5 16h5',
@@ -158,11 +158,11 @@ const titleOf = ({ page, id, section, detail }: RouteParts): string => {
 };
 
 export const crewPageStyle: PageStyle = {
-  room: roomOf,
+  tone: toneOf,
   title: titleOf,
-  mark(heading, room) {
+  mark(heading, tone) {
     heading.classList.add('kx-room-heading');
-    const drawing = roomMarks[room];
+    const drawing = toneMarks[tone];
     if (drawing && !heading.querySelector('.kx-room-mark')) heading.prepend(built(markOf(drawing)));
   },
 };

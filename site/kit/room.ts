@@ -11,7 +11,7 @@ import type { Api } from './answers.ts';
 import type { DeferredScreen } from './deferred.ts';
 import type { Sending } from './forms/form-sender.ts';
 import type { Markup } from './markup.ts';
-import type { PageStyle } from './visual-room.ts';
+import type { PageStyle } from './page-tone.ts';
 
 /* ---- What rooms share ---- */
 
@@ -22,9 +22,9 @@ export interface Screens {}
 /** One record for the life of the page, shared by reference. Rooms declare the fields they keep on it. */
 export interface State {
   /** The signed-in session; replaced whole. */
-  s: Session;
+  session: Session;
   /** The scene's catalogue; absent until the first session has come. */
-  b?: Catalog;
+  catalogue?: Catalog;
   saved: Set<string>;
   /** Keys of what the member follows: `profile:<id>`, `artist:<id>` and so on. */
   following: Set<string>;

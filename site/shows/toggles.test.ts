@@ -9,7 +9,7 @@ import { openRoom as openShowsRoom } from './room.ts';
 /** The server's answers, each given when the test lets it. */
 const sent: { route: string; body: unknown; answer(value?: unknown): void; fail(message: string): void }[] = [];
 const state = {
-  s: { user: { id: 'me' } },
+  session: { user: { id: 'me' } },
   saved: new Set<string>(),
   following: new Set<string>(),
   followers: new Set(['u1']),
@@ -18,7 +18,7 @@ const state = {
 };
 const shell = {
   state,
-  userId: () => state.s.user.id,
+  userId: () => state.session.user.id,
   auth: vi.fn(),
   toast: vi.fn(),
   render: vi.fn(async () => true),
@@ -48,7 +48,7 @@ const texts = (selector: string) => all(selector).map(({ textContent }) => textC
 
 beforeEach(() => {
   document.body.append(main);
-  state.s.user.id = 'me';
+  state.session.user.id = 'me';
   state.saved.clear();
   state.following.clear();
   history.replaceState(null, '', '#/shows');
@@ -87,7 +87,7 @@ test('a save that fails, or belongs to somebody who has left, changes nothing', 
   await expect.poll(() => shell.toast).toHaveBeenCalledWith('The line is busy. Try again.');
   await press('button');
   const save = await written();
-  state.s.user.id = 'other';
+  state.session.user.id = 'other';
   save.answer();
   await expect.poll(() => all('button')[0]?.disabled).toBe(false);
   expect(texts('button')).toEqual(['Save show']);

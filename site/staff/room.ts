@@ -75,7 +75,7 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'composing',
         name: 'admin desk',
         run({ visit }) {
-          if (visit.page !== 'admin' || visit.id === 'release' || !isStaff(state.s)) return;
+          if (visit.page !== 'admin' || visit.id === 'release' || !isStaff(state.session)) return;
           void overview();
           frame()
             .ready()
@@ -90,7 +90,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'status',
         name: 'admin desk',
-        run: () => frame().current()?.updateSectionSelect(document, state.s.approvalCounts),
+        run: () => frame().current()?.updateSectionSelect(document, state.session.approvalCounts),
       },
       {
         at: 'placing',

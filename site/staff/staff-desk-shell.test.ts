@@ -24,7 +24,9 @@ test('an administrator opens everything', () => {
 const frame = async (overview: AdminOverview | Error, name: string) => {
   const shell = {
     updateLiveStatus() {},
-    state: { s: { user: { permissions: [grant('admin')] }, approvalCounts: { inbox: 150 } } as unknown as Session },
+    state: {
+      session: { user: { permissions: [grant('admin')] }, approvalCounts: { inbox: 150 } } as unknown as Session,
+    },
   } as unknown as Parameters<typeof frameStaffPage>[0];
   const asked = overview instanceof Error ? Promise.reject(overview) : Promise.resolve(overview);
   return built(await frameStaffPage(shell, asked, name, html`<p id="page"></p>`));

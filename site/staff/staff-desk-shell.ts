@@ -121,7 +121,7 @@ export const frameStaffPage = async (
   const active = sections.find(({ id }) => id === name);
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
-  const desk = { overview, session: shell.state.s, landing: landingOf(overview) };
+  const desk = { overview, session: shell.state.session, landing: landingOf(overview) };
   return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body)}</section>`;
 };
 

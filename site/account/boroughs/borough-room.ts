@@ -22,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
   const stay = createBoroughStay(shell.api);
   /** Whether somebody with work there comes to a page of Crew HQ. */
   const entersCrewHQ = ({ page }: Visit): boolean =>
-    isCrewHQ(page) && Boolean(state.s.workspace?.available || state.s.user?.permissions.length);
+    isCrewHQ(page) && Boolean(state.session.workspace?.available || state.session.user?.permissions.length);
   return {
     name: 'boroughs',
     screens: {

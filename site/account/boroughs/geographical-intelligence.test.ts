@@ -9,6 +9,7 @@ import type { Session } from '../../records/session-records.ts';
 import { mapMarkup } from './borough-map.ts';
 import { boroughEditorForm, boroughPanel } from './borough-panel.ts';
 import { openRoom as openBoroughRoom } from './borough-room.ts';
+import '../../look/look.css';
 
 const square = (west: number): MapBorough['ring'] => [
   [west, 60],
@@ -57,7 +58,7 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
     room,
     geography,
     async gate(actor: string) {
-      shell.state.s = { workspace: { available: true } } as Session;
+      shell.state.session = { workspace: { available: true } } as Session;
       return room.gates?.[0]?.ask({ page: 'work', actor } as Visit);
     },
     leave: () => Promise.all(made.house.moment('drawn', { root: main, visit: { page: 'shows' } as Visit })),

@@ -17,8 +17,8 @@ export const createGeographyUI = (
 ) => {
   /** The member's page says at once what was decided here. */
   const showOnProfile = ({ borough, showOnProfile }: BoroughPreference): void => {
-    if (!state.s.profile) return;
-    state.s.profile.publicBorough = showOnProfile ? borough : '';
+    if (!state.session.profile) return;
+    state.session.profile.publicBorough = showOnProfile ? borough : '';
     document.getElementById('profile-form')?.dispatchEvent(new Event('input'));
     if (location.hash.split('?')[0] === '#/me') void render();
   };

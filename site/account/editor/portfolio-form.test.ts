@@ -50,7 +50,7 @@ test('the composer offers the bands of the scene, also on a page that came witho
     categories: { genres: [] },
   };
   const loadCatalog = async () => {
-    shell.state.b = catalog as unknown as Catalog;
+    shell.state.catalogue = catalog as unknown as Catalog;
   };
   await composePortfolio({ ...shell, loadCatalog });
   expect(shell.dialog.querySelector('[name=bandId]')?.textContent).toContain('Velvet Hinge');

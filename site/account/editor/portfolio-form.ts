@@ -19,18 +19,18 @@ const fields = (state: State, imageLabel: string, options: CreditOptions = {}): 
   html`${input('image', imageLabel, '', 'file', html`accept="${pictures}" required`)}${photoCreditFields(
     state,
     {},
-    { defaultCredit: state.s.profile?.display_name ?? '', ...options },
+    { defaultCredit: state.session.profile?.display_name ?? '', ...options },
   )}${caption('caption')}${mediaPermissionFields({ permittedUses: ['portfolio'] })}`;
 
 /** Below the page editor. */
 export const portfolioForm = (state: State): Markup => {
-  const isPhotographer = state.s.profile?.types?.includes('photographer');
+  const isPhotographer = state.session.profile?.types?.includes('photographer');
   return html`<form id="portfolio-form"><fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}><legend>post a photo</legend><p class="muted">Save the photographer role on your profile before posting.</p>${fields(state, 'Image', creditOptions(state))}<button class="pill primary">add to portfolio</button></fieldset><p class="form-error" role="alert"></p></form>`;
 };
 
 /** In the dialog. */
 export const portfolioComposer = (state: State): Markup => {
-  if (!state.s.profile?.types?.includes('photographer'))
+  if (!state.session.profile?.types?.includes('photographer'))
     throw new Error('Portfolio posting is available to photographers.');
   return dialogFrame({
     eyebrow: 'photographer / portfolio',

@@ -48,7 +48,7 @@ const syncPinnedArtist = (form: HTMLFormElement, state: State): void => {
   const list = fieldOf(form, 'featured_artist_id');
   const choices = pinnedChoices(editorCatalog(state), checkedValues(form, 'favorite_artist_ids'));
   const { value } = list;
-  fill(list, options(choices, state.s.profile?.featured_artist_id));
+  fill(list, options(choices, state.session.profile?.featured_artist_id));
   list.value = choices.some(([id]) => id === value) ? value : '';
 };
 
@@ -79,7 +79,7 @@ const moveSection = (form: HTMLFormElement, button: HTMLButtonElement): void => 
 
 /** Whether the text can be read in the chosen look, and which colours would do. */
 const showContrast = (form: HTMLFormElement, state: State): void => {
-  const keepsArtwork = state.s.profile?.backgroundPhoto && !fieldOf(form, 'clearBackground')?.checked;
+  const keepsArtwork = state.session.profile?.backgroundPhoto && !fieldOf(form, 'clearBackground')?.checked;
   const hasArtwork = Boolean(chosenFile(form, 'backgroundFile') || keepsArtwork);
   fieldOf(form, 'backgroundCredit').required = hasArtwork;
   const { adjusted, ratio, suggestions } = readableProfile(
@@ -89,7 +89,7 @@ const showContrast = (form: HTMLFormElement, state: State): void => {
       fontColor: fieldOf(form, 'fontColor').value,
       backgroundPhoto: hasArtwork ? 'artwork' : '',
     },
-    isAdministrator(state.s),
+    isAdministrator(state.session),
   );
   const line = form.querySelector('[data-profile-contrast]') as HTMLElement;
   const words = adjusted
@@ -140,7 +140,7 @@ interface Editing {
 }
 
 export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, cancel, signal: until }: Editing) => {
-  const profile = () => state.s.profile as Profile;
+  const profile = () => state.session.profile as Profile;
   let history = formHistory(form);
   let waits = false;
 

@@ -272,8 +272,8 @@ export type CreditOptions = Pick<NonNullable<Parameters<typeof photoCreditFields
 
 const tabs: Record<EditorTab, string> = { identity: 'Identity', style: 'Style', sections: 'Sections' };
 
-export const editorCatalog = ({ profileOptions, b }: State): EditorCatalog =>
-  profileOptions?.editorCatalog ?? b ?? { artists: [], venues: [], categories: { genres: [], services: [] } };
+export const editorCatalog = ({ profileOptions, catalogue }: State): EditorCatalog =>
+  profileOptions?.editorCatalog ?? catalogue ?? { artists: [], venues: [], categories: { genres: [], services: [] } };
 
 export const creditOptions = (state: State): CreditOptions => ({
   catalog: editorCatalog(state),
@@ -291,7 +291,7 @@ export const profileFields = (state: State, profile: Profile): Markup =>
       html`<button type="button" role="tab" id="profile-tab-${tab}" data-profile-tab="${tab}" aria-controls="profile-editor-workspace">${label}</button>`,
   )}</div>
   <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
-    ${card(profile, editorCatalog(state), state.s.user?.testAccount === true)}
+    ${card(profile, editorCatalog(state), state.session.user?.testAccount === true)}
     ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${boroughPanel}${stylePanel(profile)}${sectionsPanel(profile)}${pagePanels(state, profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
   </div>
   <p class="form-error" role="alert"></p>

@@ -48,7 +48,7 @@ const {
   open: openRoom,
 } = madeUpShell({
   '/profile-presentation?include=editor': options,
-  '/session': () => ({ ...state.s, profile: held }),
+  '/session': () => ({ ...state.session, profile: held }),
   'PUT /profile'(change: unknown) {
     const { editRevision = 0, ...content } = change as Profile;
     if (editRevision !== held.editRevision) throw apiError('Your page was changed elsewhere.', 409);
@@ -88,7 +88,7 @@ const picture = (name = 'a.png', type = 'image/png') =>
 
 beforeEach(async () => {
   held = structuredClone(stored);
-  state.s = { user: { id: 'ines', permissions: [] } as unknown as SessionUser, profile: structuredClone(stored) };
+  state.session = { user: { id: 'ines', permissions: [] } as unknown as SessionUser, profile: structuredClone(stored) };
   sent.length = 0;
   answers['POST /uploads'] = { id: 'm9' };
   vi.clearAllMocks();
@@ -178,7 +178,7 @@ test('edits that were left behind are there again, until the page has changed', 
   expect(field('photoFile').files).toHaveLength(1);
   expect(words('[data-draft-status]')).toBe('Unsaved changes');
   leave();
-  state.s.profile = { ...stored, editRevision: 5 };
+  state.session.profile = { ...stored, editRevision: 5 };
   await open();
   expect(field('pronouns').value).toBe('');
 });
@@ -228,7 +228,7 @@ test('an untouched form sends a full page back as it is', async () => {
   };
   const { id, legacyTypes, cosmeticAccess, ...content } = { ...stored, ...full };
   leave();
-  state.s.profile = { ...stored, ...full };
+  state.session.profile = { ...stored, ...full };
   await open();
   await save();
   expect(sentChange()).toMatchObject(content);

@@ -37,7 +37,7 @@ export type ProfileEditor = ReturnType<typeof createProfileEditor>;
 
 export const createProfileEditor = (shell: ScreenHelpers) => {
   const { state, api, screen, userId, toast, refresh, go, loadCatalog } = shell;
-  const profile = () => state.s.profile as Profile;
+  const profile = () => state.session.profile as Profile;
 
   /* ---- Edits that were left behind ---- */
 
@@ -132,7 +132,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
         }
       },
       async saved(saved, form) {
-        state.s.profile = saved;
+        state.session.profile = saved;
         dropDrafts();
         for (const field of fileFields(form)) field.value = '';
         showStatus(form, '');
@@ -142,7 +142,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           () => true,
           () => false,
         );
-        if (!isFresh) state.s.profile = saved;
+        if (!isFresh) state.session.profile = saved;
         goOn(form, '#/me', go);
         toast(
           isFresh
@@ -157,7 +157,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
         // A taken username is refused with the same status as an old revision.
         if (newest?.id !== profile().id || newest.editRevision === profile().editRevision)
           throw new Error('There is no newer version.');
-        state.s.profile = newest;
+        state.session.profile = newest;
         renew(form);
         const note = form.querySelector('.kx-field-note');
         if (!note) return;

@@ -105,7 +105,7 @@ export const createLiveCard = (
 
   const redraw = (undone: boolean): void => {
     const card = form.querySelector<HTMLElement>('.kx-profile-edit-card');
-    const { profile } = state.s;
+    const { profile } = state.session;
     if (!card || !profile) return;
     const page = built(draw(written(profile), true)).firstElementChild as HTMLElement;
     const menu = card.querySelector('[name="profile-card-edit"][open]');

@@ -73,5 +73,5 @@ test('an address that has an account already leads to signing in', async () => {
   await signUp();
   await vi.waitFor(() => expect(shell.auth).toHaveBeenCalledWith('signin'));
   expect(shell.toast).toHaveBeenCalledWith('Sign in to go on.');
-  expect(shell.state.s.user).toBeUndefined();
+  expect(shell.state.session.user).toBeUndefined();
 });

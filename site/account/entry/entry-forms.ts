@@ -42,7 +42,7 @@ export const preparationForm = (shell: ScreenHelpers): Sending<unknown> =>
   sending({
     send: (form, data) => sendEntry(shell, form, data, 'PUT'),
     saved(preparation: EntryPreparation, form) {
-      const { entry } = shell.state.s;
+      const { entry } = shell.state.session;
       if (entry) entry.preparation = preparation;
       const note = form.querySelector('[data-saved-note]');
       if (note) note.textContent = 'Preparation saved.';

@@ -53,7 +53,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   const loadDecision = async (): Promise<Decision | 'failed' | undefined> => {
-    if (!state.s.user || entryKind(state.s) !== 'restricted') return undefined;
+    if (!state.session.user || entryKind(state.session) !== 'restricted') return undefined;
     try {
       return (await api<DecisionList>('/entry/moderation')).items[0];
     } catch {
@@ -62,7 +62,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   const enter = async (session?: Session): Promise<void> => {
-    const destination = entryDestination(session ?? state.s);
+    const destination = entryDestination(session ?? state.session);
     // What does not load now is said by the page that needs it.
     if (session) await shell.refresh({ session, initialRoute: destination }).catch(() => {});
     for (const form of document.querySelectorAll('[data-entry-form]')) formSaved(form);
@@ -86,9 +86,9 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   const actions: Record<string, () => Promise<unknown>> = {
     'retry-link': () => retryConfirmation(shell),
     async status() {
-      const before = entryKind(state.s);
+      const before = entryKind(state.session);
       await lookAgain();
-      if (entryKind(state.s) === before) shell.toast('Nothing has changed yet.');
+      if (entryKind(state.session) === before) shell.toast('Nothing has changed yet.');
     },
     async continue() {
       delete state.failedLink;
@@ -110,12 +110,12 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   const takeNews = async (session: Session): Promise<void> => {
-    if (session === state.s) return;
+    if (session === state.session) return;
     if (isAdmitted(session)) {
       await enter(session);
       return shell.toast('Your account has been accepted. Welcome in.');
     }
-    const changed = entryKind(session) !== entryKind(state.s);
+    const changed = entryKind(session) !== entryKind(state.session);
     await shell.refresh({ session });
     if (changed) await shell.render();
   };
@@ -124,7 +124,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     async gate(): Promise<Markup> {
       rememberEntry();
       const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
-      const { s: session, failedLink } = state;
+      const { session, failedLink } = state;
       return gatePage({
         session,
         link: failedLink && { retry: Boolean(failedLink.token) },
@@ -137,7 +137,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     recovery: (kind: string): Markup =>
       recoveryPage(kind, { message: state.recoveryMessage, reset: Boolean(state.resetToken) }),
 
-    onboarding: (): Markup => onboardingForm(state.s.entry),
+    onboarding: (): Markup => onboardingForm(state.session.entry),
 
     /** Does what a button of the gate says. */
     act: (button: HTMLButtonElement): Promise<unknown> =>
@@ -153,10 +153,10 @@ export const createEntryUI = (shell: ScreenHelpers) => {
       waiting ??= poll<Session>({
         every: 20_000,
         async load() {
-          const asked = state.s;
+          const asked = state.session;
           const session = await api<Session>('/session');
           // Somebody signed in or out meanwhile: this answer speaks of another session.
-          return state.s === asked ? session : state.s;
+          return state.session === asked ? session : state.session;
         },
         busy: () => shell.dialog.open,
         // Whatever went wrong, whoever waits is not forgotten.

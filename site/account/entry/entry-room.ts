@@ -33,7 +33,7 @@ const gate = ({ state, screen }: ScreenHelpers): Gate => ({
   place: 10,
   page: 'entry',
   ask({ page, hash, redirect }) {
-    if (isAdmitted(state.s) && !state.failedLink && page !== 'account') return undefined;
+    if (isAdmitted(state.session) && !state.failedLink && page !== 'account') return undefined;
     const isLeft = hash === left;
     left = '';
     // Whoever signs in next was not on the way to the last member's page.

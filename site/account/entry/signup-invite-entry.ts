@@ -64,7 +64,7 @@ export const inviteEntry = async (shell: Shell, { id, redirect, fresh }: Visit):
     const answer = await fresh(ask(shell).catch(() => undefined));
     if (answer) state.signupInviteState = answer.state;
   }
-  return inviteEntryMarkup(state.signupInviteState, Boolean(state.s.user));
+  return inviteEntryMarkup(state.signupInviteState, Boolean(state.session.user));
 };
 
 const attempt = (button: HTMLElement, work: () => Promise<unknown>): Promise<void> =>

@@ -165,7 +165,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         // The form for a new memory stays one, whether or not the page can be drawn again.
         kept.delete(form);
         fileField(form).value = '';
-        renewFields(form, memoryFields({}, state.s.profile, {}));
+        renewFields(form, memoryFields({}, state.session.profile, {}));
       } else if (form.dataset.memoryRevision !== undefined) {
         form.dataset.showMemory = id;
         form.dataset.memoryRevision = String(revision);
@@ -184,7 +184,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
       );
       if (!newest) throw new Error('This memory is gone.');
       form.dataset.memoryRevision = String(newest.revision);
-      renewFields(form, memoryFields(newest, state.s.profile, { isPrivate: 'privateNote' in form.dataset }));
+      renewFields(form, memoryFields(newest, state.session.profile, { isPrivate: 'privateNote' in form.dataset }));
     },
   });
 };

@@ -48,7 +48,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
 
   keepFocusOnPress('[data-show-memory] button');
 
-  const bandName = (id: string): string | undefined => state.b?.artists.find((band) => band.id === id)?.name;
+  const bandName = (id: string): string | undefined => state.catalogue?.artists.find((band) => band.id === id)?.name;
 
   /* ---- One year at a glance ---- */
 
@@ -120,7 +120,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       ${note && html`<p class="journal-note">${note}</p>`}
       ${lineup && html`<p class="muted">${lineup}</p>`}
       ${photos.length > 0 && html`<div class="journal-photos">${photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`}
-      <details><summary>${note ? 'Edit memory' : 'Add a memory'}</summary>${memoryForm(entry, state.s.profile)}</details></div></article>`;
+      <details><summary>${note ? 'Edit memory' : 'Add a memory'}</summary>${memoryForm(entry, state.session.profile)}</details></div></article>`;
   };
 
   const olderEntries = (entries: readonly ShowMemory[]): Markup =>
@@ -160,7 +160,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       if (owner !== userId()) filters = noFilters;
       owner = userId();
       const { entries, firstShowMemory, privateNotes } = await api<JournalView>('/show-journal');
-      const { profile } = state.s;
+      const { profile } = state.session;
       const dated = entries.filter(({ event }) => event?.date);
       const matching = entries.filter(matches(filters));
       return html`<div class="journal"><h1>Your Show Journal</h1>
@@ -180,7 +180,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
         }</div>`;
     },
 
-    tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.s.profile),
+    tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.session.profile),
 
     /** Shows the entries that a changed filter leaves. */
     async filter(choice: HTMLSelectElement): Promise<void> {

@@ -197,11 +197,11 @@ test.each([
 test('whoever signs in next is asked for their own choice', async () => {
   const { arrive, bodies, shell, state, answers } = open();
   await arrive('feed');
-  shell.state.s = { user: { id: 'u2', permissions: [] } } as unknown as Session;
+  shell.state.session = { user: { id: 'u2', permissions: [] } } as unknown as Session;
   state.rule = { ...rule, enabled: false };
   await arrive('feed');
   expect(bodies('event')).toHaveLength(1);
-  shell.state.s = nell;
+  shell.state.session = nell;
   answers['/measurements/preferences'] = refusal(503, 'Out of service.');
   await expect(arrive('feed')).rejects.toThrow();
   answers['/measurements/preferences'] = rule;

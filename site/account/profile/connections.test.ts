@@ -70,7 +70,7 @@ test('one member’s search is not shown to the next', async () => {
     '/connections?tab=followers&q=': view(['ada']),
   });
   await connections.call('show', 'followers', 'secret');
-  Object.assign(shell.state.s.user ?? {}, { id: 'next' });
+  Object.assign(shell.state.session.user ?? {}, { id: 'next' });
   await connections.call('show', 'followers');
   expect(text()).toContain('ada');
 });

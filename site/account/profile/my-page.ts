@@ -96,13 +96,13 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   };
 
   const reliability = async (): Promise<Markup> =>
-    state.s.workspace?.available
+    state.session.workspace?.available
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api)
       : nothing;
 
   return {
     async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
-      const profile = state.s.profile as Profile;
+      const profile = state.session.profile as Profile;
       const [{ events }, { posts }, score] = await Promise.all([
         api<SavedShows>('/saves'),
         api<PostList>('/posts?mine=1'),
@@ -118,7 +118,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
-        tools: tools(Boolean(state.s.adminSetupEligible), badgeCount(state.s.pageUpdates)),
+        tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),
         afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
@@ -127,7 +127,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
           roles.includes('discord_mod') &&
-          !isStaff(state.s) &&
+          !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
         ${approvalNotice(profile)}${page}</div>`;
@@ -163,7 +163,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
 
     /** The member has read that their profile types were approved. */
     async approvalSeen(): Promise<void> {
-      const { profile } = state.s;
+      const { profile } = state.session;
       if (!profile || profile.approvalNoticeSeen) return;
       await api('/profile/approval-seen', 'POST', {});
       profile.approvalNoticeSeen = true;

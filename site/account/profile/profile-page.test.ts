@@ -10,7 +10,7 @@ const bands = ['Gravel Psalm', 'Kite Hospital', 'Marrow', 'Dial Tone', 'Velvet H
   name,
 }));
 const ui = createProfileUI({
-  state: { b: { artists: bands } } as unknown as State,
+  state: { catalogue: { artists: bands } } as unknown as State,
   api: async () => ({}) as never,
   userId: () => 'me',
   screen: () => ({}) as never,

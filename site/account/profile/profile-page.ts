@@ -123,7 +123,7 @@ export const createProfileUI = ({
   watchProfileMedia();
 
   const sections = (profile: Profile, preview: boolean, { owner = false, posts = nothing }: ProfilePageOptions) => {
-    const catalog = (preview && state.profileOptions?.editorCatalog) || state.b;
+    const catalog = (preview && state.profileOptions?.editorCatalog) || state.catalogue;
     const { order, hidden } = sectionLayout(profile.sections);
     return order.map((key) => {
       const isHidden = hidden.includes(key);
@@ -157,7 +157,7 @@ export const createProfileUI = ({
 
   /* What few pages have is fetched only for them. */
   const reliability = async ({ username }: Profile): Promise<Markup> =>
-    isAdministrator(state.s)
+    isAdministrator(state.session)
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api, username)
       : nothing;
   const shows = async (profile: Profile): Promise<Markup> =>
@@ -180,7 +180,7 @@ export const createProfileUI = ({
     },
     /** A member's page as others see it; one's own page is the one with the tools. */
     async page({ id = '', fresh }: Visit): Promise<Markup> {
-      const view = isAdministrator(state.s) ? '?adminView=1' : '';
+      const view = isAdministrator(state.session) ? '?adminView=1' : '';
       const profile = await fresh(api<Profile>(path`/profiles/${id}` + view));
       state.viewedProfile = profile;
       if (profile.id === userId()) return screen('myPage').call('myPage');

@@ -113,5 +113,5 @@ test('an account is deleted only when its owner says so, and then nothing of it 
   await userEvent.click(screen.getByLabelText('I understand this permanently deletes my account'));
   await press('Permanently delete my account');
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/me'));
-  expect(shell.state.s).toEqual({});
+  expect(shell.state.session).toEqual({});
 });

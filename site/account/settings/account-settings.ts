@@ -273,7 +273,7 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
       if (section === 'visitor') return visitorPage();
       const preferences = await api<AccountPreferences>('/account/preferences');
       const current = Object.hasOwn(sections, section) ? section : 'account';
-      const tab = await sections[current]?.[1]({ preferences, screen, user: state.s.user as SessionUser });
+      const tab = await sections[current]?.[1]({ preferences, screen, user: state.session.user as SessionUser });
       return workSpace(
         [
           deskHead({ back: { href: '#/me', label: 'Back to Your Profile' }, title: 'Settings' }),

@@ -75,7 +75,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
 
     async detail(id: string, staff: boolean): Promise<Markup> {
       const held = await api<BenefitReservation>(path`/benefits/reservations/${id}` + (staff ? '?staff=1' : ''));
-      const admin = Boolean(state.s.user?.permissions?.some(({ capability }) => capability === 'admin'));
+      const admin = Boolean(state.session.user?.permissions?.some(({ capability }) => capability === 'admin'));
       return reservationPage(held, { staff, admin });
     },
 

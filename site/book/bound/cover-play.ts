@@ -20,16 +20,16 @@ export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
   let drawn: Profile | undefined;
   const ownerCanStyleCover = (): boolean => {
     const access = accessOf(state);
-    const { material, emblem } = (drawn?.id === state.s.profile?.id && drawn?.bookDesign?.cover) || {};
+    const { material, emblem } = (drawn?.id === state.session.profile?.id && drawn?.bookDesign?.cover) || {};
     if (access === true) return true;
     return (
       (material === 'stompbox' && access.includes('book:material:stompbox')) || access.includes(`book:emblem:${emblem}`)
     );
   };
 
-  const needs = { api, report: toast, active: () => (ownerCanStyleCover() ? (state.s.profile?.id ?? '') : '') };
+  const needs = { api, report: toast, active: () => (ownerCanStyleCover() ? (state.session.profile?.id ?? '') : '') };
   const keep = (member: string, saved: Partial<BookDesign>): void => {
-    const { id, bookDesign } = state.s.profile ?? {};
+    const { id, bookDesign } = state.session.profile ?? {};
     if (id === member && bookDesign) Object.assign(bookDesign, saved);
   };
   const controls = createPedalControls(document.body, {

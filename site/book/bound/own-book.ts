@@ -34,7 +34,7 @@ export const loadOwnerBook = (
   state.ownerBookSnapshot = snapshot;
   snapshot.request = api<StickerBook>('/sticker-book')
     .then((book) => {
-      if (state.ownerBookSnapshot !== snapshot || state.s.profile !== profile) return;
+      if (state.ownerBookSnapshot !== snapshot || state.session.profile !== profile) return;
       Object.assign(profile, book);
       snapshot.loaded = Date.now();
     })
@@ -49,11 +49,11 @@ export const loadOwnerBook = (
  * asks here; only a page asks for a `fresh` one.
  */
 export const ownBook = async (shell: Shell, { fresh = false } = {}): Promise<Profile> => {
-  const { profile } = shell.state.s;
+  const { profile } = shell.state.session;
   if (!profile) throw new Error('Sign in to continue.');
   await loadOwnerBook(shell, profile, fresh ? FRESH_MS : Number.POSITIVE_INFINITY);
-  const { s, ownerBookSnapshot } = shell.state;
-  return s.profile === profile && ownerBookSnapshot?.loaded !== undefined ? profile : ownBook(shell);
+  const { session, ownerBookSnapshot } = shell.state;
+  return session.profile === profile && ownerBookSnapshot?.loaded !== undefined ? profile : ownBook(shell);
 };
 
 /** The book that is open now, own or visited. */
@@ -61,13 +61,14 @@ export const shownBook = async (shell: Shell): Promise<Profile | undefined> =>
   ownerBook(location.hash) ? ownBook(shell) : shell.state.bookVisitor;
 
 /** The looks that the signed-in member may use. */
-export const accessOf = ({ s }: State): CosmeticAccess => isAdministrator(s) || (s.profile?.cosmeticAccess ?? []);
+export const accessOf = ({ session }: State): CosmeticAccess =>
+  isAdministrator(session) || (session.profile?.cosmeticAccess ?? []);
 
 /** Saves a change of the design. `false` when somebody else has signed in meanwhile, and the answer was dropped. */
 export const saveDesign = async ({ api, state }: Shell, action: BookDesignAction): Promise<boolean> => {
-  const member = state.s.profile?.id;
+  const member = state.session.profile?.id;
   const design = await api<BookDesign>('/sticker-book/design', 'PUT', action);
-  const { profile } = state.s;
+  const { profile } = state.session;
   if (!profile || profile.id !== member) return false;
   profile.bookDesign = design;
   return true;

@@ -76,7 +76,7 @@ export const createReader = (state: State) => {
   let arriving = { opening: false, waiting: false };
 
   const bookMemberKey = ({ owner, username }: BookRoute): string =>
-    `${state.s.user?.id ?? 'visitor'}:${owner ? 'own' : username}`;
+    `${state.session.user?.id ?? 'visitor'}:${owner ? 'own' : username}`;
   const positionKey = (hash: string): string => `${bookMemberKey(bookRoute(hash))}:${hash}`;
 
   const keepPlace = (hash: string): void => {

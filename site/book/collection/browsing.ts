@@ -111,7 +111,7 @@ export const createBrowsing = (shell: ScreenHelpers) => {
     /** The own book notes which category was read last. Nobody misses it when that fails. */
     noteArrival(): void {
       const { owner, section } = bookRoute(location.hash);
-      if (owner && isCategory(section) && state.s.profile?.bookDesign?.browsing.lastCategory !== section)
+      if (owner && isCategory(section) && state.session.profile?.bookDesign?.browsing.lastCategory !== section)
         saveBookBrowsing().catch(() => {});
     },
   };

@@ -36,13 +36,13 @@ export const categoryPage = (state: State, profile: Profile, shown: CategoryView
   const { category, owner, settings, query } = shown;
   const { view, sort, filter } = settings;
   const { papers } = profile.bookDesign ?? defaultBookDesign();
-  const rows = stickerRows(profile, owner, state.b);
-  const groups = stickerGroups(rows, category, settings, state.b);
+  const rows = stickerRows(profile, owner, state.catalogue);
+  const groups = stickerGroups(rows, category, settings, state.catalogue);
   const isLong = groups.reduce((sum, [, { length }]) => sum + length, 0) > LONG;
   return html`<div class="kx-book-category${view === 'list' && ' kx-book-list'}${isLong && ' kx-book-long'}" ${collectionLook(papers[category], view)}>
     <h2 class="kx-book-category-title" tabindex="-1">${categories[category]}</h2>
     ${owner && rows.some(({ earned }) => earned) && featuredFold(state, profile)}
-    ${category === 'attendance' && attendanceTierMarkup(profile, profile.attendanceTiers ?? state.b?.achievements ?? [])}
+    ${category === 'attendance' && attendanceTierMarkup(profile, profile.attendanceTiers ?? state.catalogue?.achievements ?? [])}
     <div class="kx-book-controls">
       ${bookPicker('bookView', 'View', bookChoices(views, accessOf(state)), view)}
       <label>${isChronological(view) ? 'Archive order' : 'Earned date'}<select name="bookSort">${options(sorts, sort)}</select></label>

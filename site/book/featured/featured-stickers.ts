@@ -32,18 +32,18 @@ export const createFeatured = (shell: ScreenHelpers) => {
   const { state, api } = shell;
   /** As the page was drawn with it: a session that is read again meanwhile comes without. */
   let book: EarnedSticker[] = [];
-  const inForce = () => featuredIds(state, state.s.profile);
+  const inForce = () => featuredIds(state, state.session.profile);
 
   const syncFeaturedLimit = (): void => {
     const fold = document.querySelector('.kx-featured-fold');
     if (!fold) return;
-    const { featured = [] } = state.s.profile ?? {};
+    const { featured = [] } = state.session.profile ?? {};
     const ids = inForce();
     const isFull = ids.length >= FEATURED_LIMIT;
     const isChanged = ids.join() !== featured.join();
     const draw = (hook: string, markup: Markup) => fill(fold.querySelector(hook) as Element, markup);
     const definitionOf = (id: string) =>
-      book.find((row) => row.id === id)?.definition ?? state.b?.achievements.find((one) => one.id === id) ?? [];
+      book.find((row) => row.id === id)?.definition ?? state.catalogue?.achievements.find((one) => one.id === id) ?? [];
     draw('[data-featured-hidden]', html`${ids.map((id) => html`<input type="hidden" name="featured" value="${id}">`)}`);
     draw('[data-featured-strip]', featuredStripMarkup(ids.flatMap(definitionOf)));
     draw(
@@ -60,7 +60,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
   };
 
   const updateFeatured = (ids: string[]): void => {
-    state.featuredDraft = { userId: state.s.profile?.id ?? '', ids };
+    state.featuredDraft = { userId: state.session.profile?.id ?? '', ids };
     syncFeaturedLimit();
   };
 
@@ -75,7 +75,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
     async send(_, data) {
       const featured = data.getAll('featured');
       const saved = await api<Profile>('/profile/featured', 'PUT', { featured });
-      if (state.s.profile?.id === saved.id) state.s.profile.featured = saved.featured ?? [];
+      if (state.session.profile?.id === saved.id) state.session.profile.featured = saved.featured ?? [];
       // The boxes beside the stickers lie outside the form: one ticked meanwhile is still to be saved.
       if (inForce().join() === featured.join()) delete state.featuredDraft;
       syncFeaturedLimit();
@@ -88,7 +88,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
     mount(root: ParentNode): void {
       const strip = root.querySelector<HTMLElement>('[data-featured-strip]:empty');
       if (!strip) return;
-      book = (state.ownerBookSnapshot?.profile ?? state.s.profile)?.book ?? [];
+      book = (state.ownerBookSnapshot?.profile ?? state.session.profile)?.book ?? [];
       bindReorder(strip, reorder);
       syncFeaturedLimit();
     },

@@ -68,7 +68,7 @@ export const createStickerInspector = (shell: ScreenHelpers) => {
   return {
     async detail(id: string): Promise<void> {
       const person = await shownBook(shell);
-      const row = person && stickerRows(person, true, state.b).find((one) => one.id === id);
+      const row = person && stickerRows(person, true, state.catalogue).find((one) => one.id === id);
       if (!row) return;
       const ownersPart = row.earned &&
         ownerBook(location.hash) && [
@@ -88,8 +88,8 @@ export const createStickerInspector = (shell: ScreenHelpers) => {
       await sendPress(button, shell, {
         send: () => api<Profile>('/profile/featured', 'PUT', { featured }),
         saved(answer) {
-          if (state.s.profile?.id !== answer.id) return;
-          state.s.profile = { ...answer, unopenedStickers: profile.unopenedStickers ?? [] };
+          if (state.session.profile?.id !== answer.id) return;
+          state.session.profile = { ...answer, unopenedStickers: profile.unopenedStickers ?? [] };
           delete state.featuredDraft;
           if (button.isConnected) dialog.close();
         },

@@ -65,7 +65,7 @@ export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
   });
 
   if (kind === 'show' && id && part === 'item') {
-    const member = { id: shell.userId(), name: shell.state.s.profile?.display_name || 'Your account' };
+    const member = { id: shell.userId(), name: shell.state.session.profile?.display_name || 'Your account' };
     const page = (route: string): DeskPage<Records.PromoItemView> => ({
       ...reading(api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
         code.itemPage(view, member),

@@ -78,7 +78,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /** Whoever does not run every show sees the scene's shows through the catalogue. */
   const loadView = async (): Promise<CalendarView> => {
-    const runsAll = shell.state.s.user?.permissions.some(({ capability }) =>
+    const runsAll = shell.state.session.user?.permissions.some(({ capability }) =>
       /^(admin|operations_lead)$/.test(capability),
     );
     const catalogue = () => shell.loadCatalog().catch(() => {});
@@ -86,7 +86,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     const view = await api<CalendarView>('/workspace/personal-calendar');
     if (view.global) return view;
     await (early ?? catalogue());
-    return { ...view, events: shell.state.b?.events ?? [] };
+    return { ...view, events: shell.state.catalogue?.events ?? [] };
   };
 
   const page = async (visit: Visit): Promise<Markup> => {
@@ -103,9 +103,12 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     // A lead who has no show any more cannot be chosen, nor unchosen.
     if (state.owner !== 'unassigned' && !view.projects.some(({ lead }) => lead?.id === state.owner)) state.owner = '';
     made = { ...view, ...own };
-    return workSpace(html`${workNav(shell.state.s)}<div data-work-calendar>${calendarMarkup(made, state)}</div>`, {
-      className: state.expanded ? 'work-calendar-focus' : undefined,
-    });
+    return workSpace(
+      html`${workNav(shell.state.session)}<div data-work-calendar>${calendarMarkup(made, state)}</div>`,
+      {
+        className: state.expanded ? 'work-calendar-focus' : undefined,
+      },
+    );
   };
 
   /* ---- Drawing again ---- */

@@ -40,7 +40,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   };
 
   const optionsOf = (visit: Visit): CrewChromeOptions => {
-    const { workspace, benefitsStaff, user } = state.s;
+    const { workspace, benefitsStaff, user } = state.session;
     const named = showRouteId(visit, visit.query);
     return {
       ...visit,
@@ -82,7 +82,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         name: 'crew chrome',
         run({ root, visit }) {
           // Dialogs stand beside the page, and would not take its colour.
-          document.body.dataset.dialogRoom = isCrewHQ(visit.page) ? crewPageStyle.room(visit) : '';
+          document.body.dataset.dialogRoom = isCrewHQ(visit.page) ? crewPageStyle.tone(visit) : '';
           if (!isCrewHQ(visit.page) || !visit.actor) return;
           live = { root, visit, life: new AbortController() };
           mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);

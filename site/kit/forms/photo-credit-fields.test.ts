@@ -10,7 +10,7 @@ const catalog = {
   venues: [{ id: 'v1', name: 'Anvil' }],
   categories: { genres: ['emo', 'punk'] },
 };
-const state = { s: {}, photoCredits: { photographers: [{ id: 'p1', name: 'Ines', username: 'ines.k' }] } };
+const state = { session: {}, photoCredits: { photographers: [{ id: 'p1', name: 'Ines', username: 'ines.k' }] } };
 const form = document.createElement('form');
 const draw = (photo: CreditedPhoto, required = true) => {
   document.body.append(form);

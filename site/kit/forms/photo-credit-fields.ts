@@ -44,18 +44,18 @@ const sections = [
 type Section = (typeof sections)[number];
 
 export const photoCreditFields = (
-  state: Pick<State, 'b' | 's' | 'photoCredits'>,
+  state: Pick<State, 'catalogue' | 'session' | 'photoCredits'>,
   photo: CreditedPhoto = {},
   {
     suffix = '',
     required = true,
     defaultCredit = '',
-    catalog = state.b,
+    catalog = state.catalogue,
     photographers = state.photoCredits.photographers,
   }: CreditFields = {},
 ): Markup => {
   const entities = { band: catalog?.artists ?? [], venue: catalog?.venues ?? [], photographer: photographers };
-  const member = state.s.user?.id;
+  const member = state.session.user?.id;
   const isOwn = photographers.some(({ id }) => id === member);
   const credited: CreditedPhoto =
     photo.id || photo.credit || !defaultCredit

@@ -136,11 +136,11 @@ export const createBandEditor = (shell: ScreenHelpers) => {
         throw apiError('An administrator must approve your band link before u can edit this page.', 403);
       drawn = workspace;
       const band = { ...detail.band, ...detail.editableHistory };
-      const isAdmin = isAdministrator(state.s);
+      const isAdmin = isAdministrator(state.session);
       const form = formFrame({
         body: [
           collaborationPanel(),
-          basics(band, state.b),
+          basics(band, state.catalogue),
           workspace.editor && editorFields(workspace.editor),
           history(band),
           themeFields('artist', band, isAdmin),

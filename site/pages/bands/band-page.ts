@@ -46,7 +46,7 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
     ${followButton(state, 'artist', id)}${reaction('artist', id)}
     ${canWorkspace && pill(path`#/band-workspace/${id}/${tab}`, label)}
     ${quiet(claimAddress(id), 'Claim or update')}
-    ${isAdministrator(state.s) && quiet(path`#/records?kind=artist&q=${name}`, 'Review duplicate records')}
+    ${isAdministrator(state.session) && quiet(path`#/records?kind=artist&q=${name}`, 'Review duplicate records')}
     ${canViewBooking && quiet(path`#/work/directory/band/${id}`, 'Crew booking details')}
   </div>`;
 };
@@ -93,7 +93,7 @@ const columns = (wide: Value, narrow: Value): Markup =>
 
 export const publicMarkup = (state: State, view: BandView, { tab = 'overview', preview = false } = {}): Markup => {
   const { band, kit, events } = view;
-  const dates = sortDates(events, kit.tourDates ?? [], state.s.navigation?.sceneId ?? 'scene-morvane', now());
+  const dates = sortDates(events, kit.tourDates ?? [], state.session.navigation?.sceneId ?? 'scene-morvane', now());
   const overview = (): Value => {
     const upcoming = html`${upcomingBlocks(dates, band.id, true)}`;
     return [

@@ -45,7 +45,7 @@ const shut = (form: HTMLFormElement): (() => void) => {
 
 interface Mounting {
   api: Api;
-  state: Pick<State, 's'>;
+  state: Pick<State, 'session'>;
   root?: ParentNode;
   /** What the editor before this one could not send, when the same page was drawn again. */
   before?: Promise<Unsent | undefined> | undefined;
@@ -121,7 +121,7 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     isHidden: () => document.hidden,
   };
 
-  const draft = createSharedDraft(serverAt(api, address), view, state.s.user?.id ?? '', before);
+  const draft = createSharedDraft(serverAt(api, address), view, state.session.user?.id ?? '', before);
   draft.ready.catch((failure) => {
     form.inert = false;
     fail(failure);

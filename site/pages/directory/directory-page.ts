@@ -111,7 +111,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
   let shown: { results: DirectoryResults; parameters: Parameters };
 
   const read = (parameters: Parameters) => {
-    const sceneId = parameters.sceneId || state.s.navigation?.sceneId || 'scene-morvane';
+    const sceneId = parameters.sceneId || state.session.navigation?.sceneId || 'scene-morvane';
     return api<DirectoryResults>(`/scene-directory?${new URLSearchParams({ ...parameters, sceneId })}`);
   };
   const inSameView = (parameters: Parameters) =>
@@ -140,12 +140,12 @@ export const createDirectory = (shell: ScreenHelpers) => {
   return {
     async page({ query, fresh }: Visit, overrides: Parameters = {}): Promise<Markup> {
       const parameters = { ...Object.fromEntries(query), ...overrides };
-      const seesHidden = state.s.user?.permissions.some(
+      const seesHidden = state.session.user?.permissions.some(
         ({ capability, event_id }) => capability === 'admin' && event_id === '*',
       );
       if (parameters.tab !== 'people' || !seesHidden) delete parameters.includeGhost;
       shown = { results: await fresh(read(parameters)), parameters };
-      return html`${sceneSearchHeader(directoryAddress(parameters))}${listingPage(shown.results, parameters, state.s)}`;
+      return html`${sceneSearchHeader(directoryAddress(parameters))}${listingPage(shown.results, parameters, state.session)}`;
     },
 
     openFilters(): void {

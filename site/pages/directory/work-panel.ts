@@ -64,7 +64,7 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
   /** Whose page stands; nobody's when it is a notice or a locked page. */
   const ownerOf = ({ root, visit: { page, id = '', section = '' } }: Drawn) => {
     if (page === 'organization') return section ? { kind: id, id: section } : undefined;
-    const person = page === 'me' ? state.s.profile : state.viewedProfile;
+    const person = page === 'me' ? state.session.profile : state.viewedProfile;
     return person && root.querySelector('.profile-canvas') ? { kind: 'person', id: person.id } : undefined;
   };
 

@@ -14,7 +14,7 @@ const open = async (kind: string, target: string) => {
     '/credit-request?target=p': { photo, photographers: [] },
     'POST /submissions': refusal(503, 'Not now.'),
   });
-  made.shell.state.b = { events, artists: [], venues: [], categories: { genres: [] } } as unknown as Catalog;
+  made.shell.state.catalogue = { events, artists: [], venues: [], categories: { genres: [] } } as unknown as Catalog;
   made.open(openFeedbackRoom);
   await made.shell.screen('feedback').call('feedback', kind, target, 'Details');
   const form = made.shell.dialog.querySelector('form') as HTMLFormElement;

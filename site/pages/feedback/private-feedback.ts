@@ -24,7 +24,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
   const loads = latest();
 
   const attendanceCaseFields = (target: string): Markup => {
-    const shows = (state.b?.events ?? []).toSorted((one, other) => other.date.localeCompare(one.date));
+    const shows = (state.catalogue?.events ?? []).toSorted((one, other) => other.date.localeCompare(one.date));
     const choices = shows.map(({ id, date, title }) => [id, `${date} · ${title}`] as const);
     const records = {
       '': 'Choose the correction',

@@ -25,10 +25,10 @@ const galleryCard = ({ id, title, images }: Gallery): Markup =>
     <p class="hint">${images.length} photos</p>
   </article>`;
 
-export const legacyPhotos = ({ b }: State): Markup =>
+export const legacyPhotos = ({ catalogue }: State): Markup =>
   section(
     'Show Photos',
-    html`<div class="scene-photos">${b?.photos.map((photo) =>
+    html`<div class="scene-photos">${catalogue?.photos.map((photo) =>
       figure(
         photo,
         'attribution',
@@ -39,7 +39,7 @@ export const legacyPhotos = ({ b }: State): Markup =>
   );
 
 export const galleries = (state: State): Markup => {
-  const { galleries: published = [], editorial = [] } = state.b ?? {};
+  const { galleries: published = [], editorial = [] } = state.catalogue ?? {};
   const none = empty(
     'No Published Galleries',
     'The existing K.X show photos are still on the main site. New community galleries appear here after staff publishes them.',
@@ -64,7 +64,7 @@ export const galleries = (state: State): Markup => {
 export const gallery = async ({ api, state }: Pick<ScreenHelpers, 'api' | 'state'>, id: string): Promise<Markup> => {
   const { title, images } = await api<Gallery>(path`/galleries/${id}`);
   rememberPhotos(state, images);
-  const isOwn = (photo: CommunityPhoto) => state.s.profile?.portfolio?.some((own) => own.id === photo.id);
+  const isOwn = (photo: CommunityPhoto) => state.session.profile?.portfolio?.some((own) => own.id === photo.id);
   return html`<div class="scene-list">
     ${deskHead({ eyebrow: 'published by K.X', title })}
     <div class="scene-photos large">${images.map((photo) =>

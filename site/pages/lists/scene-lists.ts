@@ -26,8 +26,8 @@ const card = (
 const inUse = ({ archived }: { archived?: boolean }): boolean => !archived;
 
 export const bands = (state: State): Markup => {
-  const { q = '', tag = '', bandLocation = 'MV' } = state;
-  const all = state.b?.artists.filter(inUse) ?? [];
+  const { searchQuery: q = '', tag = '', bandLocation = 'MV' } = state;
+  const all = state.catalogue?.artists.filter(inUse) ?? [];
   const genres = [...new Set(all.flatMap((band) => band.genres))].sort();
   const found = all
     .filter(({ local }) => local || bandLocation === 'all')
@@ -68,7 +68,7 @@ export const bands = (state: State): Markup => {
 export const venues = (state: State): Markup =>
   html`<div class="scene-list">
     ${deskHead({ title: 'Venues', line: 'Send safety concerns and written feedback privately to staff.' })}
-    <div class="scene-cards">${state.b?.venues
+    <div class="scene-cards">${state.catalogue?.venues
       .filter(inUse)
       .map((venue) =>
         card(

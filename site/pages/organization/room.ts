@@ -40,7 +40,7 @@ export const openRoom: OpenRoom = (shell) => {
           const slot = root.querySelector<HTMLElement>('[data-credits-slot]');
           if (page !== 'work' || id !== 'show' || !show || !slot || detail !== 'overview' || focus) return;
           // The panel is for those who run the show or edit its listing.
-          const editsListing = shell.state.s.user?.permissions.some(
+          const editsListing = shell.state.session.user?.permissions.some(
             ({ capability, event_id }) => capability === 'content' && [show, '*'].includes(event_id),
           );
           if (slot.dataset.creditsSlot !== 'manage' && !editsListing) return;

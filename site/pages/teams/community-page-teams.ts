@@ -32,7 +32,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
     },
 
     async organization({ id: kind = '', section: id = '' }: Visit) {
-      return organizationPage(await api<OrganizationView>(path`/organizations/${kind}/${id}`), state.s);
+      return organizationPage(await api<OrganizationView>(path`/organizations/${kind}/${id}`), state.session);
     },
 
     async search({ query }: Visit) {
@@ -53,7 +53,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
 
     queue: async (visit: Visit) => claimQueue(await hub(visit), visit.hash),
 
-    receipt: async ({ id = '' }: Visit) => claimReceipt(await api<PageClaim>(path`/page-claims/${id}`), state.s),
+    receipt: async ({ id = '' }: Visit) => claimReceipt(await api<PageClaim>(path`/page-claims/${id}`), state.session),
   };
 
   return {

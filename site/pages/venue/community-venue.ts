@@ -31,8 +31,8 @@ export type VenueExperienceUI = ReturnType<typeof createVenueExperience>;
 export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
   const actions = (view: VenueGuideView): Value => {
     const { id, name } = view.venue;
-    const isAdmin = isAdministrator(state.s);
-    const { canStart, canManage } = state.s.workspace ?? {};
+    const isAdmin = isAdministrator(state.session);
+    const { canStart, canManage } = state.session.workspace ?? {};
     return [
       (canStart || canManage) && pill(path`#/work/staff/venue-advance/${id}`, 'Venue advance'),
       isAdmin && pill(path`#/records?kind=venue&q=${name || id}`, 'Review duplicate records'),
@@ -65,7 +65,7 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
         ${postSection(posts)}
         ${featuredSection(state, view.featuredPhotos)}
         ${repostSection(state, view, 'venue', venue.id)}
-        <div class="venue-past">${team(view)}${pageShowHistory(state.b?.events ?? [], venue.id)}</div>
+        <div class="venue-past">${team(view)}${pageShowHistory(state.catalogue?.events ?? [], venue.id)}</div>
       </div>`;
     },
   };

@@ -190,7 +190,7 @@ export const policyForms = ({
       saved({ age }, form) {
         const cell = form.isConnected && document.querySelector('[data-event-age]');
         if (cell) cell.textContent = age || 'Not provided for this show';
-        Object.assign(state.b?.events.find(({ id }) => id === form.dataset.id) ?? {}, { age });
+        Object.assign(state.catalogue?.events.find(({ id }) => id === form.dataset.id) ?? {}, { age });
         return finish('Show policies saved.');
       },
     }),

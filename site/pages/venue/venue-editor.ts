@@ -135,7 +135,7 @@ export const createVenueEditor = (shell: ScreenHelpers) => ({
         collaborationPanel(),
         roomFields(venue),
         editorFields(venue),
-        themeFields('venue', venue, isAdministrator(shell.state.s)),
+        themeFields('venue', venue, isAdministrator(shell.state.session)),
       ],
       bar: actionBar([
         button('Save private draft', { attributes: html`data-venue-save-draft` }),

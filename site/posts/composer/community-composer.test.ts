@@ -26,7 +26,7 @@ const compose = async (fields: Partial<DraftFields> = {}, canPost = true) => {
     { user: { id: 'u' }, profile: { canPost } } as Session,
   );
   const { shell } = made;
-  shell.state.b = {
+  shell.state.catalogue = {
     artists: [{ id: 'b', name: 'The Band', genres: [] }],
     venues: [],
     categories: {},

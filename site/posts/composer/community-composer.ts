@@ -35,7 +35,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     if (!mayLeave()) return;
     const [context] = await Promise.all([api<Identities>('/identity-context'), shell.loadCatalog()]);
     if (location.hash !== from) return;
-    const identities = context.identities.filter(({ value }) => value !== 'person' || state.s.profile?.canPost);
+    const identities = context.identities.filter(({ value }) => value !== 'person' || state.session.profile?.canPost);
     const source: Partial<DraftFields> = draft?.fields ?? post;
     const usual = identities.find(({ value }) => value === context.preferences.actingAs?.value) ?? identities[0];
     const start = {
@@ -131,7 +131,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     /** A button for a new post was pressed. */
     async begin(publisher?: string, from = location.hash): Promise<void> {
       if (location.hash !== from) return;
-      const { user, profile } = state.s;
+      const { user, profile } = state.session;
       if (publisher) return open({ publisher });
       if (!user) return shell.auth('signin');
       if (profile?.canPost) return profile.types?.includes('photographer') ? modal(postMenu(profile)) : open();

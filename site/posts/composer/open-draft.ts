@@ -65,7 +65,7 @@ export const openDraft = (
       body: sent('body'),
       mediaId: data.has('removePostImage') ? '' : sent('mediaId'),
       mediaRevision: Number(sent('mediaRevision')),
-      ...readPhotoCredits(data, '', { ...state.b, ...state.photoCredits }),
+      ...readPhotoCredits(data, '', { ...state.catalogue, ...state.photoCredits }),
       editId,
       postRevision,
     };

@@ -28,7 +28,7 @@ export interface UndoOffer {
 
 export const feedPage = (state: State, preferences: FeedPreferences, page: FeedPage, offer?: UndoOffer): Markup => {
   const { mode, views } = preferences;
-  const { profile, navigation } = state.s;
+  const { profile, navigation } = state.session;
   const scene = page.scene?.name || 'Morvane';
   const wider = mode === 'following' ? 'All followed locations' : 'All available locations';
   const mayPost = profile?.canPost || navigation?.identities.some(({ value }) => value !== 'person');

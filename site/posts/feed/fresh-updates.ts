@@ -13,7 +13,7 @@ const writing = 'input:not([type="checkbox"], [type="radio"]), textarea, [conten
 export const showFresh = ({ state, dialog }: Pick<ScreenHelpers, 'state' | 'dialog'>): void => {
   const banner = document.querySelector<HTMLElement>('.kx-feed-new');
   if (!banner || dialog.open || document.activeElement?.matches(writing)) return;
-  const count = state.feedScope === 'private' ? (state.s.unreadFollowPosts ?? 0) : 0;
+  const count = state.feedScope === 'private' ? (state.session.unreadFollowPosts ?? 0) : 0;
   const label = count === 1 ? 'new update' : 'new updates';
   const write = (hook: string, words: string) => {
     const line = document.querySelector(hook);

@@ -60,7 +60,7 @@ test('a refused filter stays as it was chosen, and offers the saved choices', as
 
 test('nothing is sent for another member', async () => {
   const { find, press, shell, writes } = await openFeed();
-  shell.state.s = { user: { id: 'other' } } as Session;
+  shell.state.session = { user: { id: 'other' } } as Session;
   await press('[data-feed-choice="mute"]');
   expect([writes(), find('[data-feed-error]').textContent]).toEqual([
     [],
@@ -104,7 +104,7 @@ test('a photo can be opened in the viewer, and a feed that cannot load keeps its
 
 test('the banner waits while a dialog is open', async () => {
   const { feed, find, shell } = await openFeed('following');
-  shell.state.s.unreadFollowPosts = 1;
+  shell.state.session.unreadFollowPosts = 1;
   shell.dialog.showModal();
   feed.showFresh();
   expect(find('.kx-feed-new').hidden).toBe(true);

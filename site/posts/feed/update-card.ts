@@ -24,7 +24,7 @@ export const choiceButton = (label: string, choice: string, about: Markup): Mark
 /** The notifications button shows only beside a follow button that is pressed, and so keeps step with it. */
 export const sourceControl = (state: State, { notifications }: FeedPreferences, source: FeedSource): Markup => {
   const { key, kind, id } = source;
-  if (kind === 'profile' && id === state.s.user?.id) return html`<p class="feed-source">Your account</p>`;
+  if (kind === 'profile' && id === state.session.user?.id) return html`<p class="feed-source">Your account</p>`;
   const isOff = notifications[key] === false;
   return html`<div class="feed-source" role="group" aria-label="${source.name}">
     <b>${named(source)}</b>
@@ -79,7 +79,7 @@ const feedCard = (state: State, update: FeedUpdate, frame: CardFrame): Markup =>
   if ('photo' in update) return repostCard(state, update, { frame });
   if (update.type !== 'post') return plainCard(state, update, frame);
   const post = { ...update, published: true, credit: update.credit || update.creditLine || '' };
-  return postCard(post, { owner: update.author.id === state.s.user?.id, frame });
+  return postCard(post, { owner: update.author.id === state.session.user?.id, frame });
 };
 
 const plainCard = (state: State, update: PlainUpdate & UpdateFacts, { key, head, foot }: CardFrame): Markup => {

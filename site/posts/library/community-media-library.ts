@@ -23,7 +23,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
   let root: HTMLElement | null = null;
   let isBusy = false;
 
-  const isPhotographer = () => state.s.profile?.types?.includes('photographer') ?? false;
+  const isPhotographer = () => state.session.profile?.types?.includes('photographer') ?? false;
   const part = (selector: string) => (root?.isConnected ? root.querySelector<HTMLElement>(selector) : null);
 
   /* ---- The list ---- */
@@ -86,7 +86,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
   const queue = createUploadQueue({
     member: shell.userId,
     read: readFile,
-    send: (upload, attempt) => sendFile(upload, state.s.csrf ?? '', attempt),
+    send: (upload, attempt) => sendFile(upload, state.session.csrf ?? '', attempt),
     thumbnail: thumbnailOf,
     changed: drawUploads,
     sent: reload,

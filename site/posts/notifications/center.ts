@@ -68,7 +68,7 @@ export const createCenter = (shell: ScreenHelpers) => {
 
     frame({ id, work }: View, title: string, line: Value, body: Value): Markup {
       const offered = tools
-        .filter(([, , staff]) => !staff || isAdministrator(shell.state.s))
+        .filter(([, , staff]) => !staff || isAdministrator(shell.state.session))
         .map(([tool, label]) => ({
           label,
           href: tool ? `#/notifications/${tool}` : inboxRoute(work),

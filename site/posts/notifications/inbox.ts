@@ -26,7 +26,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
     if (view.work && !query.has('surface')) query.set('surface', 'work');
     const inbox = await fresh(shell.api<NotificationInbox>(`/notifications?${query}`));
     const { unread, items, page, hasMore: more } = inbox;
-    if (unread !== shell.state.s.notificationCounts?.unread) applyCounts(shell, { unread });
+    if (unread !== shell.state.session.notificationCounts?.unread) applyCounts(shell, { unread });
     const route = inboxRoute(view.work);
     return frame(
       view,
@@ -34,7 +34,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
       html`<div class="notification-inbox">
           ${filters(query, inbox)}
-          ${!view.work && participation(shell.state.s.participationChanges)}
+          ${!view.work && participation(shell.state.session.participationChanges)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,

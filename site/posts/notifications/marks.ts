@@ -14,7 +14,7 @@ export const applyCounts = (
   { state, updateLiveStatus }: ScreenHelpers,
   counts: Pick<NotificationCounts, 'unread'> | NotificationCounts,
 ): void => {
-  const { workspace, notificationCounts } = state.s;
+  const { workspace, notificationCounts } = state.session;
   updateLiveStatus({
     notificationCounts: { ...notificationCounts, ...counts },
     ...(workspace && 'work' in counts && { workspace: { ...workspace, unread: counts.work } }),

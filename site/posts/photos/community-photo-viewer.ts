@@ -66,7 +66,7 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
     ((control && part(`${control}:enabled`)) || part('.kx-photo-zoom'))?.focus({ preventScroll: true });
 
   const offerReposts = async (id: string, isNewest: () => boolean): Promise<void> => {
-    const options = state.s.user?.verified && (await repostOptions(api, id).catch(() => undefined));
+    const options = state.session.user?.verified && (await repostOptions(api, id).catch(() => undefined));
     if (options && isNewest() && isShowing()) part('.kx-photo-notes')?.append(built(optionsMarkup(id, options)));
   };
 

@@ -16,7 +16,7 @@ test.each([
   ['an administrator', true, admin, { venueId: 'any' }, true],
   ['an administrator, on text credits', true, admin, { band: 'Words' }, false],
 ])('the repost offer for %s', (_, verified, permissions, credits, isOffered) => {
-  const state = { s: { user: { verified, permissions }, profile: { bands: [{ id: 'mine' }] } } } as State;
+  const state = { session: { user: { verified, permissions }, profile: { bands: [{ id: 'mine' }] } } } as State;
   expect(!isEmpty(photoActions(state, { ...photo, ...credits }))).toBe(isOffered);
 });
 

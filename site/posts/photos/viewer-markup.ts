@@ -42,8 +42,8 @@ const steps = (state: State, group: Group): Markup => {
     <div class="kx-photo-strip">${near.map((place) => thumbnail(state, group, place))}</div>`;
 };
 
-const relatedShows = ({ b }: State, { eventIds = [] }: CommunityPhoto): Markup => {
-  const shows = eventIds.flatMap((id) => b?.events.find((show) => show.id === id) ?? []);
+const relatedShows = ({ catalogue }: State, { eventIds = [] }: CommunityPhoto): Markup => {
+  const shows = eventIds.flatMap((id) => catalogue?.events.find((show) => show.id === id) ?? []);
   return shows.length
     ? html`<nav class="kx-photo-shows" aria-label="Related shows">
         <p class="eyebrow">Related shows</p>
@@ -67,7 +67,7 @@ const reports = (id: string): Markup =>
 
 export const viewerMarkup = (state: State, photo: CommunityPhoto, group: Group): Markup => {
   const { id, caption, genres = [] } = photo;
-  const isOwn = state.s.profile?.portfolio?.some((own) => own.id === id);
+  const isOwn = state.session.profile?.portfolio?.some((own) => own.id === id);
   return html`<div class="kx-photo-viewer">
     <h2 class="sr-only">Photo viewer</h2>
     <div class="kx-photo-show">

@@ -9,7 +9,7 @@ declare module '../../kit/room.ts' {
   }
   interface State {
     /** What was searched for last, and how. */
-    q?: string;
+    searchQuery?: string;
     searchKind?: string;
     searchSort?: string;
     searchLocation?: 'MV' | 'all';

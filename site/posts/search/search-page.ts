@@ -35,7 +35,7 @@ const kindLabels = new Map(
 export const searchPage = (state: State, hash: string, found: SearchPage): Markup => {
   const { items, total, nextOffset } = found;
   const values = searchValues(hash);
-  const shortcuts = sceneSearchShortcuts(values.q, state.s);
+  const shortcuts = sceneSearchShortcuts(values.q, state.session);
   const reset = html`<a class="pill" href="${searchAddress({}, hash)}">Reset search</a>`;
   return html`<section class="universal-search" data-universal-search>
     <form id="community-search" role="search" data-key="${hash}">
@@ -67,7 +67,7 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
     if (!listed.has(chosen)) listed.set(chosen, chosen);
     return select(name, label, [...listed], chosen);
   };
-  const venues = (state.b?.venues ?? []).map(({ id, name }) => [id, name] as const);
+  const venues = (state.catalogue?.venues ?? []).map(({ id, name }) => [id, name] as const);
   const photographers = state.photoCredits.photographers.map(
     ({ username, name }) => [username, name || username] as const,
   );
@@ -89,7 +89,7 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
       ${kind === 'photo' && narrowing('photoVenue', 'Photo venue', 'All venues', venues)}
       ${kind === 'photo' && narrowing('photographer', 'Photographer', 'All photographers', photographers)}
       ${
-        isAdministrator(state.s) &&
+        isAdministrator(state.session) &&
         html`<label class="checkbox-line"><input type="checkbox" name="includeGhost" value="1"${values.includeGhost === '1' && html` checked`}>Include Ghost identities / admin only</label>`
       }
       <button class="pill">Apply search filters</button>

@@ -39,6 +39,6 @@ export const bindSearchSuggestions = ({ api, state }: Pick<ScreenHelpers, 'api' 
     },
     failure: html`<p role="status">Suggestions are unavailable.</p><button type="button" class="text-button" data-retry-suggestions>Retry suggestions</button>`,
     followed(query) {
-      state.q = query;
+      state.searchQuery = query;
     },
   });

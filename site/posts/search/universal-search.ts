@@ -26,7 +26,7 @@ export const createUniversalSearch = (shell: ScreenHelpers) => {
   return {
     async page({ hash, fresh }: Pick<Visit, 'hash' | 'fresh'>): Promise<Markup> {
       const values = searchValues(hash);
-      state.q = values.q;
+      state.searchQuery = values.q;
       state.searchKind = values.kind;
       state.searchSort = values.sort;
       state.searchLocation = values.scope === 'all' ? 'all' : 'MV';

@@ -57,7 +57,13 @@ test('in a stream the card leaves the report to its frame; an empty section is d
 });
 
 const none = new Set();
-const state = { s: { user: { id: 'me' } }, following: none, followers: none, requested: none, saved: none } as State;
+const state = {
+  session: { user: { id: 'me' } },
+  following: none,
+  followers: none,
+  requested: none,
+  saved: none,
+} as State;
 
 test.each<[string, Partial<SearchResult>, string[]]>([
   ['an open profile', { profileAccessible: true, canFollow: true, reactionTotal: 1 }, ['1 reaction', 'Follow']],

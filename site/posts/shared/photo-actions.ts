@@ -4,7 +4,7 @@ import type { State } from '../../kit/room.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 
 /** For verified members of a page that the photo credits, and for administrators. */
-export const photoActions = ({ s: { user, profile } }: Pick<State, 's'>, photo: CommunityPhoto): Markup => {
+export const photoActions = ({ session: { user, profile } }: Pick<State, 'session'>, photo: CommunityPhoto): Markup => {
   if (!user?.verified) return nothing;
   const isAdministrator = user.permissions.some(({ capability }) => capability === 'admin');
   const isTheirs = (page: string | undefined, own: readonly { id: string }[] = []) =>

@@ -8,8 +8,11 @@ export const rememberPhotos = (state: Pick<State, 'photoCache'>, photos: readonl
 };
 
 /** A photo from the cache, the page that was opened last, the member's own page or the catalogue. */
-export const findPhoto = ({ photoCache, viewedProfile, s, b }: State, id: string): CommunityPhoto | undefined =>
+export const findPhoto = (
+  { photoCache, viewedProfile, session, catalogue }: State,
+  id: string,
+): CommunityPhoto | undefined =>
   photoCache?.get(id) ??
-  [viewedProfile?.portfolio, s.profile?.portfolio, b?.photos]
+  [viewedProfile?.portfolio, session.profile?.portfolio, catalogue?.photos]
     .flatMap((photos) => photos ?? [])
     .find((photo) => photo.id === id);

@@ -14,7 +14,7 @@ export const reactionCount = (total = 0): string => `${total} ${total === 1 ? 'r
 
 /** The followed bands on the bill of a show of the catalogue. */
 export const followedOnBill = (state: State, show: string): Markup => {
-  const known = state.b?.events.find(({ id }) => id === show);
+  const known = state.catalogue?.events.find(({ id }) => id === show);
   return known ? followedBill(state, known) : nothing;
 };
 

@@ -21,7 +21,7 @@ import { followedOnBill, photoButton, reactionCount } from './result-parts.ts';
 
 export const searchCard = (state: State, hit: SearchResult): Markup => {
   const { type, id } = hit;
-  const isOwn = type === 'profile' && id === state.s.user?.id;
+  const isOwn = type === 'profile' && id === state.session.user?.id;
   const isOpen = type !== 'profile' || Boolean(hit.profileAccessible);
   const mayFollow = type === 'artist' || type === 'venue' || (type === 'profile' && hit.canFollow && !isOwn);
   return html`<article ${dress(hit)} data-result-type="${type}" data-result-id="${id}">
@@ -79,7 +79,7 @@ const picture = (hit: SearchResult): Markup => {
 
 const labels = (items: readonly string[] = []): Markup => (items.length ? chips(items) : nothing);
 
-const closedNote = ({ s }: State, isOwn: boolean): string => {
+const closedNote = ({ session }: State, isOwn: boolean): string => {
   if (isOwn) return 'your private profile';
-  return isAdministrator(s) ? 'private profile / admin access' : 'Follow request required.';
+  return isAdministrator(session) ? 'private profile / admin access' : 'Follow request required.';
 };

@@ -95,7 +95,7 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
     attributes: html`data-work-event="${task.event_id}"`,
     body: [
       deskHead({ title: data.title, line: `${kindNames[kind]} · ${event.title}` }),
-      workNav(state.s),
+      workNav(state.session),
       assignment(task, markup, editing?.editFold(task)),
     ],
     production,

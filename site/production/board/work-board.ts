@@ -89,7 +89,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         line: 'Your assignments, deadlines and decisions in one place.',
         actions: assigns && assignTaskButton(),
       }),
-      workNav(state.s),
+      workNav(state.session),
       focusMarkup(view, member),
       counts(view, member),
       productions(view),

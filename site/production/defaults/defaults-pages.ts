@@ -27,7 +27,7 @@ const defaultsPage =
   (view, { api, state }) => ({
     body: [
       deskHead({ title, line }),
-      workNav(state.s),
+      workNav(state.session),
       html`<div class="work-defaults">${workForm(kind, fields(view), submitButton(save), { boxed: true })}</div>`,
     ],
     forms: {

@@ -3,7 +3,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
 
 export const takeCounts = (view: WorkspaceView, { state, updateLiveStatus }: ScreenHelpers): void => {
-  const held = state.s.workspace;
+  const held = state.session.workspace;
   const available = Boolean(held?.available || view.global || view.tasks.length || view.projects.length);
   updateLiveStatus({ workspace: { ...held, available, unread: view.unreadTotal, taskUnread: view.taskUnread } });
 };

@@ -28,7 +28,7 @@ const opened = async (answer: (route: string) => unknown = () => ({})) => {
     method === 'GET' && route.includes('/tasks/') ? taskOf(route.split('/').at(-1) ?? '') : answer(route),
   );
   const render = vi.fn(async () => true);
-  const screen = createWorkspaceUI({ api, render, toast() {}, state: { s: {} } } as unknown as WorkspaceOptions);
+  const screen = createWorkspaceUI({ api, render, toast() {}, state: { session: {} } } as unknown as WorkspaceOptions);
   const root = document.body.appendChild(document.createElement('dialog'));
   root.show();
   fill(root, await screen.page('assignment', 'shown'));
@@ -79,7 +79,7 @@ test('the last two proofs load when they are compared, and a failed one at the n
 test('a page that says the same is drawn the same, so that a tick on it still holds', async () => {
   let title = 'Flyer';
   const api = async () => ({ ...taskOf('shown'), data: { ...taskOf('shown').data, title } });
-  const screen = createWorkspaceUI({ api, state: { s: {} } } as unknown as WorkspaceOptions);
+  const screen = createWorkspaceUI({ api, state: { session: {} } } as unknown as WorkspaceOptions);
   const draw = async () => `${await screen.page('assignment', 'shown')}`;
   const first = await draw();
   expect(await draw()).toBe(first);

@@ -58,7 +58,7 @@ const catalog: ShowDiscoveryCatalog = {
 const main = document.createElement('main');
 document.body.append(main);
 const shell = {
-  state: { s: {}, saved: new Set(['Third']), following: new Set() },
+  state: { session: {}, saved: new Set(['Third']), following: new Set() },
   discoveryRequest: vi.fn(async () => catalog),
   readdress: vi.fn((hash: string, push = false) =>
     push ? history.pushState(null, '', hash) : history.replaceState(null, '', hash),

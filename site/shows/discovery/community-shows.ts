@@ -93,7 +93,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
     const land = (place: string): void => {
       if (location.hash === hash) document.querySelector<HTMLElement>(place)?.focus({ preventScroll: !push });
     };
-    const whole = held.session === state.s ? draw(hash) : await render();
+    const whole = held.session === state.session ? draw(hash) : await render();
     if (focus) land(focus);
     // The control that has the focus may go only with the last cards.
     await whole;
@@ -112,7 +112,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
 
   return {
     async page({ fresh }: Visit, catalog: Promise<ShowDiscoveryCatalog>): Promise<Markup> {
-      const session = state.s;
+      const session = state.session;
       held = { session, catalog: await fresh(catalog) };
       return discoveryPage(present());
     },

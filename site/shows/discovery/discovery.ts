@@ -13,7 +13,7 @@ export interface Discovery {
   hash: string;
   filters: ShowFilters;
   catalog: ShowDiscoveryCatalog;
-  state: Pick<State, 's' | 'b' | 'saved' | 'following'>;
+  state: Pick<State, 'session' | 'catalogue' | 'saved' | 'following'>;
   scenes: readonly Scene[];
   /** The member's own scene. */
   preferred: Scene | undefined;
@@ -35,7 +35,7 @@ export const discover = (
   const filters = readShowFilters(hash);
   const scenes = catalog.scenes ?? (catalog.scene ? [catalog.scene] : []);
   const sceneCalled = (id: string | undefined) => scenes.find((scene) => scene.id === id);
-  const { homeSceneId, sceneId } = state.s.navigation ?? {};
+  const { homeSceneId, sceneId } = state.session.navigation ?? {};
   const preferred = sceneCalled(homeSceneId) ?? sceneCalled(sceneId) ?? scenes[0] ?? catalog.scene;
   const scene = filters.scene === 'all' ? undefined : (sceneCalled(filters.scene) ?? preferred);
   const today = dayInZone(now, (scene ?? preferred)?.timeZone);

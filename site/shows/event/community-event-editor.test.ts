@@ -40,7 +40,7 @@ const shell = {
   refresh: vi.fn(async () => {}),
   toast: vi.fn(),
   state: {
-    b: { artists: [{ id: 'marrow', name: 'Marrow' }], venues: [{ id: 'tin', name: 'The Tin' }] },
+    catalogue: { artists: [{ id: 'marrow', name: 'Marrow' }], venues: [{ id: 'tin', name: 'The Tin' }] },
   } as unknown as State,
 } as unknown as ScreenHelpers;
 const editor = createEventEditor(shell);

@@ -175,10 +175,13 @@ const editorFields = (state: State, { event, revision, canManage, keptRoom = [] 
   const { id, artistIds = [], lineup = [], venueId = '', venue, flyer, genres = [] } = event;
   const nameOf = (band: string) => lineup.find(({ id }) => id === band)?.name ?? band;
   const bands = withOwn(
-    choices(state.b?.artists),
+    choices(state.catalogue?.artists),
     choices(artistIds.map((band) => ({ id: band, name: nameOf(band) }))),
   );
-  const venues = withOwn(choices(state.b?.venues), venueId ? [{ value: venueId, label: venue || venueId }] : []);
+  const venues = withOwn(
+    choices(state.catalogue?.venues),
+    venueId ? [{ value: venueId, label: venue || venueId }] : [],
+  );
   const statuses =
     canManage && event.status !== 'cancelled'
       ? ['available', 'unavailable']

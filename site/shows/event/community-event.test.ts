@@ -58,10 +58,10 @@ const shell = {
   dialog,
   modal: (markup: Markup) => fill(dialog, markup),
   state: {
-    s: {},
+    session: {},
     saved: new Set(),
     following: new Set(),
-    b: { events: [{ id: 's1', title: 'Old' }] },
+    catalogue: { events: [{ id: 's1', title: 'Old' }] },
   } as unknown as State,
   toast: vi.fn(),
   userId: () => 'me',
@@ -176,7 +176,7 @@ test('friends who go are shown three at a time, and asked for again after a fail
 test('photos that do not come leave the rest of the page standing', async () => {
   await open(viewOf(), apiError('Down', 503));
   expect(text('[data-action="page-retry"]')).toBe('Retry photos');
-  expect(shell.state.b?.events[0]?.title).toBe('Rust Carnival');
+  expect(shell.state.catalogue?.events[0]?.title).toBe('Rust Carnival');
 });
 
 test('and so do videos', async () => {

@@ -108,7 +108,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
         return;
       }
       const { event } = view;
-      const events = state.b?.events;
+      const events = state.catalogue?.events;
       const listed = events?.findIndex(({ id }) => id === event.id) ?? -1;
       if (events && listed >= 0) events[listed] = event;
       acknowledge(view, root);

@@ -28,7 +28,7 @@ export interface EventPageView extends EventPage {
   videos: PageVideos;
 }
 
-type Looking = Pick<State, 'b' | 'following' | 'saved'>;
+type Looking = Pick<State, 'catalogue' | 'following' | 'saved'>;
 
 export const isTeaser = (view: EventPageView | TeaserPage): view is TeaserPage => view.event.teaser === true;
 

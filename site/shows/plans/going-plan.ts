@@ -22,7 +22,7 @@ const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingP
   (await api<GoingAnswer>(path`/plans/${show}/going`)).plan ?? noPlan;
 
 /** Whoever pressed "Mark Going" has said so already: it is ticked, and unticked to stay away. */
-const formBody = ({ s: { profile } }: State, { audience }: GoingPlan): Markup => {
+const formBody = ({ session: { profile } }: State, { audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
   return html`${checked('going', 'I’m going', true)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}

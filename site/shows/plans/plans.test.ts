@@ -94,7 +94,7 @@ test('saves stay on the device when somebody else has signed in, and when the se
   expect(main.querySelector('.plans-device')?.textContent).toContain('@rafa');
   shell.refresh.mockClear();
   answers['POST /plans/merge'] = () => {
-    shell.state.s = member('juno');
+    shell.state.session = member('juno');
     return { merged: [{ original: 'a' }] };
   };
   await press('Review device saves');
@@ -188,7 +188,7 @@ test('an undo that fails after its bar has gone still says so; one for somebody 
   expect(document.querySelectorAll('.plans-undo')).toHaveLength(1);
   fail();
   await expect.poll(() => shell.toast).toHaveBeenCalledWith('The line is busy.');
-  shell.state.s = member('rafa');
+  shell.state.session = member('rafa');
   await press('Undo');
   await expect.poll(() => document.querySelector('.plans-undo')).toBeNull();
   expect(calls().filter((call) => call === 'POST /save')).toHaveLength(1);

@@ -37,7 +37,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     const { ids } = devicePlans();
     return ids.length
       ? html`<section class="panel plans-device"><h2>${ids.length} shows saved on this device</h2>
-          <p>Device saves are separate from your account. Add them privately to @${state.s.profile?.username}, without duplicates.</p>
+          <p>Device saves are separate from your account. Add them privately to @${state.session.profile?.username}, without duplicates.</p>
           <div class="actions">${plansButton('merge-device', 'Review device saves', { loud: true })}</div>${statusLine}</section>`
       : nothing;
   };

@@ -7,7 +7,7 @@ import { followedBill, savedUpdateMarkup, showRows } from './show-rows.ts';
 const state = {
   saved: new Set(['s1']),
   following: new Set(['artist:b2', 'artist:b1']),
-  b: {
+  catalogue: {
     artists: [
       { id: 'b1', name: 'Marrow' },
       { id: 'b3', name: 'Kites' },

@@ -12,15 +12,15 @@ import { saveButton } from './save-button.ts';
 import { formatDate } from './show-utils.ts';
 import './show-rows.css';
 
-type Following = Pick<State, 'b' | 'following'>;
+type Following = Pick<State, 'catalogue' | 'following'>;
 
 /** The followed bands on a show's bill. */
 export const followedBill = (
-  { b, following }: Following,
+  { catalogue, following }: Following,
   { lineup = [], artistIds = [] }: Pick<CommunityEvent, 'lineup' | 'artistIds'>,
 ): Markup => {
   const isKnown = lineup.length > 0 && lineup.every(({ id }) => id);
-  const roster = isKnown ? lineup : (b?.artists ?? []).filter(({ id }) => artistIds.includes(id));
+  const roster = isKnown ? lineup : (catalogue?.artists ?? []).filter(({ id }) => artistIds.includes(id));
   const bands = roster.filter(({ id }) => following.has(`artist:${id}`));
   if (!bands.length) return nothing;
   return html`<p class="followed-bill"><span class="followed-bill-label">u follow</span> ${bands.map(

@@ -10,13 +10,16 @@ import type { BulkAction, BulkChange, BulkItem, BulkResults } from '../../record
 
 const groupSize = 5;
 
-export const bulkItemLabel = (item: BulkItem, { a, b }: Pick<State, 'a' | 'b'>): string => {
-  const request = a?.sharedPageRequests?.find(({ id }) => id === item.id);
+export const bulkItemLabel = (
+  item: BulkItem,
+  { adminOverview, catalogue }: Pick<State, 'adminOverview' | 'catalogue'>,
+): string => {
+  const request = adminOverview?.sharedPageRequests?.find(({ id }) => id === item.id);
   const parts = [
-    (request ?? a?.members?.find(({ id }) => id === item.userId))?.display_name,
-    (request ?? b?.artists.find(({ id }) => id === item.artistId))?.name,
-    a?.venueMembers?.find(({ target }) => target === item.venueId)?.venueName,
-    a?.events?.find(({ id }) => id === item.eventId)?.title,
+    (request ?? adminOverview?.members?.find(({ id }) => id === item.userId))?.display_name,
+    (request ?? catalogue?.artists.find(({ id }) => id === item.artistId))?.name,
+    adminOverview?.venueMembers?.find(({ target }) => target === item.venueId)?.venueName,
+    adminOverview?.events?.find(({ id }) => id === item.eventId)?.title,
     item.type,
     item.role,
   ];

@@ -190,7 +190,7 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
     say('count', '');
     say('status', userId ? 'Loading this member’s attendance…' : chooseMember);
     if (!userId) return;
-    const shows = (state.a?.events ?? []).toSorted(
+    const shows = (state.adminOverview?.events ?? []).toSorted(
       (a, b) => b.date.localeCompare(a.date) || a.title.localeCompare(b.title),
     );
     try {

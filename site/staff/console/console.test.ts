@@ -59,7 +59,7 @@ test('the attendance editor shows the member chosen last, and sends hidden chang
     title: `Show ${at}`,
     date: at < 2 ? '2024-05-01' : '2025-05-01',
   }));
-  shell.state.a = { permissions: [], events };
+  shell.state.adminOverview = { permissions: [], events };
   const members = ['a', 'b', 'c'].map((value) => ({ value, label: value }));
   await page(() => attendanceCorrectionForm(members, 'a', events));
   mountAttendanceEditor(main, shell);

@@ -23,7 +23,7 @@ import './console.css';
 declare module '../../kit/room.ts' {
   interface State {
     /** What the older console was last drawn from, and its tab. */
-    a?: AdminOverview;
+    adminOverview?: AdminOverview;
     adminTab?: string;
     accessKind?: AccessKind;
     attendanceMember?: string;
@@ -46,7 +46,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
   const door = createCheckinDesk(shell);
   let wantedReview: string | null = null;
 
-  document.addEventListener('kx-staff-queues-changed', () => updateReviewBoard(document, state.s.approvalCounts));
+  document.addEventListener('kx-staff-queues-changed', () => updateReviewBoard(document, state.session.approvalCounts));
 
   const membersTab = (overview: AdminOverview): Value => {
     const { members = [], events = [] } = overview;
@@ -64,7 +64,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
     'account approvals': accountApprovalsMarkup,
     'profile approvals': profileApprovalsMarkup,
     'band access': (overview, query) =>
-      pageAccessMarkup(overview, kindOf(query.get('kind') ?? state.accessKind), state.b),
+      pageAccessMarkup(overview, kindOf(query.get('kind') ?? state.accessKind), state.catalogue),
     members: membersTab,
     door: ({ checkinEvents = [] }) => checkinFormMarkup(checkinEvents, door.show()),
   };
@@ -107,7 +107,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
     batchForm: sending({
       passing: true,
       send(form: HTMLFormElement) {
-        const batch = state.a && bulkPayload(form, state.a);
+        const batch = state.adminOverview && bulkPayload(form, state.adminOverview);
         if (batch) bulk.reviewBulk(batch, form);
       },
     }),

@@ -172,7 +172,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
       // The bare address is no list that a record could lead back to.
       const here = key ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
-      const startsShows = Boolean(shell.state.s.workspace?.canStart);
+      const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)
         : listPage(section, page.list as ContentList, here, startsShows);

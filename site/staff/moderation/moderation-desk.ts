@@ -68,7 +68,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
   const contentOf = async ({ section: id, hash, query, fresh }: Visit): Promise<Markup> => {
     if (!id) return queuePage(await api<ModerationQueue>(`${cases}?${query}`), hash);
     const entry = await fresh(api<ModerationCase | UnmanagedReport>(caseRoute(id)));
-    if ('unmanaged' in entry) return reportPage(entry, hash, isAdministrator(shell.state.s));
+    if ('unmanaged' in entry) return reportPage(entry, hash, isAdministrator(shell.state.session));
     loaded = entry;
     return reviewMarkup(entry, hash);
   };

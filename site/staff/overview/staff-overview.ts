@@ -22,7 +22,7 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
   let live: LivePage<AdminOverview> | undefined;
 
   document.addEventListener('kx-staff-queues-changed', () => {
-    updateReviewBoard(document, shell.state.s.approvalCounts);
+    updateReviewBoard(document, shell.state.session.approvalCounts);
     void live?.check();
   });
 

@@ -36,7 +36,7 @@ export const openRoom: OpenRoom = (shell) => {
       here = viewWith(hash, 'page', view.page > 1 ? String(view.page) : '');
       shell.readdress(here);
     }
-    return workBoard({ view, session: state.s, here }, Boolean(searching));
+    return workBoard({ view, session: state.session, here }, Boolean(searching));
   };
 
   const search = (field: HTMLElement): void => {

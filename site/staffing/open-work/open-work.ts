@@ -41,7 +41,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
         visit,
         path`/workspace/opportunities/${visit.section}`,
       );
-      const { profile, user } = state.s;
+      const { profile, user } = state.session;
       shown = work;
       return workDetail(visit, work, options, profile?.display_name || profile?.username || user?.username || '');
     },

@@ -19,7 +19,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
   const placeOf = ({ hash, query }: Asked): Place => ({
     hash,
     query,
-    positions: Boolean(state.s.workspace?.workAreas?.positions),
+    positions: Boolean(state.session.workspace?.workAreas?.positions),
   });
   const optionsFor = (show?: string | null) =>
     api<ShiftOptions>(`/workspace/shifts/options${show ? path`?eventId=${show}` : ''}`);
