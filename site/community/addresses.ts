@@ -1,5 +1,6 @@
 /** Page addresses: how they are taken apart, which route they name, and the old ones that moved. */
 import { decoded, path } from '../kit/answers.ts';
+import { readAddress } from '../kit/places.ts';
 import { calendarShowRoute, pathOf, queryOf, sceneShowSearchRedirect } from '../kit/return-links.ts';
 import type { Route, RouteParts } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
@@ -32,22 +33,10 @@ export const sharedPage = (): string | undefined => {
   return show && path`#/event/${decoded(show)}`;
 };
 
-/** How closely a route names an address; nothing when it names another. */
-const closeness = (route: Pick<Route, 'path'>, segments: readonly string[]): number | undefined => {
-  let score = 0;
-  for (const [index, part] of route.path.split('/').filter(Boolean).entries()) {
-    if (part === '$') return segments.length === index ? score + 1 : undefined;
-    const segment = segments[index];
-    if (!segment || (part !== ':' && part !== segment)) return undefined;
-    score += part === ':' ? 2 : 3;
-  }
-  return score;
-};
-
 /** Whether an address has one of these beginnings, written with spaces between them; `*` is every address. */
 export const beginsWith = (hash: string, beginnings = ''): boolean => {
   const { segments } = takeApart(hash);
-  return beginnings.split(' ').some((path) => path === '*' || (path && closeness({ path }, segments) !== undefined));
+  return beginnings.split(' ').some((path) => path === '*' || (path && readAddress(path, segments) !== undefined));
 };
 
 /** The route that names an address most closely, among those that `serves` lets through. */
@@ -59,7 +48,7 @@ export const findRoute = (
   let found: Route | undefined;
   let best = -1;
   for (const route of routes) {
-    const score = closeness(route, segments);
+    const score = readAddress(route.path, segments)?.score;
     if (score === undefined || score <= best || !serves(route)) continue;
     found = route;
     best = score;

@@ -12,6 +12,7 @@ import {
   restorePagePosition,
   samePageView,
 } from '../kit/page/page-position.ts';
+import { readAddress } from '../kit/places.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
@@ -143,8 +144,9 @@ export const createRouter = (around: Around) => {
     const isStale = () => revision !== state.renderRevision || actorNow() !== actor;
 
     const address = takeApart(hash);
-    const visit: Visit = {
+    const visit = {
       ...address,
+      at: {} as Readonly<Record<string, string>>,
       hash,
       // Pages of Crew HQ have a name once its rooms are open.
       get title() {
@@ -167,7 +169,7 @@ export const createRouter = (around: Around) => {
         replaceAddress(next, true);
         throw redirected;
       },
-    };
+    } satisfies Visit;
 
     // The old page stays while a redraw or a quick answer is on its way.
     main.setAttribute('aria-busy', 'true');
@@ -211,6 +213,7 @@ export const createRouter = (around: Around) => {
         visit.segments,
         (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
       );
+      if (route) visit.at = readAddress(route.path, visit.segments)?.places ?? {};
       if (route?.screen) fetchScreen(route.screen);
       const show = async (markup: Markup, page?: string, gated?: boolean) => {
         await visit.fresh(styles);

@@ -12,6 +12,7 @@ import type { DeferredScreen } from './deferred.ts';
 import type { Sending } from './forms/form-sender.ts';
 import type { Markup } from './markup.ts';
 import type { PageStyle } from './page-tone.ts';
+import type { PlacesOf } from './places.ts';
 
 /* ---- What rooms share ---- */
 
@@ -59,8 +60,9 @@ export interface RenderOptions {
   myWorkResult?: unknown;
 }
 
-/** One drawing of one page. */
-export interface Visit extends RouteParts {
+/** One drawing of one page. `at` holds the parts of its address by the names that the route's path gives them. */
+export interface Visit<Places = unknown> extends RouteParts {
+  readonly at: Places;
   /** The whole fragment, `#/…`. */
   readonly hash: string;
   /** What the page is called. */
@@ -76,9 +78,12 @@ export interface Visit extends RouteParts {
   redirect(hash: string): never;
 }
 
-export interface Route {
-  /** Leading segments: `work/staff/vendors`; `:` stands for any segment that must be there, `$` ends the address. The longest match wins. */
-  path: string;
+export interface Route<Path extends string = string> {
+  /**
+   * Leading segments: `work/technical/show/:show`. `:show` names a segment that must be there, `:view?` one that may be,
+   * `$` ends the address. The longest match wins.
+   */
+  path: Path;
   /** Who is served: members let in (the default), everyone, only those not let in, or anyone signed in. */
   for?: 'members' | 'everyone' | 'guests' | 'signed-in';
   when?(visit: Visit): boolean;
@@ -90,7 +95,7 @@ export interface Route {
   page?: string;
   /** Stands under the old title, without moving the reader. */
   quiet?: boolean;
-  draw(visit: Visit): Promise<Markup> | Markup;
+  draw(visit: Visit<PlacesOf<Path>>): Promise<Markup> | Markup;
   /** The page's own words for a failure; without it the usual notice is drawn. */
   failed?(failure: unknown, visit: Visit): Markup;
 }

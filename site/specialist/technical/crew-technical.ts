@@ -60,8 +60,8 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page({ segments: [, , , show = '', view, band], fresh }: Visit) {
-      packet = await fresh(api<TechnicalPacket>(addressOf(show, view === 'artist' ? band : undefined)));
+    async page({ at: { show, band }, fresh }: Visit<{ show: string; band?: string }>) {
+      packet = await fresh(api<TechnicalPacket>(addressOf(show, band)));
       return packetPage(packet);
     },
 

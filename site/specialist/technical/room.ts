@@ -1,6 +1,7 @@
 /** The technical packet of a show, and the list of somebody's technical shifts. */
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { TechnicalShiftList } from '../../records/technical-records.ts';
 import type { TechnicalUI } from './crew-technical.ts';
@@ -15,6 +16,7 @@ declare module '../../kit/room.ts' {
 export const openRoom: OpenRoom = (shell) => {
   const technical = () => shell.screen('technical');
   const failed = (failure: unknown) => failedPage(messageOf(failure));
+  const packet = { catalogue: 'none', screen: 'technical', failed } as const;
   return {
     name: 'technical',
     screens: { technical: async () => (await import('./crew-technical.ts')).createTechnicalUI(shell) },
@@ -25,13 +27,12 @@ export const openRoom: OpenRoom = (shell) => {
         draw: async ({ query }) => shiftList(await shell.api<TechnicalShiftList>(`/workspace/technical?${query}`)),
         failed,
       },
-      {
-        path: 'work/technical/show/:',
-        catalogue: 'none',
-        screen: 'technical',
+      route({ ...packet, path: 'work/technical/show/:show', draw: (visit) => technical().call('page', visit) }),
+      route({
+        ...packet,
+        path: 'work/technical/show/:show/artist/:band',
         draw: (visit) => technical().call('page', visit),
-        failed,
-      },
+      }),
     ],
     forms: [
       {
