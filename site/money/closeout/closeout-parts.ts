@@ -15,8 +15,7 @@ export type CloseoutPage = Omit<LedgerPage<CloseoutPreview>, 'watch'>;
 
 /** What a page is drawn with. */
 export interface Context {
-  /** The id in the address, and the path that the page was read from. */
-  id: string;
+  /** The path that the page was read from. */
   route: string;
   /** Empty when the page is only drawn again, so that its reader stays where they are. */
   query: URLSearchParams;

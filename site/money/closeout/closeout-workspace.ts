@@ -2,21 +2,14 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { CloseoutPreview } from '../../records/closeout-records.ts';
+import type { CloseoutPreview, CloseoutReview } from '../../records/closeout-records.ts';
 import { createLedgerDesk } from '../shared/ledger-desk.ts';
 import { type CloseoutPage, type Context, frame } from './closeout-parts.ts';
 import { indexPage } from './index-page.ts';
 import { coachingPage, followupPage } from './item-pages.ts';
 import { showPage } from './show-page.ts';
 
-// biome-ignore lint/suspicious/noExplicitAny: each page names the record that it is read with
-type Draw = (view: any, context: Context) => CloseoutPage;
-
-const pages = new Map<string, Draw>([
-  ['show', showPage],
-  ['followup', followupPage],
-  ['coaching', coachingPage],
-]);
+type Draw<View, Page = CloseoutPage> = (view: View, context: Context) => Page;
 
 export const createCloseoutUI = (shell: ScreenHelpers) => {
   const desk = createLedgerDesk<CloseoutPreview>(shell, {
@@ -32,18 +25,24 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
     },
   });
 
-  const read = async ({ segments: [, , kind = '', id = ''], query, options }: Visit) => {
-    const draw = id ? pages.get(kind) : undefined;
-    const route = draw ? path`/workspace/closeout/${kind}/${id}` : '/workspace/closeout';
-    const view = await shell.api<Watched>(query.size ? `${route}?${query}` : route);
+  const read = async <View, Page>({ query, options }: Visit, route: string, draw: Draw<View, Page>): Promise<Page> => {
+    const view = await shell.api<View>(query.size ? `${route}?${query}` : route);
     const isAgain = options.afterWrite || options.preserveOnError;
-    const context = { id, route, query: isAgain ? new URLSearchParams() : query, api: shell.api, frame: desk.frame };
-    if (!draw) return indexPage(view as never, context);
-    return { ...draw(view, context), watch: { path: route, shown: view, token: tokenOf } };
+    const shownQuery = isAgain ? new URLSearchParams() : query;
+    return draw(view, { route, query: shownQuery, api: shell.api, frame: desk.frame });
   };
 
   return {
-    page: (visit: Visit): Promise<Markup> => desk.page(visit, read(visit)),
+    list: (visit: Visit): Promise<Markup> => desk.page(visit, read(visit, '/workspace/closeout', indexPage)),
+    show(visit: Visit<{ show: string }>): Promise<Markup> {
+      const { show } = visit.at;
+      const draw = watched((view: CloseoutReview, context) => showPage(view, show, context));
+      return desk.page(visit, read(visit, path`/workspace/closeout/show/${show}`, draw));
+    },
+    followup: (visit: Visit<{ task: string }>): Promise<Markup> =>
+      desk.page(visit, read(visit, path`/workspace/closeout/followup/${visit.at.task}`, watched(followupPage))),
+    coaching: (visit: Visit<{ note: string }>): Promise<Markup> =>
+      desk.page(visit, read(visit, path`/workspace/closeout/coaching/${visit.at.note}`, watched(coachingPage))),
     failed: desk.failed,
     mount: desk.mount,
     stop: desk.stop,
@@ -57,5 +56,13 @@ interface Watched {
 }
 
 const tokenOf = ({ revision, basis, handoffs }: Watched): string => JSON.stringify([revision, basis, handoffs]);
+
+/** The page says so when its record has changed. */
+const watched =
+  <View extends Watched>(draw: Draw<View>) =>
+  (view: View, context: Context) => ({
+    ...draw(view, context),
+    watch: { path: context.route, shown: view, token: tokenOf },
+  });
 
 export type CloseoutUI = ReturnType<typeof createCloseoutUI>;

@@ -1,4 +1,5 @@
 /** Closeout: a show is looked over after it took place, and what is left of it is given to somebody. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { CloseoutUI } from './closeout-workspace.ts';
 
@@ -10,21 +11,23 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const closeout = () => shell.screen('closeout');
+  const page = {
+    catalogue: 'none',
+    screen: 'closeout',
+    failed(failure: unknown) {
+      const loaded = closeout().current();
+      if (!loaded) throw failure;
+      return loaded.failed(failure);
+    },
+  } as const;
   return {
     name: 'closeout',
     screens: { closeout: async () => (await import('./closeout-workspace.ts')).createCloseoutUI(shell) },
     routes: [
-      {
-        path: 'work/closeout',
-        catalogue: 'none',
-        screen: 'closeout',
-        draw: (visit) => closeout().call('page', visit),
-        failed(failure) {
-          const loaded = closeout().current();
-          if (!loaded) throw failure;
-          return loaded.failed(failure);
-        },
-      },
+      { ...page, path: 'work/closeout', draw: (visit) => closeout().call('list', visit) },
+      route({ ...page, path: 'work/closeout/show/:show', draw: (visit) => closeout().call('show', visit) }),
+      route({ ...page, path: 'work/closeout/followup/:task', draw: (visit) => closeout().call('followup', visit) }),
+      route({ ...page, path: 'work/closeout/coaching/:note', draw: (visit) => closeout().call('coaching', visit) }),
       {
         path: 'work/closeout/archive',
         catalogue: 'none',

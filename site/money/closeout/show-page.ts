@@ -14,15 +14,15 @@ import { badge, type CloseoutPage, type Context, gathered, link, previewOf, show
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, nameIn } from './group-panel.ts';
 
-export const showPage = (view: CloseoutReview, context: Context): CloseoutPage => ({
+export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
   markup: context.frame({ title: view.event.title, line: showLine(view.event) }, [
-    split(handoffs(view, context.id), [currentState(view), links(view, context.id)]),
+    split(handoffs(view, show), [currentState(view), links(view, show)]),
     Object.values(view.source.groups).map((group) => groupPanel(view, group)),
     followups(view),
     closingPanels(view),
     history(view),
   ]),
-  forms: formsOf(view, context),
+  forms: formsOf(view, show, context),
   preview: previewOf(nameIn(view)),
   mount(section) {
     const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
@@ -103,7 +103,7 @@ const history = ({ history, event }: CloseoutReview): Markup => {
 
 /* ---- What people do on it ---- */
 
-const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Record<string, LedgerForm> => {
+const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Context): Record<string, LedgerForm> => {
   const previewed = (action: string, body: object = {}) => ({ path: route, action, intent: action, body });
   return {
     review: (_, data) => ({
@@ -114,7 +114,7 @@ const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Recor
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
     occurrence({ reason }, data) {
       if (!data.has('confirmActual')) throw new Error('Confirm that u verified the show actually finished.');
-      const to = path`/workspace/shows/${id}/occurrence`;
+      const to = path`/workspace/shows/${show}/occurrence`;
       return {
         path: to,
         action: 'complete',

@@ -29,24 +29,25 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
     },
   });
 
-  const lineOf = async (show: string, id: string, source: string): Promise<FinancePage> => {
+  const listPage = async ({ query }: Visit): Promise<FinancePage> => {
+    const route = `/workspace/finance${query.size ? `?${query}` : ''}`;
+    const [{ indexPage }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
+    return indexPage(index);
+  };
+
+  const pageOfLine = async ({ at, query }: Visit<{ show: string; line?: string }>): Promise<FinancePage> => {
+    const { show, line = 'new' } = at;
     const route = showRoute(show);
     const [{ linePage, personalPage }, found] = await Promise.all([
       import('./line-page.ts'),
-      id === 'new' ? undefined : api<FinanceLineView>(`${route}/line/${encodeURIComponent(id)}`),
+      line === 'new' ? undefined : api<FinanceLineView>(`${route}/line/${encodeURIComponent(line)}`),
     ]);
     if (found?.own || found?.hoursOnly) return personalPage(found);
+    const source = query.get('source') ?? '';
     return linePage(await api<FinanceShowView>(route), found, { api, source, member: shell.userId() });
   };
 
-  const pageOf = async ({ segments: [, , kind, show, part, line], query }: Visit): Promise<FinancePage> => {
-    if (kind !== 'show' || !show) {
-      const route = `/workspace/finance${query.size ? `?${query}` : ''}`;
-      const [{ indexPage }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
-      return indexPage(index);
-    }
-    if (part === 'line') return lineOf(show, line || 'new', query.get('source') ?? '');
-    if (part !== 'settlement') return showPage(await api<FinanceShowView>(showRoute(show)));
+  const pageOfSettlement = async ({ at: { show } }: Visit<{ show: string }>): Promise<FinancePage> => {
     const [{ settlementPage }, view] = await Promise.all([
       import('./settlement-page.ts'),
       api<FinanceSettlementView>(`${showRoute(show)}/settlement`),
@@ -54,16 +55,25 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
     return settlementPage(view, shell.userId());
   };
 
-  return {
-    page: (visit: Visit): Promise<Markup> =>
+  const framed =
+    <Places>(read: (visit: Visit<Places>) => Promise<FinancePage>) =>
+    (visit: Visit<Places>): Promise<Markup> =>
       desk.page(
         visit,
-        pageOf(visit).then(({ head, body, ...page }) => ({
+        read(visit).then(({ head, body, ...page }) => ({
           ...page,
           markup: desk.frame(head, body),
           preview: previewOf,
         })),
-      ),
+      );
+
+  return {
+    list: framed(listPage),
+    show: framed(async ({ at: { show } }: Visit<{ show: string }>) =>
+      showPage(await api<FinanceShowView>(showRoute(show))),
+    ),
+    line: framed(pageOfLine),
+    settlement: framed(pageOfSettlement),
     failed: desk.failed,
     mount: desk.mount,
     stop: desk.stop,

@@ -106,7 +106,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page({ segments: [, , , show = ''], fresh }: Visit): Promise<Markup> {
+    async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
       const address = path`/workspace/finance/show/${show}/partner-settlement`;
       const view = await fresh(shell.api<PartnerSettlement>(address));
       return frame(`${view.event.title} / ${dayLabel(view.event.date)}`, body(view), address);

@@ -1,5 +1,7 @@
 /** The statement that K.X. shares with a show's co-promoter. */
+
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { PartnerSettlementUI } from './partner-settlement.ts';
 
@@ -17,8 +19,8 @@ export const openRoom: OpenRoom = (shell) => {
       partnerSettlement: async () => (await import('./partner-settlement.ts')).createPartnerSettlementUI(shell),
     },
     routes: [
-      {
-        path: 'work/finance/:/:/partner-settlement',
+      route({
+        path: 'work/finance/:section/:show/partner-settlement',
         catalogue: 'none',
         screen: 'partnerSettlement',
         draw: (visit) => screen().call('page', visit),
@@ -27,7 +29,7 @@ export const openRoom: OpenRoom = (shell) => {
           if (!loaded) throw failure;
           return loaded.failed(failure);
         },
-      },
+      }),
     ],
     forms: [deferredForm('[data-partner-action]', async () => (await screen().ready()).form)],
   };

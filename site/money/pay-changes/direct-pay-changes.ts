@@ -25,14 +25,12 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
   let address = '';
 
   return {
-    async page({
-      segments: [, , type, id],
-      query,
-      fresh,
-    }: Pick<Visit, 'segments' | 'query' | 'fresh'>): Promise<Markup> {
-      if (!type || !id)
-        return payChangeList(await api<PayChangeList>(`/workspace/pay-changes${query.size ? `?${query}` : ''}`));
-      const asked = path`/workspace/pay-changes/${type}/${id}`;
+    async list({ query }: Visit): Promise<Markup> {
+      return payChangeList(await api<PayChangeList>(`/workspace/pay-changes${query.size ? `?${query}` : ''}`));
+    },
+
+    async receipt({ at: { type, offer }, fresh }: Visit<{ type: string; offer: string }>): Promise<Markup> {
+      const asked = path`/workspace/pay-changes/${type}/${offer}`;
       const receipt = await fresh(api<PayChangeRequest>(asked));
       address = asked;
       return payReceipt(receipt);

@@ -29,9 +29,9 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
   let shown: ShowPositions | undefined;
   const load = (show: string) => shell.api<ShowPositions>(path`/workspace/positions/${show}`);
   return {
-    async page(visit: Visit): Promise<Markup> {
-      if (!visit.section) return listPage(await shell.api<PositionList>('/workspace/positions'));
-      shown = await visit.fresh(load(visit.section));
+    list: async (): Promise<Markup> => listPage(await shell.api<PositionList>('/workspace/positions')),
+    async show({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+      shown = await fresh(load(show));
       return showPage(shown);
     },
     mount(main: HTMLElement): void {

@@ -1,5 +1,7 @@
 /** The crew's show tools: coverage, the call sheet and the door's drawer. */
+
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ShowOperationsTools } from './show-tools.ts';
@@ -12,6 +14,7 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const tools = () => shell.screen('showTools');
+  const page = { catalogue: 'none', screen: 'showTools' } as const;
   return {
     name: 'show tools',
     screens: { showTools: async () => (await import('./show-tools.ts')).createShowOperationsTools(shell) },
@@ -21,11 +24,15 @@ export const openRoom: OpenRoom = (shell) => {
         catalogue: 'none',
         draw: async () => (await import('./show-week-exceptions.ts')).showWeekExceptionsPage(shell),
       },
+      { ...page, path: 'work/show-tools/coverage', draw: () => tools().call('coverage') },
+      { ...page, path: 'work/show-tools/call-sheet', draw: () => tools().call('callSheet') },
+      route({ ...page, path: 'work/show-tools/door-drawer/:show', draw: (visit) => tools().call('doorDrawer', visit) }),
       {
         path: 'work/show-tools',
         catalogue: 'none',
-        screen: 'showTools',
-        draw: ({ section, detail }) => tools().call('page', section, detail),
+        draw() {
+          throw new Error('Choose a show tool.');
+        },
       },
     ],
     forms: [deferredForm('[data-drawer-action]', async () => (await tools().ready()).drawerForm)],

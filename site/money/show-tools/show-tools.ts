@@ -6,7 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
-import type { ScreenHelpers } from '../../kit/room.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CallSheet, DoorDrawer, NearCoverage } from '../../records/show-tool-records.ts';
 import { callSheetBody, callSheetPage, connectionLost, coveragePage } from './call-pages.ts';
 import { drawerPage } from './drawer-page.ts';
@@ -41,11 +41,10 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(tool = '', id = ''): Promise<Markup> {
-      if (tool === 'coverage') return coveragePage(await api<NearCoverage>(`${base}/coverage`));
-      if (tool === 'call-sheet') return callSheetPage(await readCalls());
-      if (tool !== 'door-drawer' || !id) throw new Error('Choose a show tool.');
-      const route = base + path`/door-drawer/${id}`;
+    coverage: async (): Promise<Markup> => coveragePage(await api<NearCoverage>(`${base}/coverage`)),
+    callSheet: async (): Promise<Markup> => callSheetPage(await readCalls()),
+    async doorDrawer({ at: { show } }: Visit<{ show: string }>): Promise<Markup> {
+      const route = base + path`/door-drawer/${show}`;
       return drawerPage(await api<DoorDrawer>(route), route, shell.userId());
     },
     mount(root: HTMLElement): void {
