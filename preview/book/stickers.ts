@@ -1,6 +1,6 @@
 /** Who has earned which sticker. Every sticker arrives sealed, and stays for good. */
 import { stickerThreshold } from '../../site/book/shared/sticker-rules.ts';
-import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import { morvaneClock } from '../../site/kit/time/show-clock.ts';
 import type { EarnedSticker, StickerDefinition } from '../../site/records/sticker-records.ts';
 import { tell } from '../posts/notices.ts';
 import { keyOf, ownedBy, refuse } from '../server/http.ts';
@@ -36,8 +36,10 @@ export const stores = () => ({
   contributions: new Map<string, Contribution>(),
 });
 
-const sceneClock = new Intl.DateTimeFormat('sv-SE', { timeZone: sceneZone, dateStyle: 'short', timeStyle: 'medium' });
-const sceneTime = (instant: string): string => sceneClock.format(Date.parse(instant)).replace(' ', 'T');
+const sceneTime = (instant: string): string => {
+  const { date, time } = morvaneClock(Date.parse(instant));
+  return `${date}T${time}:${new Date(instant).toISOString().slice(17, 19)}`;
+};
 
 /**
  * Brings a member's book in line with their evidence, after any of it was added or withdrawn. Answers the ids of the

@@ -2,7 +2,7 @@
  * Times of day. Records keep them as "19:00"; people type them loosely and read them as "7:00 PM".
  * Older records may hold any text with a time in it.
  */
-import { dateWriter } from './date-writer.ts';
+import { datePartsOf, dateWriter } from './date-writer.ts';
 import { sceneZone } from './scene-clock.ts';
 
 /** Two-digit hour and minute of a 24-hour day, or the empty text for no time. */
@@ -75,8 +75,10 @@ export const showTimeLabels = ({ doorsTime, doors, showTime, time }: ShowTimes):
 const sceneTime = { timeZone: sceneZone, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 /** The scene's time of day at an instant. */
-export const localTime = (instant: string | number | Date): string =>
-  shown(dateWriter(sceneTime).format(new Date(instant)));
+export const localTime = (instant: string | number | Date): string => {
+  const { hour, minute } = datePartsOf(dateWriter(sceneTime), new Date(instant));
+  return shown(`${hour}:${minute}`);
+};
 
 /** What people call the time of a zone. */
 export const eventLocalTimeLabel = (zone?: string | null): string =>

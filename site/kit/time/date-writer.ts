@@ -8,3 +8,10 @@ export const dateWriter = (options: Intl.DateTimeFormatOptions): Intl.DateTimeFo
   writers.set(key, writer);
   return writer;
 };
+
+/** The parts of a written date by name. How a locale joins them differs from browser to browser. */
+export const datePartsOf = (
+  writer: Intl.DateTimeFormat,
+  instant: number | Date,
+): Partial<Record<Intl.DateTimeFormatPartTypes, string>> =>
+  Object.fromEntries(writer.formatToParts(instant).map(({ type, value }) => [type, value]));

@@ -1,6 +1,7 @@
 /** The scene's time: the instant is the community server's, the calendar day that of the scene or of the record's own zone. */
 
 import { sceneZone } from '../deployment.ts';
+import { datePartsOf } from './date-writer.ts';
 
 export { sceneZone };
 
@@ -26,7 +27,7 @@ const formatterFor = (zone: string): Intl.DateTimeFormat => {
   if (known) return known;
   let made: Intl.DateTimeFormat;
   try {
-    made = new Intl.DateTimeFormat('en-CA', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
+    made = new Intl.DateTimeFormat('en-US', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
   } catch {
     made = formatterFor(sceneZone);
   }
@@ -36,8 +37,10 @@ const formatterFor = (zone: string): Intl.DateTimeFormat => {
 };
 
 /** The calendar day "YYYY-MM-DD" of an instant. People type zones: one that nobody knows counts as the scene's. */
-export const dayInZone = (instant: number = now(), zone?: string | null): string =>
-  formatterFor(zone || sceneZone).format(instant);
+export const dayInZone = (instant: number = now(), zone?: string | null): string => {
+  const { year, month, day } = datePartsOf(formatterFor(zone || sceneZone), instant);
+  return `${year}-${month}-${day}`;
+};
 
 /** Today in the scene. */
 export const localToday = (instant: number = now()): string => dayInZone(instant);

@@ -1,7 +1,7 @@
 /** When a show starts: the time inside a listed text, and the instant of a wall clock in any zone. */
 
 import type { Day } from '../../records/show-records.ts';
-import { dateWriter } from './date-writer.ts';
+import { datePartsOf, dateWriter } from './date-writer.ts';
 import { sceneZone } from './scene-clock.ts';
 
 const listedTime = String.raw`(\d{1,2}(?::\d{2})?\s*[ap]m|\d{2}:\d{2})`;
@@ -34,12 +34,8 @@ const clockFace: Intl.DateTimeFormatOptions = {
 
 /** What the clock on the wall shows in a zone. */
 export const morvaneClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
-  const shown = Object.fromEntries(
-    dateWriter({ ...clockFace, timeZone })
-      .formatToParts(instant)
-      .map(({ type, value }) => [type, value]),
-  );
-  return { date: `${shown.year?.padStart(4, '0')}-${shown.month}-${shown.day}`, time: `${shown.hour}:${shown.minute}` };
+  const { year, month, day, hour, minute } = datePartsOf(dateWriter({ ...clockFace, timeZone }), instant);
+  return { date: `${year?.padStart(4, '0')}-${month}-${day}`, time: `${hour}:${minute}` };
 };
 
 const wholeDay = 24 * 60 * 60 * 1000;

@@ -6,13 +6,11 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { localToday, now } from '../../kit/time/scene-clock.ts';
+import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
 import './night.css';
-
-const sceneTime = (): string =>
-  new Date(now()).toLocaleTimeString('en-GB', { timeZone: sceneZone, hour: '2-digit', minute: '2-digit' });
 
 const box = (name: string, label: string, isTicked = false): Markup =>
   html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}" value="1" ${isTicked && html`checked`}>${label}</label>`;
@@ -42,7 +40,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
     [
       kit.select('category', 'Category', categories, 'operations'),
       kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
-      kit.input('time', 'Morvane time', sceneTime(), 'time', true),
+      kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
       bands.length + staff.length > 0 &&
         wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
       wide(kit.input('title', 'Summary', '', 'text', true)),

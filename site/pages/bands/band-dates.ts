@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
@@ -39,8 +40,11 @@ const sourceOf = (date: BandDate, isPast: boolean): string => {
 
 /** The day as it is stamped on a ticket; the row says it in words as well. */
 const stub = (day: string): Markup => {
-  const [, month, number] = validDay(day) ? dateLabel(day).split(/,? /) : ['', '', '?'];
-  return html`<span class="band-date-stub" aria-hidden="true"><small>${month}</small><b>${number}</b></span>`;
+  const isKnown = validDay(day);
+  return html`<span class="band-date-stub" aria-hidden="true">
+    <small>${isKnown && dayLabel(day, { format: { month: 'short' } })}</small>
+    <b>${isKnown ? Number(day.slice(8)) : '?'}</b>
+  </span>`;
 };
 
 const dateRow = (date: BandDate, isPast: boolean): Markup => {

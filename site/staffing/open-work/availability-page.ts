@@ -37,10 +37,9 @@ const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet
 
 /** The whole date is read out; what a row of days has in common is not shown on each. */
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
-  const [weekday, day, year] = dateLabel(date).split(', ');
   return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
-    <span>${weekday}<span class="sr-only">, </span></span>
-    <strong>${day}<span class="sr-only">, ${year}</span></strong>
+    <span>${dayLabel(date, { format: { weekday: 'short' } })}<span class="sr-only">, </span></span>
+    <strong>${dayLabel(date, { format: { month: 'short', day: 'numeric' } })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
     <small>${spaced(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
