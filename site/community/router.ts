@@ -146,7 +146,7 @@ export const createRouter = (around: Around) => {
     const address = takeApart(hash);
     const visit = {
       ...address,
-      at: {} as Readonly<Record<string, string>>,
+      at: {} as unknown,
       hash,
       // Pages of Crew HQ have a name once its rooms are open.
       get title() {

@@ -14,25 +14,33 @@ export type PlacesOf<Path extends string> = Path extends `${infer First}/${infer
   ? Place<First> & PlacesOf<Rest>
   : Place<Path>;
 
-interface Reading {
+interface Reading<Path extends string> {
   /** The more, the more closely the path describes the address. */
   score: number;
-  places: Record<string, string>;
+  places: PlacesOf<Path>;
 }
 
 /** Reads an address by a path; nothing when the address is another. */
-export const readAddress = (path: string, segments: readonly string[]): Reading | undefined => {
-  const reading: Reading = { score: 0, places: {} };
+export const readAddress = <Path extends string>(
+  path: Path,
+  segments: readonly string[],
+): Reading<Path> | undefined => {
+  const places: Record<string, string> = {};
+  let score = 0;
   for (const [index, part] of path.split('/').entries()) {
-    if (part === '$') return segments.length === index ? { ...reading, score: reading.score + 1 } : undefined;
+    if (part === '$') {
+      if (segments.length !== index) return undefined;
+      score += 1;
+      break;
+    }
     const segment = segments[index];
     const isNamed = part.startsWith(':');
     if (!segment && part.endsWith('?')) continue;
     if (!segment || (!isNamed && part !== segment)) return undefined;
-    if (isNamed) reading.places[part.slice(1).replace('?', '')] = segment;
-    if (!part.endsWith('?')) reading.score += isNamed ? 2 : 3;
+    if (isNamed) places[part.slice(1).replace('?', '')] = segment;
+    if (!part.endsWith('?')) score += isNamed ? 2 : 3;
   }
-  return reading;
+  return { score, places: places as PlacesOf<Path> };
 };
 
 /** A route whose page reads the places in its path by name. */

@@ -1,6 +1,8 @@
 /** The dispatch in the control room. It comes after that page is drawn, and its failure only leaves it out. */
+
 import { fill, html, nothing } from '../../kit/markup.ts';
 import { panel } from '../../kit/parts.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { Drawn, OpenRoom } from '../../kit/room.ts';
 import type { CrewDispatch } from '../../records/flow-records.ts';
 import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
@@ -11,7 +13,7 @@ export const openRoom: OpenRoom = (shell) => {
   const follow = ({ root, visit }: Drawn): void => {
     life.abort();
     const page = root.querySelector<HTMLElement>('[data-show-day]');
-    const show = visit.id;
+    const show = readAddress('show-day/:show', visit.segments)?.places.show;
     if (!page || !show) return;
     life = new AbortController();
     let newest: CrewDispatch | undefined;

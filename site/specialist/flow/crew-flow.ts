@@ -12,7 +12,7 @@ import './flow.css';
 
 interface Opened {
   section: string;
-  id: string;
+  show: string;
   tool: FlowTool;
   view: unknown;
 }
@@ -30,9 +30,10 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
   let shown: (Opened & { surface: HTMLElement; review?: Markup }) | undefined;
   let life = new AbortController();
 
-  const standing = (section: string, id: string) => (shown?.section === section && shown.id === id ? shown : undefined);
+  const standing = (section: string, show: string) =>
+    shown?.section === section && shown.show === show ? shown : undefined;
 
-  const page = async (section: string, id: string): Promise<Markup> => {
+  const page = async (section = '', show = ''): Promise<Markup> => {
     if (actor !== shell.userId()) {
       actor = shell.userId();
       filters.clear();
@@ -40,28 +41,28 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     }
     const row = tools.get(section);
     if (!row) throw new Error('This crew tool is unavailable.');
-    if (row.show === 'required' && !id) throw new Error('Open this tool from a show workspace.');
-    const query = new URLSearchParams({ ...filters.get(section), ...(row.show === 'query' && id && { show: id }) });
-    const tail = id && row.show && row.show !== 'query' ? path`/${id}` : '';
+    if (row.show === 'required' && !show) throw new Error('Open this tool from a show workspace.');
+    const query = new URLSearchParams({ ...filters.get(section), ...(row.show === 'query' && show && { show }) });
+    const tail = show && row.show && row.show !== 'query' ? path`/${show}` : '';
     const [tool, view] = await Promise.all([
       row.load(shell),
       shell.api<{ title?: string }>(`/workspace/flow/${section}${tail}${query.size ? `?${query}` : ''}`),
     ]);
-    read.set(`${section}/${id}`, { section, id, tool, view });
-    const { surface, review } = standing(section, id) ?? {};
+    read.set(`${section}/${show}`, { section, show, tool, view });
+    const { surface, review } = standing(section, show) ?? {};
     const isReviewInUse = [...(surface?.querySelectorAll('[data-flow-result] form') ?? [])].some(hasTyping);
     return workSpace(
       [
         deskHead({
-          title: id && view.title ? `${view.title} · ${row.heading}` : row.heading,
+          title: show && view.title ? `${view.title} · ${row.heading}` : row.heading,
           line: row.line,
-          actions: row.leadsToShow && id && linkButton(path`#/work/show/${id}`, 'Open show workspace'),
+          actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
         }),
-        tool.draw(view, id, isReviewInUse ? review : undefined),
+        tool.draw(view, show, isReviewInUse ? review : undefined),
       ],
       {
         className: section === 'day' ? 'crew-flow night-size' : 'crew-flow',
-        attributes: html`data-flow-section="${section}" data-flow-id="${id}" data-work-event="${id}" ${section === 'rehearsal' && html`data-rehearsal-surface`}`,
+        attributes: html`data-flow-section="${section}" data-flow-id="${show}" data-work-event="${show}" ${section === 'rehearsal' && html`data-rehearsal-surface`}`,
       },
     );
   };
@@ -80,7 +81,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     stop();
     const surface = root.querySelector<HTMLElement>('.crew-flow');
     const opened = surface && read.get(`${surface.dataset.flowSection}/${surface.dataset.flowId}`);
-    const before = opened && standing(opened.section, opened.id);
+    const before = opened && standing(opened.section, opened.show);
     shown = opened ? { ...before, ...opened, surface } : undefined;
     if (!opened) return;
     life = new AbortController();
@@ -120,17 +121,17 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       });
       return { opened, sent, answer };
     },
-    async saved({ opened: { section, id, tool }, sent, answer }, element) {
+    async saved({ opened: { section, show, tool }, sent, answer }, element) {
       if (isFilter(element)) return filter(section, sent);
       if (isPreview(element))
-        return standing(section, id) && tool.preview && showReview(tool.preview(answer, id, sent));
+        return standing(section, show) && tool.preview && showReview(tool.preview(answer, show, sent));
       const {
         message = 'Saved.',
         approval = sent.status === 'passed',
         filters: next,
       } = tool.saved?.(answer, element) || {};
       if (next) filters.set(section, next);
-      if (standing(section, id)) await drawAfterWrite(shell, { message, success: true, approval });
+      if (standing(section, show)) await drawAfterWrite(shell, { message, success: true, approval });
       else shell.toast(message);
     },
     /** A form can be sent again over the newest record; a review has to be made anew. */

@@ -1,5 +1,7 @@
 /** The crew flow: small tools that share one address, one frame and one way of sending their forms. */
+
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { CrewFlowUI } from './crew-flow.ts';
 
@@ -15,12 +17,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'crew flow',
     screens: { crewFlow: async () => (await import('./crew-flow.ts')).createCrewFlowUI(shell) },
     routes: [
-      {
-        path: 'work/flow',
+      route({
+        path: 'work/flow/:section?/:show?',
         catalogue: 'none',
         screen: 'crewFlow',
-        draw: ({ segments: [, , section = '', id = ''] }) => flow().call('page', section, id),
-      },
+        draw: ({ at: { section, show } }) => flow().call('page', section, show),
+      }),
     ],
     guarded: ['.crew-flow [data-flow-form]:not([data-flow-mode$="filter"], [data-flow-mode$="preview"])'],
     forms: [deferredForm('.crew-flow [data-flow-form]', async () => (await flow().ready()).form)],

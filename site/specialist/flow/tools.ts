@@ -18,12 +18,12 @@ export interface FlowPage<View> {
 
 export interface FlowTool<View = unknown, Preview = unknown> {
   /** `review` is a preview that somebody is still writing in. */
-  draw(view: View, id: string, review?: Markup): Value;
+  draw(view: View, show: string, review?: Markup): Value;
   mount?(page: FlowPage<View>): void;
   /** What a form sends beside its fields, or in their place. It refuses by throwing. */
   body?(form: HTMLFormElement): object;
   /** Draws the answer to a form whose mode ends in `preview`. */
-  preview?(answer: Preview, id: string, sent: Fields): Markup;
+  preview?(answer: Preview, show: string, sent: Fields): Markup;
   /** What follows a write, where it is more than "Saved.". */
   saved?(answer: Fields, form: HTMLFormElement): { message?: string; approval?: boolean; filters?: Fields } | false;
 }

@@ -46,7 +46,8 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   /** What the page that was read last does once it stands. */
   let bind: ((section: HTMLElement) => unknown) | undefined;
 
-  const list = async (visit: Visit) => {
+  const list = async (visit: Visit): Promise<Markup> => {
+    bind = undefined;
     const { listPage } = await visit.fresh(import('./list-page.ts'));
     return desk.page(visit, {
       load: () => api<FlyerListView>(withQueryOf(visit, base)),
@@ -54,7 +55,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     });
   };
 
-  const creation = (isOpen: boolean) => async (visit: Visit) => {
+  const creation = async (visit: Visit, isOpen: boolean): Promise<Markup> => {
     const { creationPage, followShow } = await visit.fresh(import('./terms-editor.ts'));
     bind = (section) => desk.view() && followShow(section, desk.view());
     return desk.page(visit, {
@@ -63,9 +64,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     });
   };
 
-  const commission = async (visit: Visit) => {
+  const commission = async (visit: Visit<{ commission: string }>): Promise<Markup> => {
+    const id = visit.at.commission;
     const { commissionPage, tabOf } = await visit.fresh(import('./commission-page.ts'));
-    const id = visit.segments[2] ?? '';
     let past: Awaited<ReturnType<typeof boardPages>>;
     let tab: Value;
     bind = () => desk.view<FlyerCommission | undefined>()?.own && taskSeen(shell, id);
@@ -89,32 +90,29 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     return { card, quote: await api<ClaimQuote>(`${address}/quote`, 'POST', { requestId: crypto.randomUUID() }) };
   };
 
-  const onBoard = async (visit: Visit) => {
-    const { boardPage, claimPage, pastClaim } = await visit.fresh(boardPages());
-    const mode = visit.segments[2];
-    const job = visit.query.get('job') || '-';
-    const attempt = visit.query.get('attempt') || '-';
-    if (mode === 'claim') return board.page(visit, { load: () => quoted(job), draw: claimPage });
-    if (mode === 'attempt')
+  return {
+    list,
+    creation,
+    commission,
+    async board(visit: Visit): Promise<Markup> {
+      const { boardPage } = await visit.fresh(boardPages());
+      return board.page(visit, {
+        load: () => api<OpenBoardView>(withQueryOf(visit, `${base}/board`)),
+        draw: boardPage,
+      });
+    },
+    async claim(visit: Visit): Promise<Markup> {
+      const { claimPage } = await visit.fresh(boardPages());
+      return board.page(visit, { load: () => quoted(visit.query.get('job') || '-'), draw: claimPage });
+    },
+    async attempt(visit: Visit): Promise<Markup> {
+      const { pastClaim } = await visit.fresh(boardPages());
+      const job = visit.query.get('job') || '-';
+      const attempt = visit.query.get('attempt') || '-';
       return board.page(visit, {
         load: () => api<PriorClaimView>(base + path`/attempt/${job}/${attempt}`),
         draw: pastClaim,
       });
-    return board.page(visit, { load: () => api<OpenBoardView>(withQueryOf(visit, `${base}/board`)), draw: boardPage });
-  };
-
-  const pages = new Map([
-    ['', list],
-    ['new', creation(false)],
-    ['open-new', creation(true)],
-    ...['board', 'claim', 'attempt'].map((mode) => [mode, onBoard] as const),
-  ]);
-
-  return {
-    page(visit: Visit): Promise<Markup> {
-      bind = undefined;
-      if (visit.id === 'flyer-assignments') return list(visit);
-      return (pages.get(visit.segments[2] ?? '') ?? commission)(visit);
     },
     mount(root: HTMLElement): void {
       board.mount(root);

@@ -1,6 +1,8 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
+
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
+import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { FlyerUI } from './flyer-desk.ts';
@@ -13,17 +15,22 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const flyers = () => shell.screen('flyers');
+  const page = { catalogue: 'none', screen: 'flyers' } as const;
   const form = (hook: string, name: 'action' | 'boardAction' | 'filter') =>
     deferredForm(hook, async () => (await flyers().call('forms'))[name]);
   return {
     name: 'flyers',
     screens: { flyers: async () => (await import('./flyer-desk.ts')).createFlyerUI(shell) },
-    routes: ['work/flyers', 'work/flyer-assignments'].map((path) => ({
-      path,
-      screen: 'flyers',
-      catalogue: 'none',
-      draw: (visit) => flyers().call('page', visit),
-    })),
+    routes: [
+      { ...page, path: 'work/flyers', draw: (visit) => flyers().call('list', visit) },
+      { ...page, path: 'work/flyer-assignments', draw: (visit) => flyers().call('list', visit) },
+      { ...page, path: 'work/flyers/new', draw: (visit) => flyers().call('creation', visit, false) },
+      { ...page, path: 'work/flyers/open-new', draw: (visit) => flyers().call('creation', visit, true) },
+      { ...page, path: 'work/flyers/board', draw: (visit) => flyers().call('board', visit) },
+      { ...page, path: 'work/flyers/claim', draw: (visit) => flyers().call('claim', visit) },
+      { ...page, path: 'work/flyers/attempt', draw: (visit) => flyers().call('attempt', visit) },
+      route({ ...page, path: 'work/flyers/:commission', draw: (visit) => flyers().call('commission', visit) }),
+    ],
     forms: [
       form('[data-flyer-action]', 'action'),
       form('[data-open-action]', 'boardAction'),

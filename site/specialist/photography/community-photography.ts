@@ -23,8 +23,6 @@ import { bindDelivery, deliveryForm, type Library, mediaChoices, showSelection }
 import { accessPage, listPage, profilePage } from './desk-pages.ts';
 import { base, frame } from './photo-desk.ts';
 
-type Page = (visit: Visit) => Promise<Markup>;
-
 export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
   /** How far the library was unfolded: a redraw goes as far again, so that no tick loses its photo. */
   let unfolded = { hash: '', offset: 0 };
@@ -46,8 +44,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
   const briefing = (show: string) => Promise.all([import('./brief-fields.ts'), contactsOf(show)]);
 
-  const assignment: Page = async ({ hash, query, segments: [, , id = ''] }) => {
-    const view = await api<PhotoAssignment>(base + path`/${id}`);
+  const assignment = async ({ at, hash, query }: Visit<{ assignment: string }>): Promise<Markup> => {
+    const view = await api<PhotoAssignment>(base + path`/${at.assignment}`);
     const tab = photoTabs.find((key) => key === query.get('tab')) ?? 'brief';
     if (tab === 'deliverables' && view.canDeliver)
       return assignmentPage(view, { hash, tab, library: await library(hash) });
@@ -57,15 +55,16 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
     return assignmentPage(view, { hash, tab, amendment });
   };
 
-  const pages: Record<string, Page> = {
-    async ''({ hash, query }) {
+  return {
+    async list({ hash, query }: Visit): Promise<Markup> {
       const { q = '', eventId = '', offset = '0' } = Object.fromEntries(query);
       return listPage(hash, await api<PhotographyList>(`${base}?${new URLSearchParams({ q, eventId, offset })}`));
     },
-    access: async ({ hash, query }) =>
+    access: async ({ hash, query }: Visit): Promise<Markup> =>
       accessPage(hash, await api<PhotoAccessList>(base + path`/access?eventId=${query.get('eventId') ?? ''}`)),
-    profile: async ({ hash }) => profilePage(hash, await api<PhotographerProfileView>(`${base}/profile`)),
-    async new({ hash, query }) {
+    profile: async ({ hash }: Visit): Promise<Markup> =>
+      profilePage(hash, await api<PhotographerProfileView>(`${base}/profile`)),
+    async offer({ hash, query }: Visit): Promise<Markup> {
       const view = await api<PhotographyList>(base);
       const asked = query.get('eventId');
       const show = askedShow(view.shows, asked);
@@ -74,7 +73,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const [{ offerForm }, contacts] = await briefing(show.id);
       return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), 'form');
     },
-    async voluntary({ hash, query }) {
+    async voluntary({ hash, query }: Visit): Promise<Markup> {
       const { qualified, publicShows } = await api<PhotographyList>(base);
       if (!qualified)
         return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
@@ -85,17 +84,11 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
         deliveryForm(hash, await library(hash), 'voluntary', show, { to: '/voluntary' }),
       ]);
     },
-    async batch({ hash, segments: [, , , id = ''] }) {
-      const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${id}`);
+    async batch({ at, hash }: Visit<{ batch: string }>): Promise<Markup> {
+      const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${at.batch}`);
       return frame(hash, `${event.title} · voluntary photos`, batchCard(batch, may, event.timeZone));
     },
-  };
-
-  return {
-    page(visit: Visit): Promise<Markup> {
-      const [, , section = ''] = visit.segments;
-      return visit.fresh((Object.hasOwn(pages, section) ? (pages[section] as Page) : assignment)(visit));
-    },
+    assignment,
 
     mount(root: HTMLElement): void {
       const delivery = root.querySelector('[data-photo-choices]')?.closest('form');

@@ -1,4 +1,5 @@
 /** The photography desk: offers of coverage, access to a show, and the photos that come of it. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { mediaRows } from '../shared/media-room.ts';
 import type { PhotographyUI } from './community-photography.ts';
@@ -11,16 +12,18 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('photography');
+  const page = { catalogue: 'none', screen: 'photography' } as const;
   return {
     name: 'photography',
     screens: { photography: async () => (await import('./community-photography.ts')).createPhotographyUI(shell) },
     routes: [
-      {
-        path: 'work/photography',
-        catalogue: 'none',
-        screen: 'photography',
-        draw: (visit) => desk().call('page', visit),
-      },
+      { ...page, path: 'work/photography', draw: (visit) => desk().call('list', visit) },
+      { ...page, path: 'work/photography/access', draw: (visit) => desk().call('access', visit) },
+      { ...page, path: 'work/photography/profile', draw: (visit) => desk().call('profile', visit) },
+      { ...page, path: 'work/photography/new', draw: (visit) => desk().call('offer', visit) },
+      { ...page, path: 'work/photography/voluntary', draw: (visit) => desk().call('voluntary', visit) },
+      route({ ...page, path: 'work/photography/batch/:batch', draw: (visit) => desk().call('batch', visit) }),
+      route({ ...page, path: 'work/photography/:assignment', draw: (visit) => desk().call('assignment', visit) }),
     ],
     ...mediaRows(shell, {
       key: 'photography',

@@ -75,8 +75,8 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page(visit: Visit) {
-      const asked = `${path`/workspace/safety/show/${visit.detail ?? ''}`}?${visit.query}`;
+    async page(visit: Visit<{ show: string }>) {
+      const asked = `${path`/workspace/safety/show/${visit.at.show}`}?${visit.query}`;
       view = await visit.fresh(api<SafetyShowView>(asked));
       address = asked;
       return showPage(view, visit, done?.on === pageKey(view.event.id) ? done : undefined);

@@ -1,6 +1,8 @@
 /** Security & care: the private workspace of a show's security crew and of those who lead it. */
+
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { SafetyShowList } from '../../records/safety-records.ts';
@@ -32,13 +34,13 @@ export const openRoom: OpenRoom = (shell) => {
         draw: async ({ query, hash }) => showList(await shell.api<SafetyShowList>(`/workspace/safety?${query}`), hash),
         failed,
       },
-      {
-        path: 'work/safety/show/:',
+      route({
+        path: 'work/safety/show/:show',
         catalogue: 'none',
         screen: 'safety',
         draw: (visit) => safety().call('page', visit),
         failed,
-      },
+      }),
     ],
     forms: [
       {

@@ -1,26 +1,41 @@
 /** Vendors: a member's own applications, the desk that answers them, and a show's booths. */
+
 import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
+import { apiError } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 
 export const openRoom: OpenRoom = (shell) => {
   const forms = () => import('./vendor-forms.ts');
-  const coordination = (path: string): Route => ({
-    path,
+  const coordination = {
     catalogue: 'none',
-    draw: async ({ segments }) =>
-      (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(segments[3] ?? ''),
-  });
+    draw: async ({ at: { show } }: Visit<{ show?: string }>) =>
+      (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(show),
+  } as const;
+  const ownWork = async () => (await import('./vendor-work.ts')).createVendorWorkUI(shell);
   return {
     name: 'vendors',
     routes: [
-      coordination('work/staff/vendors'),
-      coordination('work/vending/desk'),
-      {
-        path: 'work/vending',
+      route({ ...coordination, path: 'work/staff/vendors/:show?' }),
+      route({ ...coordination, path: 'work/vending/desk/:show?' }),
+      { path: 'work/vending', catalogue: 'none', draw: async () => (await ownWork()).overview() },
+      route({
+        path: 'work/vending/application/:application',
         catalogue: 'none',
-        draw: async ({ segments: [, , section = '', detail = ''] }) =>
-          (await import('./vendor-work.ts')).createVendorWorkUI(shell).page(section, detail),
+        draw: async ({ at: { application } }) => (await ownWork()).application(application),
+      }),
+      route({
+        path: 'work/vending/apply/:show?',
+        catalogue: 'none',
+        draw: async ({ at: { show } }) => (await ownWork()).applying(show),
+      }),
+      {
+        path: 'work/vending/:unknown',
+        catalogue: 'none',
+        draw() {
+          throw apiError('There is no such vendor page.', 404);
+        },
       },
       staffTabRoute(shell, 'vendor-logistics', async () => (await import('./vendor-desk.ts')).vendorDeskUI),
     ],

@@ -136,6 +136,6 @@ const deskPage = (view: VendorDesk): Value => {
 };
 
 export const createVendorCoordinatorUI = ({ api }: ScreenHelpers) => ({
-  page: async (show: string): Promise<Markup> =>
-    workSpace(deskPage(await api(`/workspace/staff/vendors${show && path`?show=${show}`}`))),
+  page: async (show?: string): Promise<Markup> =>
+    workSpace(deskPage(await api(`/workspace/staff/vendors${show ? path`?show=${show}` : ''}`))),
 });

@@ -1,5 +1,5 @@
 /** Vendor Work: a member applies for a spot, and follows the agreement and the setup packet of each booking. */
-import { apiError, path } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { area, consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -81,7 +81,7 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
   ];
 };
 
-const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value => {
+const applying = ({ openShows, usual, isVendor }: VendorWork, id?: string): Value => {
   const show = isVendor ? openShows.find((one) => one.id === id) : undefined;
   if (!show)
     return [
@@ -104,7 +104,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value
         }),
       ]),
       actions: submitButton('Send application'),
-      attributes: html`data-vendor-form="${path`/workspace/vending/apply/${id}`}" data-done="Application sent." data-key="apply ${id}"`,
+      attributes: html`data-vendor-form="${path`/workspace/vending/apply/${show.id}`}" data-done="Application sent." data-key="apply ${show.id}"`,
     }),
   ];
 };
@@ -204,15 +204,14 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
   ];
 };
 
-export const createVendorWorkUI = ({ api }: ScreenHelpers) => ({
-  async page(section: string, detail: string): Promise<Markup> {
-    const attributes = html`data-vendor-work`;
-    if (section === 'application')
-      return workSpace(bookingPage(await api(bookingRoute({ id: detail }))), { attributes });
-    if (section && section !== 'apply') throw apiError('There is no such vendor page.', 404);
-    const work = await api<VendorWork>('/workspace/vending');
-    return section
-      ? workSpace(applying(work, detail), { attributes, width: 'form' })
-      : workSpace(overview(work), { attributes });
-  },
-});
+export const createVendorWorkUI = ({ api }: ScreenHelpers) => {
+  const attributes = html`data-vendor-work`;
+  const readWork = () => api<VendorWork>('/workspace/vending');
+  return {
+    overview: async (): Promise<Markup> => workSpace(overview(await readWork()), { attributes }),
+    application: async (id: string): Promise<Markup> =>
+      workSpace(bookingPage(await api(bookingRoute({ id }))), { attributes }),
+    applying: async (show?: string): Promise<Markup> =>
+      workSpace(applying(await readWork(), show), { attributes, width: 'form' }),
+  };
+};

@@ -40,21 +40,23 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
   ]);
 };
 
-export const createVideoWorkUI = ({ api }: ScreenHelpers) => {
-  const pageOf = async ({ hash, query, segments: [, , id, section = ''] }: Visit): Promise<Markup> => {
-    const asked = query.size ? `?${query}` : '';
-    if (!id) return listPage(hash, await api<VideoWorkList>(base + asked));
-    if (id === 'new') return createPage(hash, await api<VideoWorkList>(base));
-    const project = await api<VideoProject>(base + path`/${id}` + asked);
-    const tab = (Object.hasOwn(sections, section) ? section : 'brief') as keyof typeof sections;
+const queryPart = ({ query }: Visit): string => (query.size ? `?${query}` : '');
+
+export const createVideoWorkUI = ({ api }: ScreenHelpers) => ({
+  list: async (visit: Visit): Promise<Markup> =>
+    listPage(visit.hash, await api<VideoWorkList>(base + queryPart(visit))),
+  create: async ({ hash }: Visit): Promise<Markup> => createPage(hash, await api<VideoWorkList>(base)),
+  async project(visit: Visit<{ project: string; tab?: string }>): Promise<Markup> {
+    const { at, hash } = visit;
+    const project = await api<VideoProject>(base + path`/${at.project}` + queryPart(visit));
+    const tab = (Object.hasOwn(sections, at.tab ?? '') ? at.tab : 'brief') as keyof typeof sections;
     if (tab !== 'brief') {
       const draw = { sources: sourcesTab, versions: versionsTab, release: releaseTab }[tab];
       return projectPage(hash, project, tab, draw(project, hash));
     }
     const people = project.manager ? (await api<VideoWorkList>(base)).people : [];
     return projectPage(hash, project, tab, briefTab(project, people));
-  };
-  return { page: (visit: Visit): Promise<Markup> => visit.fresh(pageOf(visit)) };
-};
+  },
+});
 
 export type VideoWorkUI = ReturnType<typeof createVideoWorkUI>;

@@ -1,4 +1,5 @@
 /** K.X TV work: from the offers of a video to its release. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { mediaRows } from '../shared/media-room.ts';
 import type { VideoWorkUI } from './community-video-work.ts';
@@ -9,16 +10,19 @@ declare module '../../kit/room.ts' {
   }
 }
 
+const page = { catalogue: 'none', screen: 'videoWork' } as const;
+
 export const openRoom: OpenRoom = (shell) => ({
   name: 'video work',
   screens: { videoWork: async () => (await import('./community-video-work.ts')).createVideoWorkUI(shell) },
   routes: [
-    {
-      path: 'work/video',
-      catalogue: 'none',
-      screen: 'videoWork',
-      draw: (visit) => shell.screen('videoWork').call('page', visit),
-    },
+    { ...page, path: 'work/video', draw: (visit) => shell.screen('videoWork').call('list', visit) },
+    { ...page, path: 'work/video/new', draw: (visit) => shell.screen('videoWork').call('create', visit) },
+    route({
+      ...page,
+      path: 'work/video/:project/:tab?',
+      draw: (visit) => shell.screen('videoWork').call('project', visit),
+    }),
   ],
   ...mediaRows(shell, {
     key: 'video',
