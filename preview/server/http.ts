@@ -3,6 +3,7 @@ import { createHash, randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
 import { tryGetContext } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
+import { arrivedMessage } from '../../site/kit/sync/request-ids.ts';
 import type { Account } from '../account/people.ts';
 import type { Town } from './town.ts';
 
@@ -107,6 +108,12 @@ export const ownedBy = <Kept extends { account?: string | undefined }>(
   account: string,
 ): Kept[] => [...store.values()].filter((kept) => kept.account === account);
 
+/** The body of the running call, where it is a record. */
+const sentNow = async (): Promise<Record<string, unknown>> => {
+  const request = tryGetContext<Env>();
+  return request ? body(request) : {};
+};
+
 /** What the running call asks for, in short. */
 const askedNow = async (): Promise<string> => {
   const request = tryGetContext()?.req;
@@ -128,10 +135,13 @@ export const once = async <Answer>(
   const asked = about === undefined ? await askedNow() : digest(about);
   const key = `${account?.id ?? ''}:${requestId}`;
   const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
-  if (known)
-    return known.asked === asked
-      ? known.answer
-      : refuse(409, 'What you sent before did arrive, and is saved. Send this only if it is one more.');
+  if (known) {
+    if (known.asked === asked) return known.answer;
+    // Whoever changes a record saves their correction next; a second record may be too many.
+    const { revision, version } = await sentNow();
+    const isChange = revision !== undefined || version !== undefined;
+    refuse(409, isChange ? arrivedMessage : `${arrivedMessage} Send this only if it is one more.`);
+  }
   const answer = Promise.resolve().then(work);
   town.answered.set(key, { asked, answer });
   // A refused request was not carried out, so its id is free for the next try.

@@ -1,5 +1,5 @@
 /** Every call of the member page to the community server goes through here. */
-import { type Api, apiError, type Method } from '../kit/answers.ts';
+import { type Api, apiError, type Method, UnreadableAnswer } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
@@ -52,7 +52,7 @@ export const createApi =
         );
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
-        throw apiError('Community accounts are not running on this host yet.');
+        throw new UnreadableAnswer('Community accounts are not running on this host yet.');
       })) as Answer;
       if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
       // The presence poll applies its own answers, and drops those that a write has overtaken.

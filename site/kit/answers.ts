@@ -6,8 +6,15 @@ export type ApiError = Error & { readonly status?: number };
 export const apiError = (message: string, status?: number): ApiError =>
   Object.assign(new Error(message), status === undefined ? {} : { status });
 
+/** Something that is no community server has answered, as a proxy does whose server is out of reach. */
+export class UnreadableAnswer extends Error {}
+
 export const statusOf = (failure: unknown): number | undefined =>
   failure instanceof Error ? (failure as ApiError).status : undefined;
+
+/** No answer came that tells whether the server has carried a write out; it may have. */
+export const mayBeDone = (failure: unknown): boolean =>
+  failure instanceof TypeError || failure instanceof UnreadableAnswer || (statusOf(failure) ?? 0) >= 500;
 
 /** The session, the right or the record is gone; asking again will not help. */
 export const isRefusal = (failure: unknown): boolean => [401, 403, 404].includes(statusOf(failure) ?? 0);

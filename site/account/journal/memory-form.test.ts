@@ -68,7 +68,7 @@ test('too many or too large photos are refused before anything is sent', async (
 
 test('a retry uploads nothing again; another photo and another text are new requests', async () => {
   const { answers, choose, save, saves, error, sent, shell } = await open();
-  answers['PUT /show-journal'] = refusal(503, 'Not now.');
+  answers['PUT /show-journal'] = refusal(400, 'Not now.');
   choose(photo('a.png'), photo('b.png'));
   await save();
   await vi.waitFor(() => expect(error()).toBe('Not now.'));
@@ -122,9 +122,25 @@ test('after a conflict the newest memory is there, with the typing and the chose
   expect(form.dataset.memoryRevision).toBe('4');
 });
 
+const short = (note: string) =>
+  html`<form data-show-memory="show-1"><textarea name="note">${note}</textarea><label><input type="checkbox" name="featured">Feature</label><button>Save memory</button></form>`;
+
+test('the short form replaces no newer words than those it was drawn with', async () => {
+  let stands = 'Quiet.';
+  const { save, saves, main, page } = await open({}, short(stands));
+  await page(() => short(stands));
+  stands = 'Loud.';
+  await userEvent.fill(main.querySelector('textarea') as Element, 'Very loud.');
+  await save();
+  await vi.waitFor(() => expect(main.textContent).toContain('Saved now: “Loud.”'));
+  expect(main.querySelector('.form-error')?.textContent).toContain('changed elsewhere');
+  expect(saves()).toEqual([]);
+  await save();
+  await vi.waitFor(() => expect(saves()[0]).toMatchObject({ note: 'Very loud.', revision: 4 }));
+});
+
 test('the short form of a show’s page sends a memory back whole', async () => {
-  const short = html`<form data-show-memory="show-1"><textarea name="note">Loud.</textarea><label><input type="checkbox" name="featured">Feature</label><button>Save memory</button></form>`;
-  const { save, saves, form } = await open({}, short);
+  const { save, saves, form } = await open({}, short('Loud.'));
   await userEvent.fill(form.querySelector('textarea') as Element, 'Very loud.');
   await save();
   await vi.waitFor(() => expect(saves()).toHaveLength(1));

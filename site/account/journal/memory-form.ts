@@ -1,17 +1,17 @@
 /** The form in which members write down a show they remember, and what it sends. */
 
-import type { Api } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { type Api, apiError } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { presentForm } from '../../kit/forms/form-values.ts';
+import { controlsOf, presentForm, recordedValue } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
-import { fileId, fileKey, underRequestId } from '../../kit/sync/request-ids.ts';
+import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
 import type { JournalView, MemoryEdit, SavedMemory, ShowMemory } from '../../records/journal-records.ts';
 import { memorySharingSummary, type Shared } from '../shared/sharing-copy.ts';
 
@@ -117,9 +117,22 @@ const journalEdit = async (api: Api, form: HTMLFormElement, data: FormData): Pro
   };
 };
 
+/** The form of the show page, which is drawn without a revision. */
+const isShort = ({ dataset }: HTMLFormElement): boolean => dataset.memoryRevision === undefined;
+
+/** What the record said when the form was drawn. */
+const recordedIn = (form: HTMLFormElement, name: string): string => {
+  const control = controlsOf(form).find((one) => one.name === name);
+  return control ? recordedValue(control).trim() : '';
+};
+
 /** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
-const noteEdit = async (api: Api, show: string, data: FormData): Promise<MemoryEdit> => {
+const noteEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
+  const show = form.dataset.showMemory ?? '';
   const held = (await loadJournal(api)).entries.find(({ id, eventId }) => id && eventId === show);
+  const hasChanged =
+    held && (held.note !== recordedIn(form, 'note') || String(held.featured) !== recordedIn(form, 'featured'));
+  if (hasChanged) throw apiError('This memory was changed elsewhere.', 409);
   return {
     eventId: held?.id ?? show,
     revision: held?.revision ?? 0,
@@ -150,15 +163,9 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
 export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state } = shell;
   return sending({
-    async send(form, data): Promise<SavedMemory> {
-      const edit =
-        form.dataset.memoryRevision === undefined
-          ? await noteEdit(api, form.dataset.showMemory ?? '', data)
-          : await journalEdit(api, form, data);
-      // The id follows what is sent, which is more than the form holds.
-      return underRequestId(`memory ${edit.eventId}`, edit, (requestId) =>
-        api<SavedMemory>('/show-journal', 'PUT', { ...edit, requestId }),
-      );
+    async send(form, data, requestId): Promise<SavedMemory> {
+      const edit = await (isShort(form) ? noteEdit : journalEdit)(api, form, data);
+      return api<SavedMemory>('/show-journal', 'PUT', { ...edit, requestId });
     },
     async saved({ id, revision = 0 }: SavedMemory, form) {
       if (form.dataset.showMemory === '') {
@@ -166,7 +173,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         kept.delete(form);
         fileField(form).value = '';
         renewFields(form, memoryFields({}, state.session.profile, {}));
-      } else if (form.dataset.memoryRevision !== undefined) {
+      } else if (!isShort(form)) {
         form.dataset.showMemory = id;
         form.dataset.memoryRevision = String(revision);
       }
@@ -177,6 +184,7 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
       for (const other of unsaved) carryOver(other, presentForm(other));
     },
     async latest(form) {
+      if (isShort(form)) return drawLatest(shell);
       const { entries, privateNotes } = await loadJournal(api);
       const about = form.dataset.showMemory;
       const newest = [...entries, ...privateNotes].find(

@@ -7,7 +7,6 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { button, dialogFrame, errorLine, linkButton, note } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { requestIds } from '../../kit/sync/request-ids.ts';
 import { assignmentPath, taskKinds } from '../../production/shared/work-task.ts';
 import type { AssignmentOptions, AssignmentShow, CreatedTask } from '../../records/task-records.ts';
 import { assignmentForm, assignmentOf, bindAssignmentForm } from './assignment-form.ts';
@@ -65,13 +64,10 @@ export const openQuickAssignment = async (
     const form = dialog.querySelector('form') as HTMLFormElement;
     const suggested = (id: string) => resumed?.get('inviteMember') || lastAssigned.get(`${actor}|${id}`) || '';
     const fields = bindAssignmentForm(form, options, suggested);
-    const ids = requestIds();
     askBeforeClosing(dialog, form, 'Close and discard this unsaved task?');
 
-    const create = async (_: HTMLFormElement, data: FormData) => {
+    const create = async (_: HTMLFormElement, data: FormData, operationId: string) => {
       const { show, task } = assignmentOf(data);
-      // Confirming a second task of one title is still the same wish.
-      const operationId = ids.for([show, { ...task, confirmDuplicate: false }]);
       const { id } = await shell.api<CreatedTask>(path`/workspace/shows/${show}/tasks`, 'POST', {
         ...task,
         operationId,

@@ -144,7 +144,7 @@ test('a conflict after a try without an answer may be with that very try, and sa
   expect(await attempt(changed())).toBe('Somebody changed this.');
 });
 
-test('a retry is the same request, also after a redraw; an edit, a conflict and a success end it', async () => {
+test('a retry is the same request, also after a redraw and when it is corrected; a conflict and a success end it', async () => {
   const ids: string[] = [];
   const attempt = (failure?: Error) => {
     const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
@@ -160,7 +160,7 @@ test('a retry is the same request, also after a redraw; an edit, a conflict and 
   await attempt(apiError('Changed.', 409));
   await attempt();
   await attempt();
-  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3, 4]);
 });
 
 test('an old refusal goes with the next attempt, also one that the browser holds back, and not sooner', async () => {

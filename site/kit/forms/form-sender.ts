@@ -72,7 +72,7 @@ interface Sender {
 }
 
 /** Follows the server's own words, which say what changed. */
-export const conflictMessage = 'What you typed is kept; check it against the newest version and save again.';
+export const conflictMessage = 'What you typed is kept; check it against the newest version before you save again.';
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');

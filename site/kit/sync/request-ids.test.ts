@@ -1,16 +1,45 @@
 import { expect, test } from 'vitest';
-import { fileId, requestIds } from './request-ids.ts';
+import { apiError, messageOf, UnreadableAnswer } from '../answers.ts';
+import { arrivedMessage, fileId, underRequestId } from './request-ids.ts';
 
-test('a retry keeps its id; an edit and a success end it', () => {
-  const ids = requestIds();
-  const first = ids.for({ note: 'a' });
-  expect(ids.for({ note: 'a' })).toBe(first);
-  const edited = ids.for({ note: 'b' });
-  expect(edited).not.toBe(first);
-  expect(ids.for({ note: 'a' })).not.toBe(first);
-  const sent = ids.for({ note: 'c' });
-  ids.answered();
-  expect(ids.for({ note: 'c' })).not.toBe(sent);
+test.each([
+  ['a lost connection', new TypeError('Failed to fetch'), 'kept', 'own'],
+  ['a proxy’s error page', new UnreadableAnswer('Not here.'), 'kept', 'own'],
+  ['a failing server', apiError('Out of service.', 503), 'kept', 'own'],
+  ['a refusal', apiError('Name it.', 400), 'new', 'plain'],
+  ['a form that is not complete', new Error('Tick a day.'), 'new', 'plain'],
+  ['a conflict', apiError('Changed.', 409), 'new', 'plain'],
+])(
+  'after %s a corrected body is sent under a %3$s id, and a conflict is told in %4$s words',
+  async (title, failure, id, words) => {
+    const ids: string[] = [];
+    const attempt = (body: string, outcome?: Error) =>
+      underRequestId(title, body, async (requestId) => {
+        ids.push(requestId);
+        if (outcome) throw outcome;
+      }).catch(messageOf);
+    await attempt('a', failure);
+    expect(await attempt('b', apiError('Changed.', 409))).toMatch(
+      words === 'own' ? /^Changed\. This may be your own change: / : /^Changed\.$/,
+    );
+    expect(ids[1] === ids[0]).toBe(id === 'kept');
+    await attempt('b');
+    await attempt('b');
+    expect(new Set(ids.slice(1)).size).toBe(3);
+  },
+);
+
+test('a retry keeps its id, and the server’s word that it did arrive needs no other', async () => {
+  const ids: string[] = [];
+  const attempt = (failure: Error) =>
+    underRequestId('retry', 'a', (requestId) => {
+      ids.push(requestId);
+      return Promise.reject(failure);
+    }).catch(messageOf);
+  await attempt(apiError('Not now.', 400));
+  await attempt(new TypeError('Failed to fetch'));
+  expect(await attempt(apiError(arrivedMessage, 409))).toBe(arrivedMessage);
+  expect(new Set(ids).size).toBe(1);
 });
 
 test('another photo under the same name is another upload', () => {

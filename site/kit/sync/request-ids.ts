@@ -1,57 +1,51 @@
-import { messageOf, statusOf } from '../answers.ts';
+import { mayBeDone, messageOf, statusOf } from '../answers.ts';
 import { writing } from './writes.ts';
 
-/**
- * A retry is the same request; a new wish is not. An id belongs to one exact body: it is kept while
- * that body has no answer, and forgotten on success and on any edit.
- */
-export const requestIds = () => {
-  let held: { body: string; id: string } | undefined;
-  return {
-    for(body: unknown): string {
-      const text = JSON.stringify(body);
-      if (held?.body !== text) held = { body: text, id: crypto.randomUUID() };
-      return held.id;
-    },
-    /** The server has answered; the next body is a new request even when it reads the same. */
-    answered(): void {
-      held = undefined;
-    },
-  };
-};
-
-interface Unanswered {
-  ids: ReturnType<typeof requestIds>;
-  /** An earlier try may have been carried out all the same: its repeat then meets the person's own change. */
-  mayHaveArrived: boolean;
-}
-
-/** The writes that have had no answer, by page and sender. */
-const unanswered = new Map<string, Unanswered>();
+/** How the server begins its refusal of an id that it knows from another body. */
+export const arrivedMessage = 'What you sent before did arrive, and is saved.';
 
 const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
-/** Sends the body of a form or button under its request id, which outlives every redraw of the page. */
+interface Attempt {
+  id: string;
+  body: string;
+  /** An earlier try may have been carried out all the same: a conflict is then perhaps with the person's own change. */
+  mayBeDone: boolean;
+}
+
+/** The writes that have had no answer yet, by page and sender. */
+const attempts = new Map<string, Attempt>();
+
+/**
+ * Sends the body of a form or button under a request id, which outlives every redraw of the page. A retry is the same
+ * request; a new wish is not: an id belongs to one exact body, and is forgotten with its answer. Only while an earlier
+ * try may have been carried out does an edited body keep it, so that the server can say so and stores nothing twice.
+ */
 export const underRequestId = async <Answer>(
   sender: string,
-  body: unknown,
+  sent: unknown,
   send: (requestId: string) => Promise<Answer>,
 ): Promise<Answer> => {
   const key = `${location.hash.split('?')[0]} ${sender}`;
-  const held = unanswered.get(key) ?? { ids: requestIds(), mayHaveArrived: false };
-  unanswered.set(key, held);
+  const body = JSON.stringify(sent);
+  const known = attempts.get(key);
+  const isSame = known?.body === body || known?.mayBeDone;
+  const attempt = isSame ? known : { id: crypto.randomUUID(), body, mayBeDone: false };
+  attempts.set(key, attempt);
   try {
-    const answer = await writing(() => send(held.ids.for(body)));
-    unanswered.delete(key);
+    const answer = await writing(() => send(attempt.id));
+    attempts.delete(key);
     return answer;
   } catch (failure) {
-    // A conflict is an answer too, and what is sent after it is made against another record.
-    if (statusOf(failure) === 409) {
-      unanswered.delete(key);
-      if (held.mayHaveArrived) throw Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
+    if (statusOf(failure) !== 409) {
+      attempt.mayBeDone ||= mayBeDone(failure);
+      throw failure;
     }
-    held.mayHaveArrived ||= failure instanceof TypeError || (statusOf(failure) ?? 0) >= 500;
-    throw failure;
+    // A conflict is an answer too, and what is sent after it is made against another record.
+    attempts.delete(key);
+    const message = messageOf(failure);
+    if (!attempt.mayBeDone || message.startsWith(arrivedMessage)) throw failure;
+    throw Object.assign(failure as Error, { message: `${message} ${ownChange}` });
   }
 };
 

@@ -6,7 +6,7 @@
 import { statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
 import { errorLine, type Sending } from '../forms/form-sender.ts';
-import { isStillThere, presentForm } from '../forms/form-values.ts';
+import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
@@ -59,6 +59,9 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   /** The screen's own markers. */
   hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
+
+const senderOf = (source: HTMLElement): string =>
+  source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset);
 
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
@@ -208,7 +211,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
-    const review = await whileHeld(held, () => outcomeOf(write.look(input)));
+    const review = await whileHeld(held, () => outcomeOf(write.look(input, senderOf(source))));
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();

@@ -5,8 +5,7 @@
  */
 import { type Api, messageOf, statusOf } from '../answers.ts';
 import { latest } from '../latest.ts';
-import { requestIds } from './request-ids.ts';
-import { writing } from './writes.ts';
+import { underRequestId } from './request-ids.ts';
 
 export type Review<Preview, Answer> =
   /** Something is being entered. When it is `outdated`, somebody changed the record: read it again first. */
@@ -67,9 +66,8 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
   texts,
   show,
 }: Reviewing<Input, Preview, Answer>) => {
-  const ids = requestIds();
   const looks = latest();
-  let held: { input: Input; preview: Preview } | undefined;
+  let held: { input: Input; preview: Preview; sender: string } | undefined;
   let applying = false;
 
   const drop = (): void => {
@@ -81,15 +79,15 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
     show({ at: 'input', message: messageOf(failure) + text, outdated: statusOf(failure) === 409 });
 
   return {
-    /** Asks what the write would do. */
-    async look(input: Input): Promise<void> {
+    /** Asks what the write would do that the form or button known as `sender` asks for. */
+    async look(input: Input, sender = ''): Promise<void> {
       if (applying) return;
       drop();
       const isNewest = looks.begin();
       try {
         const answer = await preview(input);
         if (!isNewest()) return;
-        held = { input, preview: answer };
+        held = { input, preview: answer, sender };
         show({ at: 'preview', preview: answer, message: '' });
       } catch (failure) {
         if (isNewest()) backToInput(failure, texts.refused);
@@ -106,8 +104,9 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
       const input = { ...looked.input, ...more };
       applying = true;
       try {
-        const answer = await writing(() => apply(input, looked.preview, ids.for([input, looked.preview])));
-        ids.answered();
+        const answer = await underRequestId(looked.sender, [input, looked.preview], (requestId) =>
+          apply(input, looked.preview, requestId),
+        );
         drop();
         show({ at: 'done', answer });
       } catch (failure) {
