@@ -1,12 +1,14 @@
 /** For tests: the real rows and dispatcher without a page around them, and a server that says what the test tells it. */
 import { vi } from 'vitest';
+import { findRoute, takeApart } from '../site/community/addresses.ts';
 import { installDispatch } from '../site/community/dispatch.ts';
 import { layHouse } from '../site/community/house.ts';
 import { createState } from '../site/community/session-keeper.ts';
 import { apiError, messageOf } from '../site/kit/answers.ts';
 import { keepTyping, watchTyping } from '../site/kit/forms/typing.ts';
-import { fill, type Markup } from '../site/kit/markup.ts';
-import type { OpenRoom, ScreenHelpers } from '../site/kit/room.ts';
+import { fill, html, type Markup } from '../site/kit/markup.ts';
+import { readAddress } from '../site/kit/places.ts';
+import type { OpenRoom, ScreenHelpers, Visit } from '../site/kit/room.ts';
 import type { Session } from '../site/records/session-records.ts';
 
 type Answer = unknown | ((body: unknown) => unknown);
@@ -81,6 +83,11 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       ((await house.moment('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
   } satisfies ScreenHelpers;
 
+  const drawn = async (page: () => Promise<Markup> | Markup): Promise<void> => {
+    draw = page;
+    await shell.render();
+  };
+
   return {
     shell: shell as ScreenHelpers & typeof shell,
     house,
@@ -91,9 +98,18 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     /** The bodies of the writes, in order. */
     writes: () => sent.filter(({ call }) => !call.startsWith('/')).map(({ body }) => body),
     /** Draws a page, and draws it again whenever the screen asks for it. */
-    async page(page: () => Promise<Markup> | Markup): Promise<void> {
-      draw = page;
-      await shell.render();
+    page: drawn,
+    /** Draws the page that the open rooms serve at an address. */
+    pageAt(hash: string): Promise<void> {
+      const address = takeApart(hash);
+      const route = findRoute(house.rows.routes, address.segments, () => true);
+      const visit = {
+        ...address,
+        at: readAddress(route?.path ?? '', address.segments)?.places,
+        hash,
+        fresh: async (work: unknown) => work,
+      } as unknown as Visit;
+      return drawn(() => route?.draw(visit) ?? html``);
     },
     /** Opens a room; its rows serve the page and the dialog from then on. */
     open(open: OpenRoom) {

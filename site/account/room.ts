@@ -1,5 +1,6 @@
 /** The account room: what belongs to one person in the community, and what they decide about it. */
 import { deferredForm } from '../kit/deferred.ts';
+import { route } from '../kit/places.ts';
 import type { FormRow, Listener, OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import type { SignupInvitesUI } from './entry/signup-invites.ts';
 import type { ShowJournal } from './journal/show-journal.ts';
@@ -122,19 +123,19 @@ export const openRoom: OpenRoom = (shell) => {
         },
       },
       { path: 'journal', screen: 'journal', draw: () => screen('journal').call('render') },
-      {
-        path: 'settings',
+      route({
+        path: 'settings/:tab?',
         catalogue: 'none',
         screen: 'settings',
-        draw: ({ id }) => screen('settings').call('page', id),
-      },
+        draw: ({ at }) => screen('settings').call('page', at.tab),
+      }),
       { path: 'access', catalogue: 'none', screen: 'access', draw: () => screen('access').call('page') },
       { path: 'context', catalogue: 'none', screen: 'context', draw: () => screen('context').call('page') },
-      {
-        path: 'work/signup-invites',
+      route({
+        path: 'work/signup-invites/:show?',
         catalogue: 'none',
-        draw: ({ section }) => screen('signupInvites').call('page', section),
-      },
+        draw: ({ at }) => screen('signupInvites').call('page', at.show),
+      }),
     ],
     forms: forms(shell),
     actions: {

@@ -97,7 +97,7 @@ export interface Route<Path extends string = string> {
   quiet?: boolean;
   draw(visit: Visit<PlacesOf<Path>>): Promise<Markup> | Markup;
   /** The page's own words for a failure; without it the usual notice is drawn. */
-  failed?(failure: unknown, visit: Visit): Markup;
+  failed?(failure: unknown, visit: Visit<PlacesOf<Path>>): Markup;
 }
 
 /* ---- What people do on a page ---- */

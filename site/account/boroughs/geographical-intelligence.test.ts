@@ -59,7 +59,7 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
     geography,
     async gate(actor: string) {
       shell.state.session = { workspace: { available: true } } as Session;
-      return room.gates?.[0]?.ask({ page: 'work', actor } as Visit);
+      return room.gates?.[0]?.ask({ page: 'work', segments: ['work'], actor } as unknown as Visit);
     },
     leave: () => Promise.all(made.house.moment('drawn', { root: main, visit: { page: 'shows' } as Visit })),
     find,

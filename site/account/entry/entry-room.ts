@@ -2,6 +2,7 @@
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
+import { route } from '../../kit/places.ts';
 import type { FormRow, Gate, OpenRoom, ScreenHelpers, Step } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
 import { empty, guest } from '../../kit/small-markup.ts';
@@ -131,12 +132,12 @@ export const openEntryRoom: OpenRoom = (shell) => {
         quiet: true,
         draw: () => screen('entry').call('recovery', page),
       })),
-      {
-        path: 'signup-invite',
+      route({
+        path: 'signup-invite/:token?',
         for: 'everyone',
         page: 'entry',
         draw: async (visit) => (await invite()).inviteEntry(shell, visit),
-      },
+      }),
       { path: 'join', catalogue: 'none', draw: guest },
       { path: 'login', catalogue: 'none', draw: ({ redirect }) => redirect('#/shows') },
     ],

@@ -53,10 +53,13 @@ const ask = ({ api, state }: Shell) =>
   api<SignupInviteAnswer>('/entry/signup-invite', 'POST', { token: state.signupInvite });
 
 /** Takes the token out of the address bar, then tells where the invite stands. */
-export const inviteEntry = async (shell: Shell, { id, redirect, fresh }: Visit): Promise<Markup> => {
+export const inviteEntry = async (
+  shell: Shell,
+  { at: { token }, redirect, fresh }: Visit<{ token?: string }>,
+): Promise<Markup> => {
   const { state } = shell;
-  if (id) {
-    state.signupInvite = /^[0-9a-f]{64}$/.test(id) ? id : '';
+  if (token) {
+    state.signupInvite = /^[0-9a-f]{64}$/.test(token) ? token : '';
     return redirect('#/signup-invite');
   }
   state.signupInviteState = 'unavailable';

@@ -49,7 +49,7 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     ...made,
     state,
     measurement,
-    gate: async (title?: string) => room.gates?.[0]?.ask({ page: 'work', title } as Visit),
+    gate: async (title?: string) => room.gates?.[0]?.ask({ page: 'work', segments: ['work'], title } as unknown as Visit),
     find,
     send: (kind: string) => userEvent.click(inForm(kind, '[type=submit]')),
     inForm,
@@ -57,9 +57,12 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     bodies: (call: string) =>
       made.sent.filter((one) => one.call === `POST /measurements/${call}`).map(({ body }) => body),
     arrive: (hash: string, page = html``) => {
-      const [way = '', id] = hash.split('/');
+      const segments = hash.split('/');
       main.innerHTML = page.toString();
-      return usage.call('observe', { root: main, visit: { page: way, ...(id && { id }) } as Visit } satisfies Drawn);
+      return usage.call('observe', {
+        root: main,
+        visit: { page: segments[0], segments } as unknown as Visit,
+      } satisfies Drawn);
     },
     usage,
   };

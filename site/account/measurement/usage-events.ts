@@ -2,6 +2,7 @@
  * Reports how the member area is used, for members whose choice or role allows it. No page waits for
  * any of this, and whoever calls it ignores its failures.
  */
+import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers } from '../../kit/room.ts';
 import type { MeasurementEvent, MeasurementPreferences, TicketClick } from '../../records/measurement-records.ts';
 
@@ -13,8 +14,8 @@ const surfaces: Record<string, string> = { me: 'profile', production: 'phases', 
 const workSurfaces: Record<string, string> = { show: 'show_sheet', exports: 'exports' };
 
 /** The name under which a page is counted, if it is. */
-export const surfaceFor = (page: string, id = ''): string | undefined => {
-  if (page === 'work') return workSurfaces[id] ?? 'work';
+export const surfaceFor = (page: string, area = ''): string | undefined => {
+  if (page === 'work') return workSurfaces[area] ?? 'work';
   return ownSurfaces.includes(page) ? page : surfaces[page];
 };
 
@@ -68,7 +69,7 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
 
   return {
     /** Reports a page that was put in place, once for each arrival. */
-    async observe({ root, visit: { page, id } }: Drawn): Promise<void> {
+    async observe({ root, visit: { page, segments } }: Drawn): Promise<void> {
       const { measureScene: sceneId, measureShow: showContext } =
         root.querySelector<HTMLElement>('[data-measure-scene]:not([data-measure-scene=""])')?.dataset ?? {};
       // A question on the way in, a page that could not be drawn, or one of many cities is no visit.
@@ -76,13 +77,13 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
       if (!sceneId && root.querySelector('[data-city-operations]')) return;
       if (!(await isAllowed())) return;
 
-      const isShow = page === 'event' && id;
-      const place = isShow || page === 'work' ? `${page}/${id ?? ''}` : page;
-      const arrival = `${place}|${sceneId ?? 'scene-morvane'}`;
+      const show = readAddress('event/:show', segments)?.places.show;
+      const area = readAddress('work/:area', segments)?.places.area;
+      const arrival = `${page}/${show ?? area ?? ''}|${sceneId ?? 'scene-morvane'}`;
       if (arrival === reported) return;
       reported = arrival;
 
-      const surface = surfaceFor(page, id);
+      const surface = surfaceFor(page, area);
       if (surface)
         await report({
           type: 'visit',
@@ -93,7 +94,7 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
         attemptId = crypto.randomUUID();
         await report({ type: 'discovery_start', surface: page, attemptId }, attemptId);
       }
-      if (isShow) await report({ type: 'show_view', surface: 'shows', eventId: id, ...(attemptId && { attemptId }) });
+      if (show) await report({ type: 'show_view', surface: 'shows', eventId: show, ...(attemptId && { attemptId }) });
     },
 
     /** Reports that a ticket seller was opened from a show's page; the link itself stays here. */

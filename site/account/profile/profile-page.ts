@@ -179,9 +179,9 @@ export const createProfileUI = ({
       return profileMarkup(profile, true);
     },
     /** A member's page as others see it; one's own page is the one with the tools. */
-    async page({ id = '', fresh }: Visit): Promise<Markup> {
+    async page({ at: { member }, fresh }: Visit<{ member: string }>): Promise<Markup> {
       const view = isAdministrator(state.session) ? '?adminView=1' : '';
-      const profile = await fresh(api<Profile>(path`/profiles/${id}` + view));
+      const profile = await fresh(api<Profile>(path`/profiles/${member}` + view));
       state.viewedProfile = profile;
       if (profile.id === userId()) return screen('myPage').call('myPage');
       const follow = followButton(state, 'profile', profile.id);

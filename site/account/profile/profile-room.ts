@@ -1,6 +1,7 @@
 /** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
 import type { ProfileEditor } from '../editor/profile-editor.ts';
 import type { ProfileUI } from './profile-page.ts';
@@ -27,7 +28,7 @@ export const openRoom: OpenRoom = (shell) => ({
     profileEditor: async () => (await import('../editor/profile-editor.ts')).createProfileEditor(shell),
   },
   routes: [
-    { path: 'profile/:', screen: 'profile', draw: (visit) => shell.screen('profile').call('page', visit) },
+    route({ path: 'profile/:member', screen: 'profile', draw: (visit) => shell.screen('profile').call('page', visit) }),
     {
       path: 'edit',
       catalogue: 'none',

@@ -269,11 +269,11 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
   };
 
   return {
-    async page(section = 'account'): Promise<Markup> {
-      if (section === 'visitor') return visitorPage();
+    async page(tab = 'account'): Promise<Markup> {
+      if (tab === 'visitor') return visitorPage();
       const preferences = await api<AccountPreferences>('/account/preferences');
-      const current = Object.hasOwn(sections, section) ? section : 'account';
-      const tab = await sections[current]?.[1]({ preferences, screen, user: state.session.user as SessionUser });
+      const current = Object.hasOwn(sections, tab) ? tab : 'account';
+      const body = await sections[current]?.[1]({ preferences, screen, user: state.session.user as SessionUser });
       return workSpace(
         [
           deskHead({ back: { href: '#/me', label: 'Back to Your Profile' }, title: 'Settings' }),
@@ -285,7 +285,7 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
               current: key === current,
             })),
           ),
-          stack([note('saved', '', { className: 'sticky', attributes: html`data-saved-note` }), tab], {
+          stack([note('saved', '', { className: 'sticky', attributes: html`data-saved-note` }), body], {
             className: 'settings-tab',
             attributes: html`data-revision="${preferences.revision}"`,
           }),

@@ -1,8 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
-import { findRoute, takeApart } from '../../community/addresses.ts';
 import { fill, html, type Value } from '../../kit/markup.ts';
-import type { Visit } from '../../kit/room.ts';
 import { type StaffPlace, staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
 import { focusReadinessTask } from './deep-links.ts';
 import { openRoom as openStaffDeskRoom } from './room.ts';
@@ -23,17 +21,13 @@ const desk = (answers: Record<string, unknown>, draw: (view: never, place: Staff
     shell.screen('staffOps').mount(main);
     return true;
   });
-  const open = (hash: string) => {
-    const visit = { ...takeApart(hash), fresh: async (work: unknown) => work } as unknown as Visit;
-    return made.page(() => findRoute(house.rows.routes, visit.segments, () => true)?.draw(visit) ?? html``);
-  };
   const submit = async (turn = 0) => {
     const button = main.querySelectorAll('form')[turn]?.querySelector('button') as HTMLButtonElement;
     const before = made.sent.length;
     button.click();
     await vi.waitFor(() => expect(made.sent.length > before && !button.disabled).toBe(true));
   };
-  return { ...made, open, submit };
+  return { ...made, open: made.pageAt, submit };
 };
 
 test('a tool is read with its remembered filter; unknown keys are refused unread', async () => {

@@ -1,4 +1,5 @@
 /** Posts: the page of one, and writing, editing and removing them from wherever their buttons stand. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { PostWorkflow } from './community-composer.ts';
 
@@ -14,7 +15,7 @@ export const openRoom: OpenRoom = (shell) => {
   return {
     name: 'composer',
     screens: { composer: async () => (await import('./community-composer.ts')).createPostWorkflow(shell) },
-    routes: [{ path: 'post/:', draw: async (visit) => (await postPage()).postPage(shell, visit) }],
+    routes: [route({ path: 'post/:post', draw: async (visit) => (await postPage()).postPage(shell, visit) })],
     actions: {
       'new-post': ({ dataset }) => composer().call('begin', dataset.artistPublisher, location.hash),
       'compose-normal': () => composer().call('open'),

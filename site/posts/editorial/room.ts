@@ -1,24 +1,24 @@
 /** A published editorial, as members read it. */
 import { path } from '../../kit/answers.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { EditorialStory } from '../../records/story-records.ts';
 
 export const openRoom: OpenRoom = ({ api, screen }) => ({
   name: 'editorial',
   routes: [
-    {
-      path: 'editorial/:',
+    route({
+      path: 'editorial/:story',
       catalogue: 'none',
       async draw(visit) {
-        const { id = '' } = visit;
         const [{ publicEditorial }, story] = await Promise.all([
           import('./editorial-page.ts'),
-          api<EditorialStory>(path`/editorial/${id}`),
+          api<EditorialStory>(path`/editorial/${visit.at.story}`),
         ]);
         return story.resource
-          ? screen('sceneResources').call('page', 'resources', id, '', visit)
+          ? screen('sceneResources').call('page', 'resources', visit.at.story, '', visit)
           : publicEditorial(story);
       },
-    },
+    }),
   ],
 });

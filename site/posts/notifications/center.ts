@@ -8,9 +8,11 @@ import type { FormRow, Listener, ScreenHelpers, Visit } from '../../kit/room.ts'
 import { isAdministrator } from '../../kit/session.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 
-/** Which page is asked for: `id` is empty for the inbox, and `work` marks the view inside Crew HQ. */
+/** Which page is asked for. */
 export interface View {
-  id: string;
+  /** A tool, or a notification by its id; empty for the inbox. */
+  item: string;
+  /** Inside Crew HQ. */
   work: boolean;
 }
 
@@ -66,13 +68,13 @@ export const createCenter = (shell: ScreenHelpers) => {
   return {
     shell,
 
-    frame({ id, work }: View, title: string, line: Value, body: Value): Markup {
+    frame({ item, work }: View, title: string, line: Value, body: Value): Markup {
       const offered = tools
         .filter(([, , staff]) => !staff || isAdministrator(shell.state.session))
         .map(([tool, label]) => ({
           label,
           href: tool ? `#/notifications/${tool}` : inboxRoute(work),
-          current: tool === id,
+          current: tool === item,
         }));
       return html`<section class="notification-center${work && ' work-space'}">
         ${deskHead({ title, line })}

@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import type { Visit } from '../../kit/room.ts';
 import type { NotificationPreferences } from '../../records/notification-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom as openNotificationsRoom } from './room.ts';
@@ -14,11 +13,8 @@ const open = async (hash: string, answers: Record<string, unknown>) => {
     participationChanges: 3,
   };
   const made = madeUpShell(answers, session as unknown as Session);
-  const [address = '', query] = hash.slice(2).split('?');
-  const [, id, section] = address.split('/');
-  const route = made.open(openNotificationsRoom).routes?.find(({ path }) => address.startsWith(path));
-  const visit = { id, section, query: new URLSearchParams(query), fresh: async (work: unknown) => work } as Visit;
-  await made.page(() => route?.draw(visit) as never);
+  made.open(openNotificationsRoom);
+  await made.pageAt(hash);
   const words = (selector: string) =>
     [...made.main.querySelectorAll(selector)].map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim());
   return { ...made, words, form: () => made.main.querySelector('form') as HTMLFormElement };

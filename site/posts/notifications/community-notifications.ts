@@ -23,7 +23,7 @@ export const createNotificationsUI = (shell: ScreenHelpers) => {
   const pages = [...named.values(), notice];
 
   return {
-    page: ((view, visit) => (named.get(view.id) ?? notice).page(view, visit)) as CenterPage['page'],
+    page: ((view, visit) => (named.get(view.item) ?? notice).page(view, visit)) as CenterPage['page'],
 
     failed: (view: View, failure: unknown): Markup =>
       center.frame(

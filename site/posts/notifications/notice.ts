@@ -14,7 +14,7 @@ export const createNotice = ({ shell, frame, press }: Center): CenterPage => ({
       view,
       'Notification',
       '',
-      detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.id}`))),
+      detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.item}`))),
     ),
 
   listeners: [

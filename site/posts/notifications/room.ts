@@ -1,22 +1,29 @@
 /** The notifications room: its three addresses, and the rows of the center behind them. */
-import type { OpenRoom, Route, Visit } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { View } from './center.ts';
 import { createNotificationsUI } from './community-notifications.ts';
 
+type CenterVisit = Visit<{ item?: string }>;
+
+const viewOf = ({ page, at: { item = '' } }: CenterVisit): View => ({
+  item: page === 'settings' ? 'preferences' : item,
+  work: page === 'work',
+});
+
 export const openRoom: OpenRoom = (shell) => {
   const { page, failed, forms, listeners } = createNotificationsUI(shell);
-  const route = (path: string, viewOf: (visit: Visit) => View): Route => ({
-    path,
+  const center = {
     catalogue: 'none',
-    draw: (visit) => page(viewOf(visit), visit),
-    failed: (failure, visit) => failed(viewOf(visit), failure),
-  });
+    draw: (visit: CenterVisit) => page(viewOf(visit), visit),
+    failed: (failure: unknown, visit: CenterVisit) => failed(viewOf(visit), failure),
+  } as const;
   return {
     name: 'notifications',
     routes: [
-      route('notifications', ({ id = '' }) => ({ id, work: false })),
-      route('settings/notifications', () => ({ id: 'preferences', work: false })),
-      route('work/notifications', ({ section = '' }) => ({ id: section, work: true })),
+      route({ ...center, path: 'notifications/:item?' }),
+      route({ ...center, path: 'settings/notifications' }),
+      route({ ...center, path: 'work/notifications/:item?' }),
     ],
     forms,
     listeners,

@@ -13,7 +13,9 @@ import type { MenuVerb } from './room.ts';
 
 export type PhotoMenu = ReturnType<typeof createPhotoMenu>;
 
-const addressOf = ({ kind, id }: Pick<PhotoPage, 'kind' | 'id'>): string => path`/shared-pages/${kind}/${id}/photos`;
+type PageName = Pick<PhotoPage, 'kind' | 'id'>;
+
+const addressOf = ({ kind, id }: PageName): string => path`/shared-pages/${kind}/${id}/photos`;
 
 export const createPhotoMenu = (shell: ScreenHelpers) => {
   const { api, state, toast } = shell;
@@ -112,8 +114,8 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
   return {
     actions,
 
-    async page(kind: PhotoPage['kind'], visit: Visit) {
-      const answer = await visit.fresh(api<PagePhotoMenu>(addressOf({ kind, id: visit.id ?? '' })));
+    async page(asked: PageName, fresh: Visit['fresh']) {
+      const answer = await fresh(api<PagePhotoMenu>(addressOf(asked)));
       const { page, settings, photos: items, next, total } = answer;
       searches.drop();
       menu = { page, draft: { ...settings }, known: new Map(), items, next, total, q: '', filter: 'all', dirty: false };

@@ -10,9 +10,12 @@ import { goneWords } from '../shared/gone.ts';
 import { rememberPhotos } from '../shared/photo-cache.ts';
 import './photo-page.css';
 
-export const photoPage = async ({ api, state }: ScreenHelpers, visit: Visit): Promise<Markup> => {
-  const { photo } = await visit.fresh(
-    api<Partial<PhotoView>>(path`/photos/${visit.id ?? ''}/view`).catch((failure): Partial<PhotoView> => {
+export const photoPage = async (
+  { api, state }: ScreenHelpers,
+  { at, fresh }: Visit<{ photo: string }>,
+): Promise<Markup> => {
+  const { photo } = await fresh(
+    api<Partial<PhotoView>>(path`/photos/${at.photo}/view`).catch((failure): Partial<PhotoView> => {
       if (statusOf(failure) === 404) return {};
       throw failure;
     }),

@@ -1,4 +1,5 @@
 /** Looking at photos, and what bands and venues do with those they are in. */
+import { route } from '../../kit/places.ts';
 import type { Action, OpenRoom } from '../../kit/room.ts';
 import type { PhotoViewer } from './community-photo-viewer.ts';
 import type { PhotoMenu } from './photo-menu.ts';
@@ -37,9 +38,20 @@ export const openRoom: OpenRoom = (shell) => {
       photoMenu: async () => (await import('./photo-menu.ts')).createPhotoMenu(shell),
     },
     routes: [
-      { path: 'photo/:', draw: async (visit) => (await import('./photo-page.ts')).photoPage(shell, visit) },
-      { path: 'band-photos/:', screen: 'photoMenu', draw: (visit) => menu().call('page', 'artist', visit) },
-      { path: 'venue-photos/:', screen: 'photoMenu', draw: (visit) => menu().call('page', 'venue', visit) },
+      route({
+        path: 'photo/:photo',
+        draw: async (visit) => (await import('./photo-page.ts')).photoPage(shell, visit),
+      }),
+      route({
+        path: 'band-photos/:band',
+        screen: 'photoMenu',
+        draw: ({ at, fresh }) => menu().call('page', { kind: 'artist', id: at.band }, fresh),
+      }),
+      route({
+        path: 'venue-photos/:venue',
+        screen: 'photoMenu',
+        draw: ({ at, fresh }) => menu().call('page', { kind: 'venue', id: at.venue }, fresh),
+      }),
     ],
     actions: {
       'view-photo': (button) => viewer().call('open', button),

@@ -1,5 +1,6 @@
 /** The video room: the page of a release, and the buttons of video cards on whichever page they stand. */
 import { path } from '../../kit/answers.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { VideoList } from '../../records/music-records.ts';
 import { moreVideos } from './more-videos.ts';
@@ -9,10 +10,10 @@ import { pressVideo } from './video-player.ts';
 export const openRoom: OpenRoom = ({ api }) => ({
   name: 'video',
   routes: [
-    {
-      path: 'video/:',
-      draw: async ({ id = '', fresh }) => releasePage(await fresh(api<VideoList>(path`/videos?projectId=${id}`))),
-    },
+    route({
+      path: 'video/:video',
+      draw: async ({ at, fresh }) => releasePage(await fresh(api<VideoList>(path`/videos?projectId=${at.video}`))),
+    }),
   ],
   listeners: [
     {

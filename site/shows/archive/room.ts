@@ -1,15 +1,16 @@
 /** The archive: the past shows whose history was approved for members. */
 import { path } from '../../kit/answers.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
 export const openRoom: OpenRoom = ({ api, go }) => ({
   name: 'show archive',
   routes: [
-    {
-      path: 'archive',
+    route({
+      path: 'archive/:show?',
       catalogue: 'none',
       draw: async (visit) => (await import('./show-archive.ts')).archivePage(api, visit),
-    },
+    }),
   ],
   forms: [
     {

@@ -50,7 +50,11 @@ test.each<[string, Partial<ShowArchiveEntry>, string[], string[]]>([
     ['Flyer creator'],
   ],
 ])('the history of a night claims no more than is known: %s', async (_, differs, said, unsaid) => {
-  const visit = { id: 'tide', query: new URLSearchParams(), fresh: async (work: unknown) => work } as Visit;
+  const visit = {
+    at: { show: 'tide' },
+    query: new URLSearchParams(),
+    fresh: async (work: unknown) => work,
+  } as Visit<{ show: string }>;
   const { textContent } = built(await archivePage((async () => ({ ...entry, ...differs })) as Api, visit));
   for (const words of said) expect(textContent).toContain(words);
   for (const words of unsaid) expect(textContent).not.toContain(words);

@@ -12,9 +12,12 @@ import { publicLink } from '../shared/event-admission.ts';
 import { dateSheet } from '../shared/show-parts.ts';
 import './show-archive.css';
 
-export const archivePage = async (api: Api, { id, query, fresh }: Visit): Promise<Markup> => {
-  const route = `/workspace/closeout/archive${id ? path`/${id}` : ''}${query.size ? `?${query}` : ''}`;
-  const page = id ? api<ShowArchiveEntry>(route).then(entryPage) : api<ShowArchive>(route).then(indexPage);
+export const archivePage = async (
+  api: Api,
+  { at: { show }, query, fresh }: Visit<{ show?: string }>,
+): Promise<Markup> => {
+  const route = `/workspace/closeout/archive${show ? path`/${show}` : ''}${query.size ? `?${query}` : ''}`;
+  const page = show ? api<ShowArchiveEntry>(route).then(entryPage) : api<ShowArchive>(route).then(indexPage);
   return html`<section class="show-archive" data-closeout-workspace>${await fresh(page.catch(failedPage))}</section>`;
 };
 

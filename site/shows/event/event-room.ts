@@ -3,6 +3,7 @@
 import { showRouteId } from '../../crew/shared/crew-routes.ts';
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { readAddress, route } from '../../kit/places.ts';
 import type { OpenRoom, Route, ScreenHelpers, Step } from '../../kit/room.ts';
 import type { PageIdentity } from '../../records/page-team-records.ts';
 import type { Successor } from '../../records/show-answers.ts';
@@ -20,30 +21,32 @@ declare module '../../kit/room.ts' {
 
 const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => {
   const guests = () => screen('guestPages');
-  // Somebody with a failed confirmation link is told of it first.
-  const route = (path: string, draw: Route['draw']): Route => ({
-    path,
+  const guestPage = {
     for: 'guests',
     catalogue: 'none',
     screen: 'guestPages',
+    // Somebody with a failed confirmation link is told of it first.
     when: () => !state.failedLink,
-    draw,
-  });
+  } as const;
   return [
-    route('event/:', ({ id = '' }) => guests().call('show', id)),
-    route('band/:', ({ id = '' }) => guests().call('scenePage', 'artist', id)),
-    route('venue/:', ({ id = '' }) => guests().call('scenePage', 'venue', id)),
-    route('organization/promoter/:', ({ section = '' }) => guests().call('scenePage', 'promoter', section)),
-    {
-      path: 'scene-packs',
+    route({ ...guestPage, path: 'event/:show', draw: ({ at }) => guests().call('show', at.show) }),
+    route({ ...guestPage, path: 'band/:band', draw: ({ at }) => guests().call('scenePage', 'artist', at.band) }),
+    route({ ...guestPage, path: 'venue/:venue', draw: ({ at }) => guests().call('scenePage', 'venue', at.venue) }),
+    route({
+      ...guestPage,
+      path: 'organization/promoter/:promoter',
+      draw: ({ at }) => guests().call('scenePage', 'promoter', at.promoter),
+    }),
+    route({
+      path: 'scene-packs/:pack?',
       for: 'everyone',
       catalogue: 'none',
-      async draw({ id, fresh }) {
+      async draw({ at, fresh }) {
         // Members see here whom they follow.
         await fresh(loadCatalog());
-        return guests().call('packs', id);
+        return guests().call('packs', at.pack);
       },
-    },
+    }),
   ];
 };
 
@@ -56,7 +59,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
     name: 'merged shows',
     async run(visit) {
       const isShow = visit.page === 'event' || visit.page === 'event-edit';
-      const show = isShow ? visit.id : showRouteId(visit, visit.query);
+      const show = isShow ? readAddress(':page/:show', visit.segments)?.places.show : showRouteId(visit, visit.query);
       if (!show || !visit.actor) return undefined;
       const route = path`/workspace/duplicate-shows/destination?show=${show}`;
       const answer = await api<Successor>(route).catch(() => undefined);
@@ -107,21 +110,21 @@ export const openRoom: OpenRoom = (shell) => {
       guestPages: async () => (await import('./guest-pages.ts')).createGuestPages(shell),
     },
     routes: [
-      {
-        path: 'event/:',
+      route({
+        path: 'event/:show',
         catalogue: 'none',
         screen: 'event',
-        async draw({ id = '', fresh }) {
-          const [view] = await fresh(Promise.all([screen('event').call('page', id), loadCatalog()]));
+        async draw({ at, fresh }) {
+          const [view] = await fresh(Promise.all([screen('event').call('page', at.show), loadCatalog()]));
           return screen('event').call('markup', view);
         },
-      },
-      {
-        path: 'event-edit/:',
+      }),
+      route({
+        path: 'event-edit/:show',
         catalogue: 'new',
         screen: 'eventEditor',
-        draw: ({ id = '' }) => screen('eventEditor').call('page', id),
-      },
+        draw: ({ at }) => screen('eventEditor').call('page', at.show),
+      }),
       ...guestRoutes(shell),
     ],
     forms: [

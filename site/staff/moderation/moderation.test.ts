@@ -1,10 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
-import { takeApart } from '../../community/addresses.ts';
 import { built } from '../../kit/markup.ts';
-import { queryOf } from '../../kit/return-links.ts';
-import type { Visit } from '../../kit/room.ts';
 import type { ModerationCase, OwnDecision, UnmanagedReport } from '../../records/moderation-records.ts';
 import { reportPage } from './review-page.ts';
 import { openRoom as openModerationRoom } from './room.ts';
@@ -49,15 +46,9 @@ afterEach(() => leave());
 
 const open = async (name: 'moderation' | 'audit' | 'decisions', hash: string, answers: Record<string, unknown>) => {
   const made = madeUpShell(answers);
-  const route = made.open(openModerationRoom).routes?.find(({ screen }) => screen === name);
+  made.open(openModerationRoom);
   const screen = made.shell.screen(name);
-  const visit = {
-    ...takeApart(hash),
-    hash,
-    query: queryOf(hash),
-    fresh: async (work: unknown) => work,
-  } as unknown as Visit;
-  await made.page(() => route?.draw(visit) as never);
+  await made.pageAt(hash);
   screen.mount(made.main);
   leave = screen.stop;
   const find = (hook: string) => made.main.querySelector(hook) as HTMLInputElement;
