@@ -49,7 +49,8 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     ...made,
     state,
     measurement,
-    gate: async (title?: string) => room.gates?.[0]?.ask({ page: 'work', segments: ['work'], title } as unknown as Visit),
+    gate: async (title?: string) =>
+      room.gates?.[0]?.ask({ page: 'work', segments: ['work'], title } as unknown as Visit),
     find,
     send: (kind: string) => userEvent.click(inForm(kind, '[type=submit]')),
     inForm,
