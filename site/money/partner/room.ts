@@ -1,5 +1,4 @@
 /** The statement that K.X. shares with a show's co-promoter. */
-
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

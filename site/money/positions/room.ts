@@ -1,5 +1,4 @@
 /** Show positions: who holds which job on a show. */
-
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

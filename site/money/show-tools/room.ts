@@ -1,5 +1,4 @@
 /** The crew's show tools: coverage, the call sheet and the door's drawer. */
-
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';

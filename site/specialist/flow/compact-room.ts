@@ -1,5 +1,4 @@
 /** The dispatch in the control room. It comes after that page is drawn, and its failure only leaves it out. */
-
 import { fill, html, nothing } from '../../kit/markup.ts';
 import { panel } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';

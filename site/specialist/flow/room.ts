@@ -1,5 +1,4 @@
 /** The crew flow: small tools that share one address, one frame and one way of sending their forms. */
-
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';

@@ -1,5 +1,4 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
-
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import { route } from '../../kit/places.ts';

@@ -1,5 +1,4 @@
 /** Security & care: the private workspace of a show's security crew and of those who lead it. */
-
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';

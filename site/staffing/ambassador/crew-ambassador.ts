@@ -38,19 +38,23 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   const drawAgain = () => shell.render({ afterWrite: true });
   bindCreator(() => options);
 
-  const pages = {
-    async list({ hash, fresh }: Visit) {
-      const list = await fresh(api<AmbassadorList>(base + hash.slice(pathOf(hash).length)));
-      return { body: listPage(list, hash), manages: list.canManage, view: list.view };
-    },
-    async creator(visit: Visit) {
-      options = await visit.fresh(api<AmbassadorOptions>(`${base}/options`));
-      return { body: creatorPage(options, visit), manages: options.canManage || options.manage };
-    },
-    async offer({ detail = '', hash, fresh }: Visit) {
-      const offer = await fresh(readOffer(detail));
-      return { body: offerPage(offer, hash), manages: offer.manage, offer };
-    },
+  /** `id` is that of the offer which the page is about. */
+  const framed = async (visit: Visit, read: () => Promise<Page>, id?: string): Promise<Markup> => {
+    if (success?.hash !== visit.hash || success.member !== visit.actor) success = undefined;
+    try {
+      const page = await read();
+      opened = id && page.offer ? { id, offer: page.offer } : undefined;
+      const revision = page.offer?.application?.revision;
+      if (success) success.revision ??= revision;
+      if (success?.revision !== revision) success = undefined;
+      return frame({ ...page, success: success?.words });
+    } catch (failure) {
+      // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
+      if (!(failure instanceof Error) || (visit.options.afterWrite && document.querySelector('[data-ambassador]')))
+        throw failure;
+      opened = id ? { id } : undefined;
+      return failedPage(failure);
+    }
   };
 
   const follow = (section: HTMLElement, { id, offer }: NonNullable<typeof opened>) => {
@@ -80,23 +84,24 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   let isBusy = false;
 
   return {
-    async page(visit: Visit, kind: keyof typeof pages): Promise<Markup> {
-      if (success?.hash !== visit.hash || success.member !== visit.actor) success = undefined;
-      const id = kind === 'offer' && visit.detail;
-      try {
-        const page: Page = await pages[kind](visit);
-        opened = id && page.offer ? { id, offer: page.offer } : undefined;
-        const revision = page.offer?.application?.revision;
-        if (success) success.revision ??= revision;
-        if (success?.revision !== revision) success = undefined;
-        return frame({ ...page, success: success?.words });
-      } catch (failure) {
-        // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
-        if (!(failure instanceof Error) || (visit.options.afterWrite && document.querySelector('[data-ambassador]')))
-          throw failure;
-        opened = id ? { id } : undefined;
-        return failedPage(failure);
-      }
+    list: (visit: Visit): Promise<Markup> =>
+      framed(visit, async () => {
+        const { hash, fresh } = visit;
+        const list = await fresh(api<AmbassadorList>(base + hash.slice(pathOf(hash).length)));
+        return { body: listPage(list, hash), manages: list.canManage, view: list.view };
+      }),
+    creator: (visit: Visit): Promise<Markup> =>
+      framed(visit, async () => {
+        options = await visit.fresh(api<AmbassadorOptions>(`${base}/options`));
+        return { body: creatorPage(options, visit), manages: options.canManage || options.manage };
+      }),
+    offer(visit: Visit<{ offer: string }>): Promise<Markup> {
+      const id = visit.at.offer;
+      const read = async () => {
+        const offer = await visit.fresh(readOffer(id));
+        return { body: offerPage(offer, visit.hash), manages: offer.manage, offer };
+      };
+      return framed(visit, read, id);
     },
     mount(root: HTMLElement): void {
       const section = root.querySelector<HTMLElement>('[data-ambassador]');

@@ -1,7 +1,8 @@
 /** Ambassador offers: for the members who take them up, and for the staff who publish and review them. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import type { AmbassadorUI } from './crew-ambassador.ts';
 
 declare module '../../kit/room.ts' {
@@ -12,16 +13,15 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('ambassador');
-  const route = (path: string, page: 'list' | 'offer' | 'creator'): Route => ({
-    path: `work/ambassador${path}`,
-    catalogue: 'none',
-    screen: 'ambassador',
-    draw: (visit) => screen().call('page', visit, page),
-  });
+  const page = { catalogue: 'none', screen: 'ambassador' } as const;
   return {
     name: 'ambassadors',
     screens: { ambassador: async () => (await import('./crew-ambassador.ts')).createAmbassadorUI(shell) },
-    routes: [route('', 'list'), route('/offer/:', 'offer'), route('/new', 'creator')],
+    routes: [
+      { ...page, path: 'work/ambassador', draw: (visit) => screen().call('list', visit) },
+      { ...page, path: 'work/ambassador/new', draw: (visit) => screen().call('creator', visit) },
+      route({ ...page, path: 'work/ambassador/offer/:offer', draw: (visit) => screen().call('offer', visit) }),
+    ],
     forms: [
       { form: '[data-amb-filter]', passing: true, send: (form, data) => screen().call('search', form, data) },
       deferredForm('[data-amb-action]', async () => (await screen().ready()).form),

@@ -48,12 +48,12 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page(visit: Visit) {
-      const { section = '', query, actor } = visit;
+    async page(visit: Visit, opportunity?: string) {
+      const { query, actor } = visit;
       const [options, edited] = await visit.fresh(
         Promise.all([
           api<OpportunityOptions>(`${root}/options`),
-          section === 'new' ? undefined : api<CrewOpportunity>(root + path`/${section}`),
+          opportunity ? api<CrewOpportunity>(root + path`/${opportunity}`) : undefined,
         ]),
       );
       if (edited && !edited.manager) throw new Error('Show assignment access is required to edit this opportunity.');

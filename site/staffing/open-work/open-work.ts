@@ -28,18 +28,14 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(visit: Visit) {
-      if (!visit.section)
-        return workList(
-          visit,
-          ...(await withOptions<OpportunityList>(
-            visit,
-            `/workspace/opportunities${visit.query.size ? `?${visit.query}` : ''}`,
-          )),
-        );
+    async list(visit: Visit) {
+      const asked = visit.query.size ? `?${visit.query}` : '';
+      return workList(visit, ...(await withOptions<OpportunityList>(visit, `/workspace/opportunities${asked}`)));
+    },
+    async opportunity(visit: Visit<{ opportunity: string }>) {
       const [work, options] = await withOptions<CrewOpportunity>(
         visit,
-        path`/workspace/opportunities/${visit.section}`,
+        path`/workspace/opportunities/${visit.at.opportunity}`,
       );
       const { profile, user } = state.session;
       shown = work;

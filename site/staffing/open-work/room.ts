@@ -1,7 +1,8 @@
 /** Open work, availability and verified qualifications. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import type { Availability } from './availability.ts';
 import type { OpportunityEditor } from './editor.ts';
 import { failedPage } from './frame.ts';
@@ -19,13 +20,9 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const { screen } = shell;
-  const route = (path: string, name: 'openWork' | 'opportunityEditor' | 'availability' | 'qualifications'): Route => ({
-    path: `work/${path}`,
-    catalogue: 'none',
-    screen: name,
-    draw: async (visit) => (await screen(name).ready()).page(visit),
-    failed: failedPage,
-  });
+  const page = { catalogue: 'none', failed: failedPage } as const;
+  const openWork = { ...page, screen: 'openWork' } as const;
+  const editor = { ...page, screen: 'opportunityEditor' } as const;
   return {
     name: 'open work',
     screens: {
@@ -35,11 +32,34 @@ export const openRoom: OpenRoom = (shell) => {
       qualifications: async () => (await import('./qualifications.ts')).createQualifications(shell),
     },
     routes: [
-      route('opportunities', 'openWork'),
-      route('opportunities/new', 'opportunityEditor'),
-      route('opportunities/:/edit', 'opportunityEditor'),
-      route('availability', 'availability'),
-      route('qualifications', 'qualifications'),
+      { ...openWork, path: 'work/opportunities', draw: (visit) => screen('openWork').call('list', visit) },
+      route({
+        ...openWork,
+        path: 'work/opportunities/:opportunity',
+        draw: (visit) => screen('openWork').call('opportunity', visit),
+      }),
+      {
+        ...editor,
+        path: 'work/opportunities/new',
+        draw: (visit) => screen('opportunityEditor').call('page', visit),
+      },
+      route({
+        ...editor,
+        path: 'work/opportunities/:opportunity/edit',
+        draw: (visit) => screen('opportunityEditor').call('page', visit, visit.at.opportunity),
+      }),
+      {
+        ...page,
+        path: 'work/availability',
+        screen: 'availability',
+        draw: (visit) => screen('availability').call('page', visit),
+      },
+      {
+        ...page,
+        path: 'work/qualifications',
+        screen: 'qualifications',
+        draw: (visit) => screen('qualifications').call('page', visit),
+      },
     ],
     forms: [
       {

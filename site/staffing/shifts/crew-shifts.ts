@@ -9,35 +9,33 @@ import { shiftListPage } from './shift-list.ts';
 import { shiftPage } from './shift-page.ts';
 import { swapsPage } from './shift-swaps.ts';
 
-type Asked = Pick<Visit, 'hash' | 'query' | 'segments' | 'fresh'>;
-
 export const createCrewShiftsUI = (shell: Helpers) => {
   const { api, state, go } = shell;
   /** Binds the editor that was drawn last. */
   let bindEditor: ((form: HTMLFormElement) => void) | undefined;
 
-  const placeOf = ({ hash, query }: Asked): Place => ({
+  const placeOf = ({ hash, query }: Visit): Place => ({
     hash,
     query,
     positions: Boolean(state.session.workspace?.workAreas?.positions),
   });
   const optionsFor = (show?: string | null) =>
     api<ShiftOptions>(`/workspace/shifts/options${show ? path`?eventId=${show}` : ''}`);
-  const shiftAt = ({ segments }: Asked) => api<CrewShift>(path`/workspace/shifts/${segments[2] ?? ''}`);
+  const readShift = (id: string) => api<CrewShift>(path`/workspace/shifts/${id}`);
 
   const page =
-    <Answer>(
-      read: (visit: Asked) => Promise<Answer>,
+    <Answer, Places = unknown>(
+      read: (visit: Visit<Places>) => Promise<Answer>,
       draw: (place: Place, answer: Answer, options: ShiftOptions) => Markup,
     ) =>
-    async (visit: Asked): Promise<Markup> => {
+    async (visit: Visit<Places>): Promise<Markup> => {
       const [answer, options] = await visit.fresh(Promise.all([read(visit), optionsFor(visit.query.get('show'))]));
       return draw(placeOf(visit), answer, options);
     };
 
-  const editor = async (visit: Asked): Promise<Markup> => {
+  const editor = async (visit: Visit, id?: string): Promise<Markup> => {
     const read = async () => {
-      const shift = visit.segments[2] === 'new' ? undefined : await shiftAt(visit);
+      const shift = id ? await readShift(id) : undefined;
       if (shift && !shift.manager) throw new Error('Show staffing access is required.');
       const options = await optionsFor(shift?.eventId ?? visit.query.get('show'));
       if (!shift && !options.shows.length)
@@ -53,7 +51,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
 
   return {
     list: page(({ query }) => api<ShiftList>(`/workspace/shifts${query.size ? `?${query}` : ''}`), shiftListPage),
-    shift: page(shiftAt, shiftPage),
+    shift: page(({ at: { shift } }: Visit<{ shift: string }>) => readShift(shift), shiftPage),
     swaps: page(() => api<ShiftSwapList>('/workspace/shifts/swaps'), swapsPage),
     editor,
     forms: createShiftForms(shell),

@@ -2,7 +2,8 @@
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import type { CrewShiftsUI } from './crew-shifts.ts';
 
 declare module '../../kit/room.ts' {
@@ -22,24 +23,22 @@ const failed = (failure: unknown): Markup => html`<section class="work-space" da
 
 export const openRoom: OpenRoom = (shell) => {
   const shifts = () => shell.screen('shifts');
-  const route = (path: string, page: 'list' | 'shift' | 'editor' | 'swaps'): Route => ({
-    path: `work/shifts${path}`,
-    catalogue: 'none',
-    screen: 'shifts',
-    failed,
-    draw: (visit) => shifts().call(page, visit),
-  });
+  const page = { catalogue: 'none', screen: 'shifts', failed } as const;
   const form = (hook: string, name: keyof CrewShiftsUI['forms']) =>
     deferredForm(hook, async () => (await shifts().ready()).forms[name]);
   return {
     name: 'shifts',
     screens: { shifts: async () => (await import('./crew-shifts.ts')).createCrewShiftsUI(shell) },
     routes: [
-      route('', 'list'),
-      route('/new', 'editor'),
-      route('/swaps', 'swaps'),
-      route('/:', 'shift'),
-      route('/:/edit', 'editor'),
+      { ...page, path: 'work/shifts', draw: (visit) => shifts().call('list', visit) },
+      { ...page, path: 'work/shifts/new', draw: (visit) => shifts().call('editor', visit) },
+      { ...page, path: 'work/shifts/swaps', draw: (visit) => shifts().call('swaps', visit) },
+      route({ ...page, path: 'work/shifts/:shift', draw: (visit) => shifts().call('shift', visit) }),
+      route({
+        ...page,
+        path: 'work/shifts/:shift/edit',
+        draw: (visit) => shifts().call('editor', visit, visit.at.shift),
+      }),
     ],
     forms: [
       form('[data-shift-filters]', 'filters'),

@@ -1,6 +1,7 @@
 /** Volunteers and street teams: their home, the leads' queue, and the page of one task. */
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { VolunteerHome } from '../../records/volunteer-records.ts';
 import type { VolunteerTaskScreen } from './task.ts';
@@ -31,13 +32,13 @@ export const openRoom: OpenRoom = (shell) => {
         },
         failed,
       },
-      {
-        path: 'work/volunteer/shift/:',
+      route({
+        path: 'work/volunteer/shift/:shift',
         catalogue: 'none',
         screen: 'volunteerTask',
         draw: (visit) => task().call('page', visit),
         failed,
-      },
+      }),
     ],
     forms: [
       {

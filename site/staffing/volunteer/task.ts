@@ -81,10 +81,10 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
   });
 
   return {
-    async page({ detail: id = '', fresh }: Visit) {
-      task = await fresh(api<VolunteerTask>(addressOf(id)));
+    async page({ at: { shift }, fresh }: Visit<{ shift: string }>) {
+      task = await fresh(api<VolunteerTask>(addressOf(shift)));
       const standing = `${task.status} ${task.submission?.status}`;
-      if (success.on !== pageKey(id)) return taskPage(task, '');
+      if (success.on !== pageKey(shift)) return taskPage(task, '');
       success.standing ??= standing;
       return taskPage(task, success.standing === standing ? success.words : '');
     },
