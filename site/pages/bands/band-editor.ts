@@ -127,9 +127,9 @@ export const createBandEditor = (shell: ScreenHelpers) => {
   return {
     rosterForm,
 
-    async editor({ id = '', fresh }: Visit): Promise<Markup> {
+    async editor({ at, fresh }: Visit<{ band: string }>): Promise<Markup> {
       const [workspace, detail] = await fresh(
-        Promise.all([api<BandWorkspace>(path`/bands/${id}/workspace`), api<BandDetail>(path`/bands/${id}`)]),
+        Promise.all([api<BandWorkspace>(path`/bands/${at.band}/workspace`), api<BandDetail>(path`/bands/${at.band}`)]),
       );
       if (!workspace.canEdit) throw apiError('Page editing needs separate approval.', 403);
       if (!detail.canEdit)

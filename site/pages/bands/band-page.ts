@@ -123,15 +123,15 @@ export type BandPageScreen = ReturnType<typeof createBandPage>;
 export const createBandPage = ({ api, state }: ScreenHelpers) => {
   let featurePoll: Poller<BandFeature> | undefined;
   return {
-    async page({ id = '', section: tab = 'overview' }: Visit): Promise<Markup> {
+    async page({ at: { band, tab = 'overview' } }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
       const [view, { posts }, { items: showReposts }, videos] = await Promise.all([
-        api<BandKit>(path`/bands/${id}/kit`).then(async (kit) => {
+        api<BandKit>(path`/bands/${band}/kit`).then(async (kit) => {
           await loadLook(kit.band);
           return kit;
         }),
-        api<PostList>(path`/shared-pages/artist/${id}/posts`),
-        api<ShowRepostList>(path`/bands/${id}/show-reposts`),
-        loadVideos(api, { artistId: id }),
+        api<PostList>(path`/shared-pages/artist/${band}/posts`),
+        api<ShowRepostList>(path`/bands/${band}/show-reposts`),
+        loadVideos(api, { artistId: band }),
       ]);
       return publicMarkup(state, { ...view, posts, showReposts, videos }, { tab });
     },

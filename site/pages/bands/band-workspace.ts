@@ -110,18 +110,20 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
   return {
     form,
 
-    async workspace({ id = '', section: tab = 'page', hash }: Visit): Promise<Markup> {
-      const loading = api<BandWorkspace>(path`/bands/${id}/workspace`);
-      const content = contentOf(id, tab, hash, loading);
+    async workspace({ at, hash }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
+      const { band, tab = 'page' } = at;
+      const loading = api<BandWorkspace>(path`/bands/${band}/workspace`);
+      const content = contentOf(band, tab, hash, loading);
       // The workspace's own refusal is the one to tell.
       content.catch(() => {});
       return workspaceFrame(await loading, tab, await content);
     },
 
-    async inquiry({ id = '', section: purpose = 'booking', hash, query }: Visit): Promise<Markup> {
+    async inquiry({ at, hash, query }: Visit<{ band: string; purpose?: string }>): Promise<Markup> {
+      const { band, purpose = 'booking' } = at;
       const [kit, list] = await Promise.all([
-        api<BandKit>(path`/bands/${id}/kit`),
-        api<BandInquiryList>(path`/bands/${id}/inquiries` + (query.has('page') ? `?page=${pageOf(hash)}` : '')),
+        api<BandKit>(path`/bands/${band}/kit`),
+        api<BandInquiryList>(path`/bands/${band}/inquiries` + (query.has('page') ? `?page=${pageOf(hash)}` : '')),
       ]);
       return inquiryPage(kit, list, purpose);
     },

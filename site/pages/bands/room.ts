@@ -1,6 +1,7 @@
 /** Bands: their page, their private workspace and editor, inquiries to them, and their documents on any page. */
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type { BandEditorScreen } from './band-editor.ts';
@@ -35,23 +36,28 @@ export const openRoom: OpenRoom = (shell) => {
       bandEditor: async () => (await import('./band-editor.ts')).createBandEditor(shell),
     },
     routes: [
-      { path: 'band/:', catalogue: 'new', screen: 'bandPage', draw: (visit) => screen('bandPage').call('page', visit) },
-      {
-        path: 'band-edit/:',
+      route({
+        path: 'band/:band/:tab?',
+        catalogue: 'new',
+        screen: 'bandPage',
+        draw: (visit) => screen('bandPage').call('page', visit),
+      }),
+      route({
+        path: 'band-edit/:band',
         catalogue: 'new',
         screen: 'bandEditor',
         draw: (visit) => screen('bandEditor').call('editor', visit),
-      },
-      {
-        path: 'band-workspace/:',
+      }),
+      route({
+        path: 'band-workspace/:band/:tab?',
         screen: 'bandWorkspace',
         draw: (visit) => screen('bandWorkspace').call('workspace', visit),
-      },
-      {
-        path: 'band-inquiry/:',
+      }),
+      route({
+        path: 'band-inquiry/:band/:purpose?',
         screen: 'bandWorkspace',
         draw: (visit) => screen('bandWorkspace').call('inquiry', visit),
-      },
+      }),
     ],
     guarded: ['[data-artist-form]'],
     forms: [

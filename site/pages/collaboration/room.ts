@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { goOn, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { FormRow, OpenRoom } from '../../kit/room.ts';
 import { mountSharedEditor, type SharedEditor } from './community-collaboration.ts';
 import { sharedEditorOf } from './draft-buttons.ts';
@@ -62,7 +63,8 @@ export const openRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
         name: 'shared editor',
         run({ root, visit }) {
           const form = root.querySelector<HTMLFormElement>(forms.join());
-          const drawn = `${visit.actor} ${visit.page} ${visit.id}`;
+          const record = readAddress(':page/:record', visit.segments)?.places.record;
+          const drawn = `${visit.actor} ${visit.page} ${record}`;
           state.sharedEditor = mountSharedEditor({ api, state, root, before: drawn === page ? unsent : undefined });
           page = form ? drawn : '';
         },

@@ -1,6 +1,7 @@
 /** The scene directory, work listings and work inquiries. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import { sceneSearchMode } from '../../posts/shared/scene-search.ts';
 import type { Directory } from './directory-page.ts';
 import type { WorkInquiries } from './work-inquiries.ts';
@@ -20,17 +21,16 @@ const marked = (...names: string[]): string => names.map((name) => `[data-dir-fo
 
 export const openRoom: OpenRoom = (shell) => {
   const { screen } = shell;
-  const listing: Omit<Route, 'path'> = {
+  const listing = {
     catalogue: 'none',
     screen: 'directory',
-    draw: (visit) => screen('directory').call('page', visit, visit.page === 'people' ? { tab: 'people' } : {}),
-  };
-  const inquiries = (path: string, page: 'request' | 'inbox'): Route => ({
-    path,
+    draw: (visit: Visit) => screen('directory').call('page', visit, visit.page === 'people' ? { tab: 'people' } : {}),
+  } as const;
+  const inbox = {
     catalogue: 'none',
     screen: 'workInquiries',
-    draw: (visit) => screen('workInquiries').call(page, visit),
-  });
+    draw: (visit: Visit<{ inquiry?: string }>) => screen('workInquiries').call('inbox', visit),
+  } as const;
   const asForm = (element: HTMLElement) => element.closest('form') as HTMLFormElement;
 
   return {
@@ -44,15 +44,20 @@ export const openRoom: OpenRoom = (shell) => {
     routes: [
       { path: 'search', when: ({ hash }) => sceneSearchMode(hash) === 'directory', ...listing },
       { path: 'people', ...listing },
-      {
-        path: 'directory/edit/:/:',
+      route({
+        path: 'directory/edit/:kind/:owner',
         catalogue: 'none',
         screen: 'workSettings',
         draw: (visit) => screen('workSettings').call('edit', visit),
-      },
-      inquiries('directory/request/:/:', 'request'),
-      inquiries('inquiries', 'inbox'),
-      inquiries('work-inquiries', 'inbox'),
+      }),
+      route({
+        path: 'directory/request/:kind/:owner',
+        catalogue: 'none',
+        screen: 'workInquiries',
+        draw: (visit) => screen('workInquiries').call('request', visit),
+      }),
+      route({ ...inbox, path: 'inquiries/:inquiry?' }),
+      route({ ...inbox, path: 'work-inquiries/:inquiry?' }),
     ],
     forms: [
       deferredForm(marked('settings'), async () => (await screen('workSettings').ready()).form),

@@ -62,15 +62,15 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
   return {
     forms,
 
-    async request({ section: kind = '', detail: id = '', hash }: Visit): Promise<Markup> {
-      const composer = await api<InquiryComposer>(path`/directory-contact/${kind}/${id}`);
+    async request({ at: { kind, owner }, hash }: Visit<{ kind: string; owner: string }>): Promise<Markup> {
+      const composer = await api<InquiryComposer>(path`/directory-contact/${kind}/${owner}`);
       for (const show of composer.events) shows.set(show.id, show);
       return requestPage(composer, hash, shell.userId());
     },
 
-    async inbox({ id, query, hash }: Visit): Promise<Markup> {
-      return id
-        ? threadPage(await api<WorkInquiry>(path`/work-inquiries/${id}`))
+    async inbox({ at: { inquiry }, query, hash }: Visit<{ inquiry?: string }>): Promise<Markup> {
+      return inquiry
+        ? threadPage(await api<WorkInquiry>(path`/work-inquiries/${inquiry}`))
         : inboxPage(await api<InquiryInbox>(`/work-inquiries?${query}`), hash, shell.userId());
     },
 

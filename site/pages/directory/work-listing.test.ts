@@ -37,8 +37,7 @@ const editing = async (query = '') => {
   };
   const made = madeUpShell({ '/directory-settings/person/me': view, 'PUT /directory-settings/person/me': {} }, session);
   made.open(openDirectoryRoom);
-  const visit = at(`#/directory/edit/person/me${query}`);
-  await made.page(() => made.shell.screen('workSettings').call('edit', visit));
+  await made.pageAt(`#/directory/edit/person/me${query}`);
   made.shell.screen('workSettings').mount(made.main);
   const save = async () => {
     made.main.querySelector('form')?.requestSubmit();

@@ -4,6 +4,7 @@ import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { updateInPlace } from '../../kit/page/update-in-place.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers } from '../../kit/room.ts';
 import type { WorkListing, WorkListingAnswer } from '../../records/directory-records.ts';
 import { availabilityLabel, roleLabel, settingsAddress } from './directory-parts.ts';
@@ -62,8 +63,8 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
   const loads = latest();
 
   /** Whose page stands; nobody's when it is a notice or a locked page. */
-  const ownerOf = ({ root, visit: { page, id = '', section = '' } }: Drawn) => {
-    if (page === 'organization') return section ? { kind: id, id: section } : undefined;
+  const ownerOf = ({ root, visit: { page, segments } }: Drawn) => {
+    if (page === 'organization') return readAddress('organization/:kind/:id', segments)?.places;
     const person = page === 'me' ? state.session.profile : state.viewedProfile;
     return person && root.querySelector('.profile-canvas') ? { kind: 'person', id: person.id } : undefined;
   };

@@ -244,10 +244,10 @@ const settingsIn = (form: HTMLFormElement, data: FormData): DirectorySettings =>
 export const createWorkSettings = (shell: ScreenHelpers) => {
   const message = 'Directory choices saved.';
   return {
-    async edit(visit: Visit): Promise<Markup> {
-      const { section: kind = '', detail: id = '' } = visit;
+    async edit(visit: Visit<{ kind: string; owner: string }>): Promise<Markup> {
+      const { kind, owner } = visit.at;
       return settingsPage(
-        await shell.api<DirectoryEditorView>(path`/directory-settings/${kind}/${id}`),
+        await shell.api<DirectoryEditorView>(path`/directory-settings/${kind}/${owner}`),
         visit,
         shell.userId(),
       );

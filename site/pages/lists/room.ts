@@ -1,5 +1,6 @@
 /** The plain lists of the scene: bands, venues, and its photos. */
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
 declare module '../../kit/room.ts' {
@@ -21,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
       { path: 'bands', catalogue: 'new', draw: async () => (await lists()).bands(state) },
       { path: 'venues', catalogue: 'new', draw: async () => (await lists()).venues(state) },
       { path: 'galleries', draw: async () => (await photos()).galleries(state) },
-      { path: 'gallery/:', draw: async ({ id = '' }) => (await photos()).gallery(shell, id) },
+      route({ path: 'gallery/:gallery', draw: async ({ at }) => (await photos()).gallery(shell, at.gallery) }),
     ],
     forms: [
       {

@@ -1,6 +1,7 @@
 /** The pages of promoters and partners, and the organizer credits on a show's overview in Crew HQ. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { readAddress } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { OrganizationExperience } from './community-organization.ts';
 import type { CreditsPanel } from './organizer-credits.ts';
 
@@ -14,18 +15,17 @@ declare module '../../kit/room.ts' {
 export const openRoom: OpenRoom = (shell) => {
   const pages = () => shell.screen('organization');
   const credits = () => shell.screen('organizerCredits');
-  const route = (kind: string): Route => ({
-    path: `organization/${kind}/:`,
-    screen: 'organization',
-    draw: (visit) => pages().call('page', visit),
-  });
+  const page = { screen: 'organization', draw: (visit: Visit) => pages().call('page', visit) } as const;
   return {
     name: 'organizations',
     screens: {
       organization: async () => (await import('./community-organization.ts')).createOrganizationExperience(shell),
       organizerCredits: async () => (await import('./organizer-credits.ts')).createCreditsPanel(shell),
     },
-    routes: [route('promoter'), route('partner')],
+    routes: [
+      { ...page, path: 'organization/promoter/:promoter' },
+      { ...page, path: 'organization/partner/:partner' },
+    ],
     guarded: ['[data-org-form]'],
     forms: [
       deferredForm('[data-org-form]', async () => (await import('./organization-forms.ts')).organizationForm(shell)),
@@ -36,9 +36,10 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'drawn',
         name: 'organizer credits',
-        async run({ root, visit: { page, id, section: show, detail = 'overview', focus, hash } }) {
+        async run({ root, visit: { segments, hash } }) {
+          const { show, tab = 'overview', part } = readAddress('work/show/:show/:tab?/:part?', segments)?.places ?? {};
           const slot = root.querySelector<HTMLElement>('[data-credits-slot]');
-          if (page !== 'work' || id !== 'show' || !show || !slot || detail !== 'overview' || focus) return;
+          if (!show || !slot || tab !== 'overview' || part) return;
           // The panel is for those who run the show or edit its listing.
           const editsListing = shell.state.session.user?.permissions.some(
             ({ capability, event_id }) => capability === 'content' && [show, '*'].includes(event_id),

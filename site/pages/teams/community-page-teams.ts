@@ -24,18 +24,18 @@ export const createPageTeams = (shell: ScreenHelpers) => {
   const matches = (kind: string, q: string, page = '1') =>
     api<PageMatches>(path`/page-directory?kind=${kind}&q=${q}&page=${page}`);
 
-  const pages = {
+  return {
     hub: async (visit: Visit) => pageHub(await hub(visit), visit.hash),
 
-    async team({ id: kind = '', section: id = '', query, hash }: Visit) {
-      return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${id}`}?${query}`), hash, shell.userId());
+    async team({ at: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
+      return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`), hash, shell.userId());
     },
 
-    async organization({ id: kind = '', section: id = '' }: Visit) {
+    async organization(kind: string, id: string) {
       return organizationPage(await api<OrganizationView>(path`/organizations/${kind}/${id}`), state.session);
     },
 
-    async search({ query }: Visit) {
+    async claims({ query }: Visit) {
       const kind = query.get('kind') || 'artist';
       const q = query.get('q') ?? '';
       return claimSearch(await matches(kind, q, query.get('page') || '1'), kind, q);
@@ -53,11 +53,8 @@ export const createPageTeams = (shell: ScreenHelpers) => {
 
     queue: async (visit: Visit) => claimQueue(await hub(visit), visit.hash),
 
-    receipt: async ({ id = '' }: Visit) => claimReceipt(await api<PageClaim>(path`/page-claims/${id}`), state.session),
-  };
+    receipt: async (claim: string) => claimReceipt(await api<PageClaim>(path`/page-claims/${claim}`), state.session),
 
-  return {
-    pages,
     forms: pageForms(shell),
 
     /** A search or a filter is an address: the form's fields are its query. */

@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import type { Action, OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { Action, OpenRoom, Visit } from '../../kit/room.ts';
 import type { PageTeams } from './community-page-teams.ts';
 
 declare module '../../kit/room.ts' {
@@ -17,12 +18,14 @@ export type PageWrite = (typeof writes)[number];
 
 export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('pageTeams');
-  const route = (at: string, page: keyof PageTeams['pages'], catalogue: Route['catalogue'] = 'none'): Route => ({
-    path: at,
-    catalogue,
-    screen: 'pageTeams',
-    draw: async (visit) => (await screen().ready()).pages[page](visit),
-  });
+  const page = { catalogue: 'none', screen: 'pageTeams' } as const;
+  const claims = { ...page, draw: (visit: Visit) => screen().call('claims', visit) };
+  const request = { ...page, draw: (visit: Visit) => screen().call('request', visit) };
+  const organization = (kind: string) =>
+    ({
+      screen: 'pageTeams',
+      draw: ({ at }: Visit<{ organization: string }>) => screen().call('organization', kind, at.organization),
+    }) as const;
 
   const requestAccess: Action = (button) => {
     if (!shell.userId()) return shell.auth('signin');
@@ -42,15 +45,17 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'page teams',
     screens: { pageTeams: async () => (await import('./community-page-teams.ts')).createPageTeams(shell) },
     routes: [
-      route('my-bands', 'hub', 'new'),
-      route('team/:/:', 'team'),
-      ...['vendor', 'media_team', 'service'].map((kind) => route(`organization/${kind}/:`, 'organization', 'held')),
-      route('claims', 'search'),
-      route('claims/search', 'search'),
-      route('claims/page', 'request'),
-      route('claims/new', 'request'),
-      route('claims/queue', 'queue'),
-      route('claims/:', 'receipt'),
+      { ...page, path: 'my-bands', catalogue: 'new', draw: (visit) => screen().call('hub', visit) },
+      route({ ...page, path: 'team/:kind/:page', draw: (visit) => screen().call('team', visit) }),
+      route({ ...organization('vendor'), path: 'organization/vendor/:organization' }),
+      route({ ...organization('media_team'), path: 'organization/media_team/:organization' }),
+      route({ ...organization('service'), path: 'organization/service/:organization' }),
+      { ...claims, path: 'claims' },
+      { ...claims, path: 'claims/search' },
+      { ...request, path: 'claims/page' },
+      { ...request, path: 'claims/new' },
+      { ...page, path: 'claims/queue', draw: (visit) => screen().call('queue', visit) },
+      route({ ...page, path: 'claims/:claim', draw: ({ at }) => screen().call('receipt', at.claim) }),
     ],
     actions: { 'request-shared': requestAccess, 'request-band': requestAccess },
     forms: writes.map((type) =>

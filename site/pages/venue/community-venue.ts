@@ -45,10 +45,10 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
   };
 
   return {
-    async page({ id = '', query }: Visit): Promise<Markup> {
+    async page({ at, query }: Visit<{ venue: string }>): Promise<Markup> {
       const [view, { posts }] = await Promise.all([
-        api<VenueGuideView>(path`/venues/${id}/guide?page=${query.get('page') || 1}`),
-        api<PostList>(path`/shared-pages/venue/${id}/posts`),
+        api<VenueGuideView>(path`/venues/${at.venue}/guide?page=${query.get('page') || 1}`),
+        api<PostList>(path`/shared-pages/venue/${at.venue}/posts`),
       ]);
       const { venue } = view;
       await loadLook(venue);

@@ -1,5 +1,6 @@
 /** A show's venue policies, on its page and on the booking tab of its operations desk. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ShowPoliciesPanel } from './show-policies.ts';
 
@@ -33,10 +34,11 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'drawn',
         name: 'show policies',
-        async run({ root, visit: { id, hash } }) {
-          if (!id || !root.querySelector('[data-event-practical]')) return;
+        async run({ root, visit: { segments, hash } }) {
+          const show = readAddress(':page/:show', segments)?.places.show;
+          if (!show || !root.querySelector('[data-event-practical]')) return;
           const policies = await panel().ready();
-          if (location.hash === hash && !root.querySelector('[data-venue-show]')) await policies.mountShow(root, id);
+          if (location.hash === hash && !root.querySelector('[data-venue-show]')) await policies.mountShow(root, show);
         },
       },
     ],

@@ -1,5 +1,6 @@
 /** A venue's page with its guide, its editor, and the staff's review of what visitors wrote. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { Listener, OpenRoom } from '../../kit/room.ts';
 import type { VenueExperienceUI } from './community-venue.ts';
 import type { VenueEditor } from './venue-editor.ts';
@@ -34,17 +35,17 @@ export const openRoom: OpenRoom = (shell) => {
       venueEditor: async () => (await import('./venue-editor.ts')).createVenueEditor(shell),
     },
     routes: [
-      {
-        path: 'venue/:',
+      route({
+        path: 'venue/:venue',
         catalogue: 'new',
         screen: 'venue',
         draw: (visit) => shell.screen('venue').call('page', visit),
-      },
-      {
-        path: 'venue-edit/:',
+      }),
+      route({
+        path: 'venue-edit/:venue',
         screen: 'venueEditor',
-        draw: ({ id = '' }) => shell.screen('venueEditor').call('page', id),
-      },
+        draw: ({ at }) => shell.screen('venueEditor').call('page', at.venue),
+      }),
       {
         path: 'admin/venue-feedback',
         catalogue: 'none',
