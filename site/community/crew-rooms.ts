@@ -3,82 +3,211 @@
  * whose verb, hook or screen is needed outside Crew HQ stands in `rooms.ts` instead.
  */
 import { openChromeRoom } from '../crew/chrome/room.ts';
+import { learnPages, roomsOfCrew } from '../crew/shared/crew-pages.ts';
 import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
-export const crewRooms: readonly LateRoom[] = [
+/** Pages of rooms that also stand outside Crew HQ. */
+learnPages({
+  admin: { title: 'Admin Desk', tone: 'review', area: 'admin' },
+  'admin/account-approvals': { title: 'Account Approvals' },
+  'admin/audit': { title: 'Audit', tone: 'reference' },
+  'admin/band-access': { title: 'Page Access', tone: 'booking' },
+  'admin/inbox': { title: 'Inbox' },
+  'admin/moderation': { title: 'Moderation', tone: 'safety' },
+  'admin/profile-approvals': { title: 'Profile Approvals' },
+  'admin/redemptions': { title: 'Redemptions', tone: 'money' },
+  'admin/reviews': { title: 'Staff Reviews' },
+  'work/benefits': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'benefits' },
+  'work/measurements': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home' },
+  'work/notifications': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'updates' },
+  'work/participation': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'participation' },
+  'work/signup-invites': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+});
+
+export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   /* ---- The frame and the production desk ---- */
-  { at: 'work/show', load: () => import('../crew/show/room.ts') },
   {
-    at: 'work/today work/approvals work/shows work/crew work/create work/getting-started work/todays-shows work/search work/phase-reports',
+    pages: {
+      'work/show/:show': { title: 'Show Workspace', tone: 'review', tab: 'tools' },
+      'work/show/:show/$': { tab: 'overview' },
+      'work/show/:show/overview': { tab: 'overview' },
+      'work/show/:show/closeout': { tone: 'money' },
+    },
+    load: () => import('../crew/show/room.ts'),
+  },
+  {
+    pages: {
+      'work/today': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'today' },
+      'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'review' },
+      'work/shows': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'shows' },
+      'work/todays-shows': { title: 'Crew HQ', tone: 'live', area: 'shows', tab: 'todays-shows' },
+      'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew' },
+      'work/getting-started': { title: 'Crew HQ', tone: 'reference', area: 'crew', tab: 'crew' },
+      'work/create': { title: 'Crew HQ', tone: 'booking', area: 'create', tool: 'create' },
+      'work/create/:show': { tab: 'tools' },
+      'work/search': { title: 'Work Search', tone: 'reference', area: 'search' },
+      'work/phase-reports': { title: 'Crew HQ', tone: 'review', area: 'desk' },
+    },
     load: () => import('../crew/desk/room.ts'),
   },
-  { at: 'work/show-team', load: () => import('../crew/team/room.ts') },
-  { at: 'work/positions', load: () => import('../money/positions/room.ts') },
+  {
+    pages: { 'work/show-team/:show': { title: 'Crew HQ', tone: 'reference', tab: 'team' } },
+    load: () => import('../crew/team/room.ts'),
+  },
+  {
+    pages: {
+      'work/positions': { title: 'Show positions', tone: 'reference', area: 'work', tool: 'positions' },
+      'work/positions/:show': { tab: 'positions' },
+    },
+    load: () => import('../money/positions/room.ts'),
+  },
 
   /* ---- Tasks ---- */
   {
-    at: 'work/assignments work/task work/show/:/tasks',
+    pages: {
+      'work/assignments': { title: 'Assignments', tone: 'crew', area: 'work', tool: 'tasks' },
+      'work/task/:task': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'tasks' },
+      'work/show/:show/tasks': { tone: 'crew', tab: 'tasks' },
+    },
     load: () => import('../crew/tasks/room.ts'),
   },
   { hooks: '[data-quick-assign]', load: () => import('../crew/assign/room.ts') },
 
   /* ---- The calendar and the roster ---- */
-  { at: 'work/$', load: () => import('../crew/calendar/room.ts') },
+  {
+    pages: { 'work/$': { title: 'Show Calendar', tone: 'booking', area: 'calendar' } },
+    load: () => import('../crew/calendar/room.ts'),
+  },
 
   /* ---- The show guide ---- */
-  { at: 'production work/promoter', load: () => import('../production/room.ts') },
+  {
+    pages: {
+      production: { title: 'Production Phases', tone: 'review', area: 'shows' },
+      'production/:show': { tab: 'phases' },
+      'production/:show/access': { tab: 'tools' },
+      'work/promoter': { title: 'Promoter Desk', tone: 'reference', area: 'work', tool: 'promoter' },
+    },
+    load: () => import('../production/room.ts'),
+  },
 
   /* ---- The Show Sheet and the run of show ---- */
-  { at: 'work/show/:/sheet', load: () => import('../production/sheet/room.ts') },
   {
-    at: 'production',
+    pages: {
+      'work/show/:show/sheet': { title: 'Show Sheet', tone: 'reference', tab: 'sheet' },
+      'work/show/:show/sheet/booking': { tone: 'booking' },
+      'work/show/:show/sheet/lineup': { tone: 'booking' },
+      'work/show/:show/sheet/artwork': { tone: 'artwork' },
+    },
+    load: () => import('../production/sheet/room.ts'),
+  },
+  {
+    alsoAt: 'production',
     hooks: '[data-ros-id], a[href^="#/operations/"][href*="/schedule"]:not(nav *)',
     load: () => import('../production/run-of-show/room.ts'),
   },
 
   /* ---- Work pages and assignments ---- */
   {
-    at: 'production assignment work/board work/new-show work/presets work/rules work/templates',
+    alsoAt: 'production assignment work/board work/new-show work/presets work/rules work/templates',
+    pages: {
+      assignment: { title: 'Assignment', tone: 'crew', area: 'work', tool: 'tasks' },
+      'work/board': { title: 'Crew HQ', tone: 'crew', area: 'work', tool: 'tasks' },
+      'work/new-show': { title: 'Crew HQ', tone: 'booking', area: 'calendar' },
+      'work/presets': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/rules': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/templates': { title: 'Crew HQ', tone: 'artwork', area: 'desk' },
+    },
     load: () => import('../production/workspace/room.ts'),
   },
 
   /* ---- Shifts ---- */
-  { at: 'work/shifts', load: () => import('../staffing/shifts/room.ts') },
-  { at: 'work/pay-changes', load: () => import('../money/pay-changes/room.ts') },
+  {
+    pages: { 'work/shifts': { title: 'Crew Shifts', tone: 'reference', area: 'work', tool: 'shifts' } },
+    load: () => import('../staffing/shifts/room.ts'),
+  },
+  {
+    pages: { 'work/pay-changes': { title: 'Crew HQ', tone: 'reference', area: 'none' } },
+    load: () => import('../money/pay-changes/room.ts'),
+  },
 
   /* ---- Open work ---- */
   {
-    at: 'work/opportunities work/availability work/qualifications',
+    pages: {
+      'work/opportunities': { title: 'Open Opportunities', tone: 'reference', area: 'work', tool: 'opportunities' },
+      'work/availability': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'availability' },
+      'work/qualifications': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'qualifications' },
+    },
     load: () => import('../staffing/open-work/room.ts'),
   },
 
   /* ---- My Work and volunteers ---- */
-  { at: 'work/home', load: () => import('../staffing/my-work/room.ts') },
-  { at: 'work/volunteer', load: () => import('../staffing/volunteer/room.ts') },
+  {
+    pages: { 'work/home': { title: 'My Work', tone: 'reference', area: 'work', tool: 'home' } },
+    load: () => import('../staffing/my-work/room.ts'),
+  },
+  {
+    pages: {
+      'work/volunteer': {
+        title: 'Volunteer Work',
+        tone: 'reference',
+        area: 'work',
+        tool: 'volunteer',
+        tab: 'volunteer',
+        show: 'asked',
+      },
+    },
+    load: () => import('../staffing/volunteer/room.ts'),
+  },
 
   /* ---- Ambassadors ---- */
-  { at: 'work/ambassador', load: () => import('../staffing/ambassador/room.ts') },
+  {
+    pages: {
+      'work/ambassador': {
+        title: 'Ambassador Offers',
+        tone: 'reference',
+        area: 'work',
+        tool: 'ambassador',
+        tab: 'ambassador',
+        show: 'asked',
+      },
+    },
+    load: () => import('../staffing/ambassador/room.ts'),
+  },
 
   /* ---- Show operations ---- */
   {
-    at: 'operations',
+    pages: {
+      'operations/:show': { title: 'Community', tone: 'booking', tab: 'tools' },
+      'operations/:show/flyers': { tone: 'artwork' },
+      'operations/:show/promotion': { tone: 'artwork' },
+      'operations/:show/publishing': { tone: 'artwork' },
+      'operations/:show/partners': { tone: 'crew' },
+      'operations/:show/crew': { tone: 'crew' },
+      'operations/:show/changes': { tone: 'review' },
+      'operations/:show/schedule': { tone: 'live' },
+      'operations/:show/budget': { tone: 'money' },
+      'operations/:show/closeout': { tone: 'money' },
+    },
     screens: ['operationsDesk'],
     load: () => import('../operations/desk/room.ts'),
   },
   {
-    at: 'operations show-day work/partners',
+    alsoAt: 'operations show-day work/partners',
     hooks: '.agency-space',
     load: () => import('../operations/forms/room.ts'),
   },
 
   /* ---- Show day ---- */
   {
-    at: 'show-day',
+    pages: { 'show-day/:show': { title: 'Show Day', tone: 'live', tab: 'day' } },
     moments: ['signedOut'],
     load: () => import('../operations/day/room.ts'),
   },
   {
-    at: 'work/partners',
+    pages: {
+      'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },
+      'work/partners/roles': { tool: 'role-interest' },
+    },
     screens: ['offersInbox'],
     load: () => import('../operations/inbox/room.ts'),
   },
@@ -90,32 +219,99 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- The Lead Desk ---- */
-  { at: 'work/lead', load: () => import('../operations/lead/room.ts') },
-  { at: 'work/roles', load: () => import('../operations/roles/room.ts') },
+  {
+    pages: {
+      'work/lead': { title: 'Lead Desk', tone: 'reference', area: 'work', tool: 'lead' },
+      'work/lead/:show': { tab: 'tools' },
+    },
+    load: () => import('../operations/lead/room.ts'),
+  },
+  {
+    pages: {
+      'work/roles': { title: 'Roles & Work', tone: 'reference', area: 'work', tool: 'roles' },
+      'work/roles/show/:show': { show: 'none' },
+    },
+    load: () => import('../operations/roles/room.ts'),
+  },
 
   /* ---- Booking ---- */
-  { at: 'work/booking', load: () => import('../booking/workspace/room.ts') },
+  {
+    pages: {
+      'work/booking': { title: 'Crew HQ', tone: 'booking', area: 'work', tool: 'booking' },
+      'work/booking/:show': { tab: 'booking' },
+      'work/booking/artist/:band': { show: 'none' },
+    },
+    load: () => import('../booking/workspace/room.ts'),
+  },
   {
     addsTo: 'operations show-day',
     load: () => import('../booking/band-advance/room.ts'),
   },
 
   /* ---- Promotion ---- */
-  { at: 'work/marketing', load: () => import('../booking/promotion/room.ts') },
+  {
+    pages: {
+      'work/marketing': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'marketing' },
+      'work/marketing/show/:show': { tab: 'marketing' },
+    },
+    load: () => import('../booking/promotion/room.ts'),
+  },
 
   /* ---- Contacts and the reference library ---- */
-  { at: 'work/directory', load: () => import('../booking/contacts/room.ts') },
+  {
+    pages: { 'work/directory': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'directory' } },
+    load: () => import('../booking/contacts/room.ts'),
+  },
 
   /* ---- The door ---- */
-  { at: 'admin/door work/door', load: () => import('../specialist/door/room.ts') },
+  {
+    pages: {
+      'admin/door': { title: 'Door', tone: 'live' },
+      'work/door': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+    },
+    load: () => import('../specialist/door/room.ts'),
+  },
   { addsTo: '*', load: () => import('../door-offline/expiry-room.ts') },
 
   /* ---- Security and the technical packet ---- */
-  { at: 'work/safety', load: () => import('../specialist/safety/room.ts') },
-  { at: 'work/technical', load: () => import('../specialist/technical/room.ts') },
+  {
+    pages: {
+      'work/safety': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'safety' },
+      'work/safety/show/:show': { tab: 'safety' },
+    },
+    load: () => import('../specialist/safety/room.ts'),
+  },
+  {
+    pages: {
+      'work/technical': { title: 'Technical Work', tone: 'reference', area: 'work', tool: 'technical' },
+      'work/technical/show/:show': { tab: 'technical' },
+      'work/technical/show/:show/artist/:band': { show: 'none' },
+    },
+    load: () => import('../specialist/technical/room.ts'),
+  },
 
   /* ---- Crew flow ---- */
-  { at: 'work/flow', load: () => import('../specialist/flow/room.ts') },
+  {
+    pages: {
+      'work/flow': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/flow/month': { tone: 'booking', area: 'shows', tab: 'month' },
+      'work/flow/relationships': { tone: 'booking' },
+      'work/flow/terms': { tone: 'booking' },
+      'work/flow/terms/:show': { tab: 'tools' },
+      'work/flow/public': { tone: 'artwork' },
+      'work/flow/public/:show': { tab: 'tools' },
+      'work/flow/advance': { tone: 'crew', area: 'work', tool: 'advance' },
+      'work/flow/decisions': { tone: 'review', area: 'work', tool: 'review' },
+      'work/flow/day': { tone: 'live' },
+      'work/flow/day/:show': { tab: 'day' },
+      'work/flow/rehearsal': { tone: 'live', area: 'work', tool: 'rehearsal' },
+      'work/flow/money': { tone: 'money' },
+      'work/flow/results': { tone: 'money' },
+      'work/flow/views': { area: 'work', tool: 'views' },
+      'work/flow/recipes/:show': { tab: 'tools' },
+    },
+    load: () => import('../specialist/flow/room.ts'),
+  },
   {
     addsTo: 'show-day',
     load: () => import('../specialist/flow/compact-room.ts'),
@@ -123,65 +319,147 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- Flyers ---- */
   {
-    at: 'work/flyers work/flyer-assignments',
+    pages: {
+      'work/flyers': {
+        title: 'Flyer Work',
+        tone: 'reference',
+        area: 'work',
+        tool: 'flyers',
+        tab: 'flyers',
+        show: 'asked',
+      },
+      'work/flyer-assignments': { title: 'Crew HQ', tone: 'artwork', area: 'work', tool: 'flyers' },
+    },
     load: () => import('../specialist/flyers/room.ts'),
   },
 
   /* ---- Photography and video ---- */
-  { at: 'work/photography', load: () => import('../specialist/photography/room.ts') },
-  { at: 'work/video', load: () => import('../specialist/video/room.ts') },
+  {
+    pages: {
+      'work/photography': {
+        title: 'Photography',
+        tone: 'reference',
+        area: 'work',
+        tool: 'photography',
+        tab: 'tools',
+        show: 'asked',
+      },
+    },
+    load: () => import('../specialist/photography/room.ts'),
+  },
+  {
+    pages: {
+      'work/video': { title: 'K.X TV', tone: 'reference', area: 'work', tool: 'video', tab: 'tools', show: 'asked' },
+    },
+    load: () => import('../specialist/video/room.ts'),
+  },
 
   /* ---- Vendors ---- */
   {
-    at: 'work/vending work/staff/vendors staff-show/:/vendor-logistics',
+    pages: {
+      'work/vending': { title: 'Vendor Work', tone: 'reference', area: 'work', tool: 'vending' },
+      'work/staff/vendors': { title: 'Vendor Desk', tone: 'vendors', area: 'vendors' },
+      'staff-show/:show/vendor-logistics': { tone: 'vendors' },
+    },
     load: () => import('../specialist/vendors/room.ts'),
   },
 
   /* ---- Money ---- */
-  { at: 'work/finance', load: () => import('../money/finance/room.ts') },
-  { at: 'work/closeout', load: () => import('../money/closeout/room.ts') },
   {
-    at: 'work/duplicate-shows admin/duplicate-shows',
+    pages: {
+      'work/finance': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'finance' },
+      'work/finance/show/:show': { tab: 'finance' },
+    },
+    load: () => import('../money/finance/room.ts'),
+  },
+  {
+    pages: {
+      'work/closeout': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'closeout' },
+      'work/closeout/show/:show': { tab: 'closeout' },
+    },
+    load: () => import('../money/closeout/room.ts'),
+  },
+  {
+    pages: {
+      'work/duplicate-shows': {
+        title: 'Production duplicate shows',
+        tone: 'reference',
+        area: 'shows',
+        tab: 'duplicate-shows',
+      },
+      'admin/duplicate-shows': { title: 'Duplicate shows' },
+    },
     load: () => import('../money/duplicates/room.ts'),
   },
-  { at: 'work/show-tools', load: () => import('../money/show-tools/room.ts') },
   {
-    at: 'work/finance/:/:/partner-settlement',
+    pages: {
+      'work/show-tools': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+      'work/show-tools/door-drawer/:show': { show: 'none' },
+    },
+    load: () => import('../money/show-tools/room.ts'),
+  },
+  {
+    alsoAt: 'work/finance/show/:show/partner-settlement',
     load: () => import('../money/partner/room.ts'),
   },
 
   /* ---- City pilots ---- */
-  { at: 'work/cities', load: () => import('../cities/pilots/room.ts') },
+  {
+    pages: { 'work/cities': { title: 'City Operations', tone: 'reference', area: 'cities', tool: 'home' } },
+    load: () => import('../cities/pilots/room.ts'),
+  },
 
   /* ---- Scene resources, learnings and clips ---- */
   {
-    at: 'admin/resources admin/opportunities work/learnings work/companion',
+    pages: {
+      'admin/resources': {},
+      'admin/opportunities': {},
+      'work/learnings': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+      'work/companion': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+    },
     load: () => import('../cities/scene/desk-room.ts'),
   },
 
   /* ---- Cues, reviews and plans ---- */
   {
-    at: 'staff-show/:/cues staff-show/:/packet',
+    pages: {
+      'staff-show/:show/cues': { tone: 'live' },
+      'staff-show/:show/packet': { tone: 'live' },
+    },
     moments: ['signedOut'],
     load: () => import('../cities/cues/room.ts'),
   },
 
   /* ---- The staff desk ---- */
   {
-    at: 'work/staff/notion-sheets',
+    pages: { 'work/staff/notion-sheets': {} },
     hooks: '[data-notion-show-files]',
     load: () => import('../cities/sheets/room.ts'),
   },
-  { at: 'work/staff staff-show', load: () => import('../cities/desk/room.ts') },
   {
-    at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',
+    pages: {
+      'work/staff': { title: 'Staff Work', tone: 'reference', area: 'desk' },
+      'staff-show': { title: 'Show Operations', tone: 'reference', area: 'shows' },
+      'staff-show/:show': { tab: 'tools' },
+    },
+    load: () => import('../cities/desk/room.ts'),
+  },
+  {
+    alsoAt:
+      'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',
     load: () => import('../cities/desk/deep-links.ts'),
   },
 
   /* ---- Imports, connections and exports ---- */
-  { at: 'integrations', load: () => import('../cities/integrations/room.ts') },
   {
-    at: 'integrations/connections work/exports',
+    pages: { integrations: { title: 'Community', tone: 'reference', area: 'admin' } },
+    load: () => import('../cities/integrations/room.ts'),
+  },
+  {
+    pages: {
+      'integrations/connections': {},
+      'work/exports': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home' },
+    },
     load: () => import('../cities/interop/room.ts'),
   },
 
@@ -189,13 +467,25 @@ export const crewRooms: readonly LateRoom[] = [
   { screens: ['staffConsole'], load: () => import('../staff/console/room.ts') },
 
   /* ---- The staff desk's tools have a table of their own ---- */
-  { at: 'work/staff staff-show', load: () => import('./staff-desk-rooms.ts') },
+  { alsoAt: 'work/staff staff-show', load: () => import('./staff-desk-rooms.ts') },
 
   /* ---- The Admin Desk ---- */
-  { at: 'admin/content', load: () => import('../staff/content/room.ts') },
-  { at: 'admin/homepage-feature', load: () => import('../booking/homepage/room.ts') },
-  { at: 'records', load: () => import('../staff/records/room.ts') },
-  { at: 'admin/members admin/access', load: () => import('../staff/members/room.ts') },
-];
+  {
+    pages: { 'admin/content': { title: 'Content Desk', tone: 'artwork' } },
+    load: () => import('../staff/content/room.ts'),
+  },
+  { pages: { 'admin/homepage-feature': {} }, load: () => import('../booking/homepage/room.ts') },
+  {
+    pages: { records: { title: 'Community', tone: 'reference', area: 'admin' } },
+    load: () => import('../staff/records/room.ts'),
+  },
+  {
+    pages: {
+      'admin/members': { title: 'Members', tone: 'crew' },
+      'admin/access': {},
+    },
+    load: () => import('../staff/members/room.ts'),
+  },
+]);
 
 export const openRoom: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

@@ -3,6 +3,8 @@ import { crewPageStyle } from '../crew/crew-page-style.ts';
 import { fill, html } from '../kit/markup.ts';
 import { takeApart } from './addresses.ts';
 import { finishPage, pageTone, styleCrewPages, workspacePageTitle } from './kx-page-style.ts';
+import './crew-rooms.ts';
+import './staff-desk-rooms.ts';
 
 styleCrewPages(crewPageStyle);
 
@@ -11,7 +13,7 @@ test.each([
   ['#/work/nowhere', 'reference', 'Crew HQ'],
   ['#/work/show/s1', 'review', 'Show Workspace'],
   ['#/work/show/s1/tasks', 'crew', 'Show Workspace'],
-  ['#/work/show/s1/sheet/closeout', 'money', 'Show Sheet'],
+  ['#/work/show/s1/sheet/artwork', 'artwork', 'Show Sheet'],
   ['#/work/staff/vendors', 'vendors', 'Vendor Desk'],
   ['#/operations/s1/other', 'booking', 'Community'],
   ['#/staff-show/s1/other', 'reference', 'Show Operations'],

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../testing/made-up-shell.ts';
 import { openEntryRoom } from '../account/entry/entry-room.ts';
+import { crewPage } from '../crew/shared/crew-pages.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { openFields } from '../kit/forms/field-rows.ts';
 import { beginsWith, findRoute, takeApart } from './addresses.ts';
 import { crewRooms } from './crew-rooms.ts';
@@ -39,6 +41,18 @@ test('a tool’s address with a segment too many or too few still leads to that 
   const pathOf = (hash: string) => findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.path;
   for (const tool of ['ambassador', 'volunteer', 'safety', 'technical', 'flyer-assignments', 'learnings', 'companion'])
     expect([`#/work/${tool}`, `#/work/${tool}/other`].map(pathOf)).toEqual([`work/${tool}`, `work/${tool}`]);
+});
+
+test('every page of Crew HQ is called, coloured and placed by its row, and a page of a show has its show', () => {
+  const faults = house.rows.routes.flatMap(({ path }) => {
+    const hash = `#/${path.replace('/$', '').replace(/:(\w*)\??/g, 'a-$1')}`;
+    const address = takeApart(hash);
+    if (!isCrewHQ(address.page)) return [];
+    const { title, tone, area, id, show } = crewPage(address.segments);
+    const hasShow = !path.includes(':show') || id === 'a-show' || show;
+    return title && tone && area && hasShow ? [] : [path];
+  });
+  expect(faults).toEqual([]);
 });
 
 test('the table and the rooms agree', () => {

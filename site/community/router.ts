@@ -120,7 +120,7 @@ export const createRouter = (around: Around) => {
     mountShowReturn(main, visit, navigation);
     if (!quiet) {
       retainSectionNavigation(main, around.tabs);
-      finishPage(main, page === visit.page ? visit : { page });
+      finishPage(main, page === visit.page ? visit : { page, segments: [page] });
     }
     restorePagePosition(main, position);
     if (nearby && document.activeElement === document.body) focusNearby(main, nearby);

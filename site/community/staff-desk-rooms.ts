@@ -1,57 +1,122 @@
 /** The table of the staff desk's tools, and of a show's staff tabs. It comes with the first of them. */
+import { roomsOfCrew } from '../crew/shared/crew-pages.ts';
 import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
-export const staffDeskRooms: readonly LateRoom[] = [
-  { at: 'work/staff/staffing', load: () => import('../staffing/batch/room.ts') },
+export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
   {
-    at: 'work/staff/coverage work/staff/workload',
+    pages: {
+      'work/staff/staffing': { tone: 'crew', area: 'crew', tab: 'staffing' },
+    },
+    load: () => import('../staffing/batch/room.ts'),
+  },
+  {
+    pages: {
+      'work/staff/coverage': { tone: 'crew', area: 'crew', tab: 'coverage' },
+      'work/staff/workload': { tone: 'crew', area: 'crew', tab: 'workload' },
+    },
     load: () => import('../staffing/calendar/room.ts'),
   },
   {
-    at: 'work/staff/reference work/staff/reference-organization work/staff/venue-advance',
+    pages: {
+      'work/staff/reference': { tab: 'reference' },
+      'work/staff/reference-organization': { tab: 'reference-organization' },
+      'work/staff/venue-advance': { tab: 'venue-advance' },
+    },
     load: () => import('../cities/reference/room.ts'),
   },
   {
-    at: 'staff-show/:/door-report',
+    pages: {
+      'staff-show/:show/door-report': { tone: 'money' },
+    },
     load: () => import('../specialist/door-report/room.ts'),
   },
   {
-    at: 'staff-show/:/door-tally staff-show/:/settlement staff-show/:/incidents',
+    pages: {
+      'staff-show/:show/door-tally': { tone: 'live' },
+      'staff-show/:show/settlement': { tone: 'money' },
+      'staff-show/:show/incidents': { tone: 'safety' },
+    },
     load: () => import('../money/night/room.ts'),
   },
   {
-    at: 'staff-show/:/readiness staff-show/:/rehearsal staff-show/:/reconfirm staff-show/:/briefs',
+    pages: {
+      'staff-show/:show/readiness': { tone: 'review' },
+      'staff-show/:show/rehearsal': { tone: 'live' },
+      'staff-show/:show/reconfirm': { tone: 'crew' },
+      'staff-show/:show/briefs': { tone: 'crew' },
+    },
     load: () => import('../money/preparation/room.ts'),
   },
   {
-    at: 'staff-show/:/backup-lead staff-show/:/reconciliation staff-show/:/promo-links staff-show/:/photo-delivery',
+    pages: {
+      'staff-show/:show/backup-lead': { tone: 'crew' },
+      'staff-show/:show/reconciliation': { tone: 'money' },
+      'staff-show/:show/promo-links': { tone: 'artwork' },
+      'staff-show/:show/photo-delivery': { tone: 'artwork' },
+    },
     load: () => import('../money/show-cycle/room.ts'),
   },
   {
-    at: 'work/staff/routing staff-show/:/manage',
+    pages: {
+      'work/staff/routing': { tone: 'booking', tab: 'routing' },
+      'staff-show/:show/manage': { tone: 'review' },
+    },
     load: () => import('../money/manage/room.ts'),
   },
   {
-    at: 'staff-show/:/audit staff-show/:/pace staff-show/:/debrief staff-show/:/save-plan work/staff/show-plans work/staff/review work/staff/insights work/staff/closeout',
+    pages: {
+      'staff-show/:show/audit': {},
+      'staff-show/:show/pace': { tone: 'money' },
+      'staff-show/:show/debrief': {},
+      'staff-show/:show/save-plan': {},
+      'work/staff/show-plans': { tab: 'show-plans' },
+      'work/staff/review': { tone: 'review', tab: 'review' },
+      'work/staff/insights': { tone: 'money', tab: 'insights' },
+      'work/staff/closeout': { tone: 'money', tab: 'closeout' },
+    },
     load: () => import('../cities/reviews/room.ts'),
   },
   {
-    at: 'staff-show/:/roster staff-show/:/set-crowds work/staff/show-queue',
+    pages: {
+      'staff-show/:show/roster': { tone: 'booking' },
+      'staff-show/:show/set-crowds': { tone: 'live' },
+      'work/staff/show-queue': { tone: 'review', area: 'shows', tab: 'show-queue' },
+    },
     load: () => import('../cities/lineups/room.ts'),
   },
-  { at: 'work/staff/cutover', load: () => import('../cities/cutover/room.ts') },
   {
-    at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',
+    pages: {
+      'work/staff/cutover': { tab: 'cutover' },
+    },
+    load: () => import('../cities/cutover/room.ts'),
+  },
+  {
+    pages: {
+      'work/staff/$': { tab: '' },
+      'work/staff/gear': { tone: 'crew', tab: 'gear' },
+      'staff-show/:show/$': {},
+      'staff-show/:show/pilot': {},
+      'staff-show/:show/handoffs': { tone: 'crew' },
+      'staff-show/:show/gear': { tone: 'crew' },
+    },
     load: () => import('../cities/home/room.ts'),
   },
   {
-    at: 'work/staff/booking staff-show/:/agreements',
+    pages: {
+      'work/staff/booking': { tone: 'booking', tab: 'booking' },
+      'staff-show/:show/agreements': { tone: 'money' },
+    },
     load: () => import('../cities/deals/room.ts'),
   },
   {
-    at: 'work/staff/waiting work/staff/rollout staff-show/:/waiting staff-show/:/booking-grid',
+    pages: {
+      'work/staff/waiting': { tone: 'review', tab: 'waiting' },
+      'work/staff/rollout': { tab: 'rollout' },
+      'staff-show/:show/waiting': { tone: 'review' },
+      'staff-show/:show/booking-grid': { tone: 'booking' },
+    },
     load: () => import('../cities/workflows/room.ts'),
   },
-];
+]);
 
 export const openRoom: OpenRoom = () => ({ name: 'staff desk tools', rooms: staffDeskRooms });

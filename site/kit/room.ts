@@ -46,6 +46,7 @@ export interface State {
 /** A page address taken apart. Segments are plain text, decoded once. */
 export interface RouteParts {
   page: string;
+  segments: readonly string[];
   id?: string;
   section?: string;
   detail?: string;
@@ -67,7 +68,6 @@ export interface Visit<Places = unknown> extends RouteParts {
   readonly hash: string;
   /** What the page is called. */
   readonly title: string;
-  readonly segments: readonly string[];
   readonly query: URLSearchParams;
   /** The signed-in member's id, empty when signed out. */
   readonly actor: string;

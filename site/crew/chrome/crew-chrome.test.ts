@@ -9,9 +9,11 @@ import type { Visit } from '../../kit/room.ts';
 import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
 import type { CrewChromeOptions } from './header.ts';
 import { openChromeRoom } from './room.ts';
+import '../../community/crew-rooms.ts';
+import '../../community/staff-desk-rooms.ts';
 
 const desk = { available: true, unread: 0, taskUnread: 120, canStart: true };
-const shows: CrewChromeOptions = { page: 'work', id: 'shows', desk };
+const shows: CrewChromeOptions = { ...takeApart('#/work/shows'), desk };
 let life = new AbortController();
 afterEach(() => life.abort());
 
@@ -52,7 +54,7 @@ test('a page that redraws itself keeps the header, and its lifted tabs follow', 
   await page.viewport(1200, 800);
   const body = (name: string) =>
     html`<nav class="desk-tabs" aria-label="Views"><a href="#/x">${name}</a></nav><p>Rows</p>`;
-  framed({ page: 'work', id: 'home', desk }, body('Open 2'));
+  framed({ ...takeApart('#/work/home'), desk }, body('Open 2'));
   redraw(find('.work-space'), body('Open 1'));
   await expect
     .poll(() => [...document.querySelectorAll('.desk-tabs')].map((tabs) => tabs.textContent))
@@ -64,7 +66,7 @@ test('a page that redraws itself keeps the header, and its lifted tabs follow', 
 test('the rail of phases stands in its dialog until there is room for it', async () => {
   await page.viewport(1100, 800);
   framed(
-    { page: 'production', id: 'a', desk, show: { id: 'a' } },
+    { ...takeApart('#/production/a'), desk, show: { id: 'a' } },
     html`<div data-phase-switcher><button data-phase-picker-open>Phase</button><dialog><div data-phase-picker-options></div></dialog></div>
       <nav class="guide-steps"><a href="#/1">One</a><a href="#/2" aria-current="step">Two</a></nav>`,
   );
@@ -80,7 +82,7 @@ test('Ctrl+K leads to the search, and is left to the browser on staff pages', ()
     find('input').dispatchEvent(
       new KeyboardEvent('keydown', { key: 'K', ctrlKey: true, bubbles: true, cancelable: true }),
     );
-  framed({ page: 'admin', desk });
+  framed({ ...takeApart('#/admin'), desk });
   expect(press()).toBe(true);
   life.abort();
   framed(shows);
@@ -91,7 +93,7 @@ test('Ctrl+K leads to the search, and is left to the browser on staff pages', ()
 });
 
 test('links come and go with access', () => {
-  const place = { page: 'work', id: 'show', section: 'a b', desk: { ...desk, canStart: false, vendorDeskTab: true } };
+  const place = { ...takeApart('#/work/show/a b'), desk: { ...desk, canStart: false, vendorDeskTab: true } };
   const main = framed(place);
   syncCrewAccess(main, { ...place, desk });
   expect(find('[data-vendor-desk-tab]')).toBeNull();

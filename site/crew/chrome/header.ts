@@ -4,6 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { type CrewPlace, type DeskShow, localNavigation, workspaceToolGroups } from '../shared/crew-links.ts';
+import { type CrewArea, crewPage } from '../shared/crew-pages.ts';
 import { showRouteId, workspaceLocation } from '../shared/crew-routes.ts';
 
 export interface CrewChromeOptions extends CrewPlace {
@@ -30,34 +31,32 @@ const wordMark = (href: string, name: string, title: string, area: string): Mark
   html`<a class="production-wordmark" href="${href}" aria-label="${name}"><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
 
 const offersNavigation = (place: CrewPlace): Markup => {
-  const { desk, page, id, section } = place;
-  const inOffers = page === 'work' && id === 'partners';
+  const { desk } = place;
+  const { area, tool } = crewPage(place.segments);
   return html`<nav aria-label="Production workspace">
-    ${link('#/work/partners', desk?.available ? 'Crew offers' : 'Offers', inOffers && section !== 'roles')}
-    ${link('#/work/partners/roles', 'Crew role interest', inOffers && section === 'roles')}
-    ${desk?.vendorDeskTab && link('#/work/staff/vendors', 'Vendor Desk', workspaceLocation(place) === 'vendors', html`data-vendor-desk-tab`)}
+    ${link('#/work/partners', desk?.available ? 'Crew offers' : 'Offers', tool === 'offers')}
+    ${link('#/work/partners/roles', 'Crew role interest', tool === 'role-interest')}
+    ${desk?.vendorDeskTab && link('#/work/staff/vendors', 'Vendor Desk', area === 'vendors', html`data-vendor-desk-tab`)}
   </nav>`;
 };
 
 const workspaceTools = (options: CrewChromeOptions): Markup => {
-  const { desk, id, eventId } = options;
-  const area = workspaceLocation(options);
+  const { desk, eventId } = options;
+  const { area, tool } = crewPage(options.segments);
   const makes = desk?.canManage || desk?.canStart;
   const show = showRouteId(options) || eventId;
   const inTools = area === 'desk' || (area === 'vendors' && !desk?.vendorDeskTab);
   return html`<div class="production-tools">
     ${hasWork(options) && link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
     ${(makes || desk?.canViewRoster) && link('#/work/staff', 'Tools', inTools, html`class="production-tool"`)}
-    ${makes && link(show ? path`#/work/create/${show}` : '#/work/create', '+ New', id === 'create', html`class="production-tool production-create"`)}
+    ${makes && link(show ? path`#/work/create/${show}` : '#/work/create', '+ New', tool === 'create', html`class="production-tool production-create"`)}
   </div>`;
 };
 
 const destinationOf = (place: CrewPlace): string => {
-  const { page, id = '' } = place;
-  const area = workspaceLocation(place);
-  if (page === 'work' && id === 'opportunities') return id;
+  const { area, tool } = crewPage(place.segments);
   if (area === 'calendar' || area === 'shows') return area;
-  return page === 'assignment' || ['assignments', 'task', 'board'].includes(id) ? 'tasks' : 'home';
+  return tool === 'opportunities' || tool === 'tasks' ? tool : 'home';
 };
 
 const quickDestinations = (place: CrewPlace): Markup => {
@@ -100,20 +99,19 @@ export const workspaceChrome = (options: CrewChromeOptions): Markup => {
     ${localNavigation(options, show)}`;
 };
 
-const areaNames = new Map(
-  Object.entries({
-    calendar: 'Calendar',
-    shows: 'Shows',
-    work: 'Work',
-    crew: 'Crew',
-    vendors: 'Vendors',
-    desk: 'Tools',
-    search: 'Search',
-    create: 'New',
-  }),
-);
-
-export const areaName = (place: CrewPlace): string => {
-  if (isStaffPage(place)) return 'Admin Desk';
-  return place.id === 'partners' ? 'Crew offers' : (areaNames.get(workspaceLocation(place)) ?? 'Crew HQ');
+const areaNames: Record<CrewArea, string> = {
+  calendar: 'Calendar',
+  shows: 'Shows',
+  work: 'Work',
+  cities: 'Work',
+  crew: 'Crew',
+  offers: 'Crew offers',
+  vendors: 'Vendors',
+  desk: 'Tools',
+  search: 'Search',
+  create: 'New',
+  admin: 'Admin Desk',
+  none: 'Crew HQ',
 };
+
+export const areaName = (place: CrewPlace): string => areaNames[workspaceLocation(place)];

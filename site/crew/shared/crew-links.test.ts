@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { takeApart } from '../../community/addresses.ts';
 import { built, type Markup } from '../../kit/markup.ts';
 import {
   type CrewPlace,
@@ -8,6 +9,8 @@ import {
   showToolGroups,
   workspaceToolGroups,
 } from './crew-links.ts';
+import '../../community/crew-rooms.ts';
+import '../../community/staff-desk-rooms.ts';
 
 const linksOf = (markup: Markup, within = 'a'): string[] =>
   [...built(markup).querySelectorAll(within)].map((link) => link.textContent?.trim() ?? '');
@@ -15,7 +18,7 @@ const current = (markup: Markup) => linksOf(markup, '[aria-current]').join();
 
 test('the work tools follow the areas that the server opens', () => {
   const offered = (desk: CrewPlace['desk']) =>
-    linksOf(workspaceToolGroups({ page: 'work', id: 'booking', ...(desk && { desk }) })).join();
+    linksOf(workspaceToolGroups({ ...takeApart('#/work/booking'), ...(desk && { desk }) })).join();
   const always = ['Shifts', 'Updates 99', 'Availability', 'Qualifications', 'My participation'].join();
   const counts = { available: true, unread: 150 };
   expect(offered(counts)).toBe(
@@ -31,7 +34,7 @@ const show: DeskShow = { id: 's/1', listing: 'e1' };
 const managed: DeskShow = { ...show, rights: { manage: true } };
 
 test('a show has only the tabs and tools that its rights open', () => {
-  const place = { page: 'work', id: 'show', section: 's/1' };
+  const place = takeApart('#/work/show/s%2F1');
   expect(linksOf(localNavigation(place, show), '.production-subnav > a, [data-work-more-links] a')).toEqual([
     'Overview',
     'Tasks',
@@ -53,21 +56,21 @@ test('a show has only the tabs and tools that its rights open', () => {
 });
 
 test('the present tab is marked where it stands, also inside the menu', () => {
-  const place = { page: 'work', id: 'marketing', section: 'show', detail: 's/1' };
+  const place = takeApart('#/work/marketing/show/s%2F1');
   const tabs = localNavigation(place, managed);
   expect(current(tabs)).toBe('Promotion');
   expect(built(tabs).querySelector('[data-current-section] [aria-current]')).not.toBeNull();
-  const tools = relatedShowTools(managed, { page: 'operations', id: 's/1' });
+  const tools = relatedShowTools(managed, takeApart('#/operations/s%2F1'));
   expect(linksOf(tools, '[open] [aria-current]')).toEqual(['Lineup & venue offers']);
 });
 
 test.each([
-  [{ page: 'work', id: 'staff' }, 'Tools overview'],
-  [{ page: 'work', id: 'rules' }, ''],
-  [{ page: 'work', id: 'staff', section: 'workload' }, 'Workload'],
-  [{ page: 'work', id: 'staff', section: 'show-queue' }, 'Show queue'],
-])('%o marks the tab "%s"', (route, tab) => {
-  const tabs = localNavigation({ ...route, permissions: [{ capability: 'operations_lead', event_id: '*' }] });
+  ['#/work/staff', 'Tools overview'],
+  ['#/work/rules', ''],
+  ['#/work/staff/workload', 'Workload'],
+  ['#/work/staff/show-queue', 'Show queue'],
+])('%s marks the tab "%s"', (hash, tab) => {
+  const tabs = localNavigation({ ...takeApart(hash), permissions: [{ capability: 'operations_lead', event_id: '*' }] });
   expect(linksOf(tabs).length).toBeGreaterThan(3);
   expect(current(tabs)).toBe(tab);
 });

@@ -1,11 +1,13 @@
 /** The links of Crew HQ: its work tools, the tabs of its areas, and the tools of one show, as far as each person may use them. */
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import type { DeskShow } from '../../records/desk-records.ts';
 import type { Permission, WorkspaceSummary } from '../../records/session-records.ts';
-import { workDestinationOf, workspaceLocation } from './crew-routes.ts';
+import { crewPage } from './crew-pages.ts';
+import { workDestinationOf } from './crew-routes.ts';
 
 export interface LinkItem {
   key: string;
@@ -335,15 +337,19 @@ export const showToolsMarkup = (show: DeskShow): Markup =>
       html`<section class="panel production-tool-group"><h2>${title}</h2><p class="muted small">${description}</p><ul>${tools.map((tool) => html`<li>${link(tool, false)}</li>`)}</ul></section>`,
   )}</div>`;
 
-const currentTool = ({ page, id = '', section, detail = '' }: RouteParts): string => {
-  if (page === 'operations') return path`#/operations/${id}/${section ?? 'booking'}`;
-  if (page === 'staff-show') return path`#/staff-show/${id}/${section ?? 'pilot'}`;
-  return page === 'work' && id === 'flow' ? path`#/work/flow/${section ?? ''}/${detail}` : '';
+/** The address of the present tool; the first of its kind stands open where the address names none. */
+const currentTool = ({ segments }: RouteParts): string => {
+  const operation = readAddress('operations/:show/:tool?', segments)?.places;
+  if (operation) return path`#/operations/${operation.show}/${operation.tool ?? 'booking'}`;
+  const staffTool = readAddress('staff-show/:show/:tool?', segments)?.places;
+  if (staffTool) return path`#/staff-show/${staffTool.show}/${staffTool.tool ?? 'pilot'}`;
+  const flow = readAddress('work/flow/:tool/:show', segments)?.places;
+  return flow ? path`#/work/flow/${flow.tool}/${flow.show}` : '';
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */
 export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
-  if (route.page === 'work' && route.id === 'show' && route.detail === 'tools') return nothing;
+  if (readAddress('work/show/:show/tools', route.segments)) return nothing;
   const current = currentTool(route);
   return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
     const isHere = tools.some(({ route }) => route === current);
@@ -353,41 +359,17 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
 
 /* ---- The tabs of a page ---- */
 
-/** Areas of `#/work/<area>` that are tabs of the show they are opened for. */
-const showAreas = [
-  ...['booking', 'marketing', 'finance', 'closeout', 'flyers', 'ambassador', 'volunteer', 'safety', 'technical'],
-  'positions',
-];
-
-const showTabOf = ({ page, id = '', section, detail }: RouteParts): string => {
-  if (page === 'production') return section === 'access' ? 'tools' : 'phases';
-  if (page === 'show-day') return 'day';
-  if (page !== 'work') return 'tools';
-  if (id === 'flow' && section === 'day') return 'day';
-  if (id === 'show') return !detail || ['overview', 'sheet', 'tasks'].includes(detail) ? detail || 'overview' : 'tools';
-  if (id === 'show-team') return 'team';
-  return showAreas.includes(id) ? id : 'tools';
-};
-
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
-  if (show) return showTabs(show, showTabOf(place), relatedShowTools(show, place));
-  const { page, id = '', section = '', desk } = place;
-  const area = workspaceLocation(place);
-  if (area === 'work')
-    return id === 'cities'
-      ? html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`
-      : nothing;
+  const { area, tab, id, show: way } = crewPage(place.segments);
+  if (show) return showTabs(show, ((id || way) && tab) || 'tools', relatedShowTools(show, place));
+  if (area === 'cities')
+    return html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`;
   // Whoever has no work would be refused behind every tab.
-  if (id === 'partners' || desk?.available === false) return nothing;
+  if (place.desk?.available === false) return nothing;
   const standing = standingOf(place);
   if (area === 'crew')
-    return crewTabs(id === 'staff' ? section : 'crew', {
-      staffing: standing.has('staffing_manager') || standing.has('operations_lead'),
-    });
-  if (area === 'shows' && page === 'work')
-    return showsTabs(id === 'flow' || id === 'staff' ? section : id, desk, standing);
-  return area === 'desk'
-    ? productionDeskTabs(id === 'staff' ? section : undefined, { manage: standing.manages })
-    : nothing;
+    return crewTabs(tab ?? '', { staffing: standing.has('staffing_manager') || standing.has('operations_lead') });
+  if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, standing);
+  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages }) : nothing;
 };

@@ -1,15 +1,8 @@
 import { expect, test } from 'vitest';
-import type { RouteParts } from '../../kit/room.ts';
+import { takeApart } from '../../community/addresses.ts';
 import { communityOrigin, preservePhaseScroll, showRouteId, workspaceLocation } from './crew-routes.ts';
-
-const routed = (hash: string): [RouteParts, URLSearchParams] => {
-  const [path = '', query] = hash.replace('#/', '').split('?');
-  const [page = '', id, section, detail, focus] = path.split('/');
-  return [
-    { page, ...(id && { id }), ...(section && { section }), ...(detail && { detail }), ...(focus && { focus }) },
-    new URLSearchParams(query),
-  ];
-};
+import '../../community/crew-rooms.ts';
+import '../../community/staff-desk-rooms.ts';
 
 test.each([
   ['#/production/s1/assets', 's1', 'shows'],
@@ -27,14 +20,14 @@ test.each([
   ['#/work/staff/show-queue', '', 'shows'],
   ['#/work/staff/vendors', '', 'vendors'],
   ['#/work/search', '', 'search'],
-  ['#/work/constructor', '', 'constructor'],
+  ['#/work/constructor', '', 'none'],
   ['#/assignment/t1', '', 'work'],
-  ['#/event/s1', '', 'shows'],
+  ['#/event/s1', '', 'none'],
   ['#/work/technical/show/s1', 's1', 'shows'],
   ['#/work/technical/show/s1/artist/b1', '', 'work'],
 ])('%s is about the show "%s", in the area %s', (hash, show, area) => {
-  const [route, query] = routed(hash);
-  expect(showRouteId(route, query)).toBe(show);
+  const route = takeApart(hash);
+  expect(showRouteId(route, route.query)).toBe(show);
   expect(workspaceLocation(route)).toBe(area);
 });
 

@@ -19,7 +19,7 @@ export const openRoom: OpenRoom = (shell) => {
     },
     routes: [
       route({
-        path: 'work/finance/:section/:show/partner-settlement',
+        path: 'work/finance/show/:show/partner-settlement',
         catalogue: 'none',
         screen: 'partnerSettlement',
         draw: (visit) => screen().call('page', visit),
