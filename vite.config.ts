@@ -4,6 +4,7 @@ import { previewServer } from './preview/vite-plugin.ts';
 import { ticketShop } from './site/kit/deployment.ts';
 import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
+import { plainContent } from './tools/build/plain-content.ts';
 
 const shellFile = /\/(?:ground|community(?:-kit)?)-[\da-f]{8}\.js$/;
 
@@ -16,6 +17,7 @@ export default defineConfig({
   root: 'site',
   publicDir: 'public',
   plugins: [previewServer(), writeHeadStart(), nameTicketShop],
+  css: { postcss: { plugins: [plainContent] } },
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
     outDir: '../dist/site',
