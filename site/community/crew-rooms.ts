@@ -21,7 +21,7 @@ learnPages({
   'work/measurements': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home' },
   'work/notifications': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'updates' },
   'work/participation': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'participation' },
-  'work/signup-invites': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+  'work/signup-invites': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none' },
 });
 
 export const crewRooms: readonly LateRoom[] = roomsOfCrew([
@@ -293,22 +293,22 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   /* ---- Crew flow ---- */
   {
     pages: {
-      'work/flow': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/flow': { title: 'Crew HQ', tone: 'reference', area: 'desk', show: 'none' },
       'work/flow/month': { tone: 'booking', area: 'shows', tab: 'month' },
       'work/flow/relationships': { tone: 'booking' },
       'work/flow/terms': { tone: 'booking' },
-      'work/flow/terms/:show': { tab: 'tools' },
+      'work/flow/terms/:show': { tab: 'tools', show: 'named' },
       'work/flow/public': { tone: 'artwork' },
-      'work/flow/public/:show': { tab: 'tools' },
+      'work/flow/public/:show': { tab: 'tools', show: 'named' },
       'work/flow/advance': { tone: 'crew', area: 'work', tool: 'advance' },
       'work/flow/decisions': { tone: 'review', area: 'work', tool: 'review' },
       'work/flow/day': { tone: 'live' },
-      'work/flow/day/:show': { tab: 'day' },
+      'work/flow/day/:show': { tab: 'day', show: 'named' },
       'work/flow/rehearsal': { tone: 'live', area: 'work', tool: 'rehearsal' },
       'work/flow/money': { tone: 'money' },
       'work/flow/results': { tone: 'money' },
       'work/flow/views': { area: 'work', tool: 'views' },
-      'work/flow/recipes/:show': { tab: 'tools' },
+      'work/flow/recipes/:show': { tab: 'tools', show: 'named' },
     },
     load: () => import('../specialist/flow/room.ts'),
   },
@@ -357,8 +357,8 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   /* ---- Vendors ---- */
   {
     pages: {
-      'work/vending': { title: 'Vendor Work', tone: 'reference', area: 'work', tool: 'vending' },
-      'work/staff/vendors': { title: 'Vendor Desk', tone: 'vendors', area: 'vendors' },
+      'work/vending': { title: 'Vendor Work', tone: 'reference', area: 'work', tool: 'vending', show: 'none' },
+      'work/staff/vendors': { title: 'Vendor Desk', tone: 'vendors', area: 'vendors', show: 'none' },
       'staff-show/:show/vendor-logistics': { tone: 'vendors' },
     },
     load: () => import('../specialist/vendors/room.ts'),

@@ -362,7 +362,7 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
-  if (show) return showTabs(show, ((id || way) && tab) || 'tools', relatedShowTools(show, place));
+  if (show) return showTabs(show, ((id || way === 'asked') && tab) || 'tools', relatedShowTools(show, place));
   if (area === 'cities')
     return html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`;
   // Whoever has no work would be refused behind every tab.

@@ -31,8 +31,11 @@ export interface CrewPage {
   tab: string;
   /** The work tool that it belongs to. */
   tool: string;
-  /** It is about the show that its path names, unless it is `asked` for in the query, or meant for people without a way into it. */
-  show: 'asked' | 'none';
+  /**
+   * The show that it is about: the one that its path has `named` (the default), or that the query has `asked` for. `none`:
+   * whoever comes here may have no way into the show.
+   */
+  show: 'named' | 'asked' | 'none';
 }
 
 /** The facts by path. A longer path says only what differs from the shorter ones that lead to it. */
@@ -67,6 +70,6 @@ export const crewPage = (segments: readonly string[]): Partial<CrewPage> & { id?
   readings.sort((one, other) => one.score - other.score);
   const page: Partial<CrewPage> = Object.assign({}, ...readings.map(({ facts }) => facts));
   const shows = readings.flatMap(({ places }) => (places as { show?: string }).show ?? []);
-  const id = page.show ? undefined : shows[0];
+  const id = (page.show ?? 'named') === 'named' ? shows[0] : undefined;
   return id ? { ...page, id, area: 'shows' } : page;
 };
