@@ -1,6 +1,8 @@
 /** Benefits: what members reserve, and the desk at which staff hand it over. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route, Visit } from '../../kit/room.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { BenefitsUI } from './community-benefits.ts';
 import type { BenefitsDesk } from './staff-desk.ts';
 
@@ -16,11 +18,11 @@ export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('benefitsDesk');
   const kinds = (...names: string[]) => names.map((name) => `[data-benefit-form="${name}"]`).join();
   const actions = kinds('confirm', 'cancel', 'approve', 'redeem', 'return');
-  const staffPage = (visit: Visit) =>
-    visit.section === 'reservation' && visit.detail
-      ? benefits().call('detail', visit.detail, true)
-      : desk().call('page', visit);
-  const route = (path: string, draw: Route['draw']): Route => ({ path, catalogue: 'none', draw });
+  const framed = async (page: Promise<Markup>) => shell.staffFrame('redemptions', await page);
+  const staffList = (visit: Visit) => desk().call('page', visit);
+  const definition = ({ at }: Visit<{ benefit?: string }>) => desk().call('definition', at.benefit);
+  const reservation = ({ at }: Visit<{ reservation: string }>) => benefits().call('detail', at.reservation, true);
+  const page = { catalogue: 'none' } as const;
   return {
     name: 'benefits',
     screens: {
@@ -28,10 +30,22 @@ export const openRoom: OpenRoom = (shell) => {
       benefitsDesk: async () => (await import('./staff-desk.ts')).createBenefitsDesk(shell),
     },
     routes: [
-      route('benefit/offer/:', ({ section = '' }) => benefits().call('offer', section)),
-      route('benefit/:', ({ id = '' }) => benefits().call('detail', id, false)),
-      route('work/benefits', staffPage),
-      route('admin/redemptions', async (visit) => shell.staffFrame('redemptions', await staffPage(visit))),
+      route({ ...page, path: 'benefit/offer/:offer', draw: ({ at }) => benefits().call('offer', at.offer) }),
+      route({
+        ...page,
+        path: 'benefit/:reservation',
+        draw: ({ at }) => benefits().call('detail', at.reservation, false),
+      }),
+      { ...page, path: 'work/benefits', draw: staffList },
+      route({ ...page, path: 'work/benefits/config/:benefit?', draw: definition }),
+      route({ ...page, path: 'work/benefits/reservation/:reservation', draw: reservation }),
+      { ...page, path: 'admin/redemptions', draw: (visit) => framed(staffList(visit)) },
+      route({ ...page, path: 'admin/redemptions/config/:benefit?', draw: (visit) => framed(definition(visit)) }),
+      route({
+        ...page,
+        path: 'admin/redemptions/reservation/:reservation',
+        draw: (visit) => framed(reservation(visit)),
+      }),
     ],
     forms: [
       deferredForm(kinds('reserve'), async () => (await benefits().ready()).forms.reserve),

@@ -144,10 +144,10 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
   const { api, go } = shell;
   const editor = createDefinitionEditor(shell);
   return {
-    page: async ({ page, section, detail, query }: Visit): Promise<Markup> =>
-      section === 'config'
-        ? editor.page(detail)
-        : deskPage(await api<StaffBenefits>(`/benefits/staff?${query}`), query, page === 'admin'),
+    page: async ({ page, query }: Visit): Promise<Markup> =>
+      deskPage(await api<StaffBenefits>(`/benefits/staff?${query}`), query, page === 'admin'),
+
+    definition: editor.page,
 
     async scan(): Promise<void> {
       const { openScanner } = await import('../../kit/scanner/scanner.ts');

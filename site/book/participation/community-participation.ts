@@ -69,39 +69,42 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(visit: Visit): Promise<Markup> {
-      const { hash, query, segments } = visit;
-      const place = placeOf(hash);
-      const [section, id = ''] = segments.slice(place.staff ? 2 : 1);
-      if (!section)
-        return listPage(
-          place,
-          await api<ParticipationList>(`/participation${place.staff ? '/staff' : ''}?${query}`),
-          visit,
-        );
-      if (section === 'report') return reportPage(place, await api<ParticipationOptions>('/participation/options'));
-      if (section === 'entry') {
-        const show = query.get('eventId') ?? '';
-        return entryPage(place, await staffOptions(show), show);
-      }
-      if (section === 'review')
-        return correctionPage(place, await api<ParticipationCorrection>(path`/participation/review/${id}`));
-      if (section === 'import') {
-        const [{ importPage }, options] = await Promise.all([
-          import('./import-page.ts'),
-          api<ParticipationOptions>('/participation/options?staff=1'),
-        ]);
-        return importPage(place, options);
-      }
-      if (section === 'provider') {
-        const [{ providerPage }, held] = await Promise.all([
-          import('./provider-page.ts'),
-          api<ProviderImport>(path`/participation/provider/${id}`),
-        ]);
-        return providerPage(place, held);
-      }
-      const record = await api<ParticipationRecord>(path`/participation/${section}`);
-      return recordPage(place, record, record.canAssign ? (await staffOptions(record.eventId)).people : []);
+    async list(visit: Visit): Promise<Markup> {
+      const place = placeOf(visit.hash);
+      const route = place.staff ? '/participation/staff' : '/participation';
+      return listPage(place, await api<ParticipationList>(`${route}?${visit.query}`), visit);
+    },
+
+    report: async ({ hash }: Visit): Promise<Markup> =>
+      reportPage(placeOf(hash), await api<ParticipationOptions>('/participation/options')),
+
+    async entry({ hash, query }: Visit): Promise<Markup> {
+      const show = query.get('eventId') ?? '';
+      return entryPage(placeOf(hash), await staffOptions(show), show);
+    },
+
+    async ticketReport({ hash }: Visit): Promise<Markup> {
+      const [{ importPage }, options] = await Promise.all([
+        import('./import-page.ts'),
+        api<ParticipationOptions>('/participation/options?staff=1'),
+      ]);
+      return importPage(placeOf(hash), options);
+    },
+
+    async provider({ at, hash }: Visit<{ report: string }>): Promise<Markup> {
+      const [{ providerPage }, held] = await Promise.all([
+        import('./provider-page.ts'),
+        api<ProviderImport>(path`/participation/provider/${at.report}`),
+      ]);
+      return providerPage(placeOf(hash), held);
+    },
+
+    review: async ({ at, hash }: Visit<{ correction: string }>): Promise<Markup> =>
+      correctionPage(placeOf(hash), await api<ParticipationCorrection>(path`/participation/review/${at.correction}`)),
+
+    async record({ at, hash }: Visit<{ record: string }>): Promise<Markup> {
+      const record = await api<ParticipationRecord>(path`/participation/${at.record}`);
+      return recordPage(placeOf(hash), record, record.canAssign ? (await staffOptions(record.eventId)).people : []);
     },
 
     mount(root: HTMLElement): void {

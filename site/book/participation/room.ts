@@ -1,6 +1,7 @@
 /** Participation: a member's private evidence, and its review by staff. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { ParticipationUI } from './community-participation.ts';
 
 declare module '../../kit/room.ts' {
@@ -24,16 +25,34 @@ const importing = () => import('./import-page.ts');
 
 export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('participation');
+  const page = { catalogue: 'none', screen: 'participation' } as const;
+  const list = { ...page, draw: (visit: Visit) => screen().call('list', visit) };
+  const report = { ...page, draw: (visit: Visit) => screen().call('report', visit) };
+  const entry = { ...page, draw: (visit: Visit) => screen().call('entry', visit) };
+  const ticketReport = { ...page, draw: (visit: Visit) => screen().call('ticketReport', visit) };
+  const provider = { ...page, draw: (visit: Visit<{ report: string }>) => screen().call('provider', visit) };
+  const review = { ...page, draw: (visit: Visit<{ correction: string }>) => screen().call('review', visit) };
+  const record = { ...page, draw: (visit: Visit<{ record: string }>) => screen().call('record', visit) };
   const form = (kind: string) => `[data-participation-form="${kind}"]`;
   return {
     name: 'participation',
     screens: { participation: async () => (await import('./community-participation.ts')).createParticipationUI(shell) },
-    routes: ['participation', 'work/participation'].map((path) => ({
-      path,
-      catalogue: 'none',
-      screen: 'participation',
-      draw: (visit) => screen().call('page', visit),
-    })),
+    routes: [
+      { ...list, path: 'participation' },
+      { ...report, path: 'participation/report' },
+      { ...entry, path: 'participation/entry' },
+      { ...ticketReport, path: 'participation/import' },
+      route({ ...provider, path: 'participation/provider/:report' }),
+      route({ ...review, path: 'participation/review/:correction' }),
+      route({ ...record, path: 'participation/:record' }),
+      { ...list, path: 'work/participation' },
+      { ...report, path: 'work/participation/report' },
+      { ...entry, path: 'work/participation/entry' },
+      { ...ticketReport, path: 'work/participation/import' },
+      route({ ...provider, path: 'work/participation/provider/:report' }),
+      route({ ...review, path: 'work/participation/review/:correction' }),
+      route({ ...record, path: 'work/participation/:record' }),
+    ],
     forms: [
       ...(['filter', 'report', 'entry', 'propose', 'review', 'seen'] as const).map((kind) =>
         deferredForm(form(kind), async () => (await screen().ready()).forms[kind]),
