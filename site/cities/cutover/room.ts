@@ -1,6 +1,6 @@
 /** Moving shows in from the old calendar. What was previewed stays until the page is reloaded or the member changes. */
 import type { OpenRoom } from '../../kit/room.ts';
-import { staffToolRoute } from '../shared/staff-tool.ts';
+import { staffRoute } from '../shared/staff-tool.ts';
 import type { CutoverState } from './cutover.ts';
 
 export const openRoom: OpenRoom = (shell) => {
@@ -9,5 +9,5 @@ export const openRoom: OpenRoom = (shell) => {
     if (kept.member !== shell.userId()) kept = { member: shell.userId(), state: {} };
     return (await import('./cutover.ts')).cutoverTool(kept.state);
   };
-  return { name: 'cutover', routes: [staffToolRoute(shell, 'cutover', load)] };
+  return { name: 'cutover', routes: [staffRoute(shell, 'work/staff/cutover', load)] };
 };

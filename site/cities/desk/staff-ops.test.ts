@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html, type Value } from '../../kit/markup.ts';
-import { type StaffPlace, staffTabRoute, staffToolRoute } from '../shared/staff-tool.ts';
+import { type StaffPlace, staffRoute } from '../shared/staff-tool.ts';
 import { focusReadinessTask } from './deep-links.ts';
 import { openRoom as openStaffDeskRoom } from './room.ts';
 
@@ -10,9 +10,9 @@ const desk = (answers: Record<string, unknown>, draw: (view: never, place: Staff
   const { shell, house, main } = made;
   made.open(openStaffDeskRoom);
   const load = async () => ({ draw });
-  const tools = ['insights', 'gear', 'routing'].map((key) => staffToolRoute(shell, key, load));
-  const tabs = ['', 'incidents', 'manage', 'save-plan', 'vendor-logistics'].map((key) =>
-    staffTabRoute(shell, key, load),
+  const tools = ['insights', 'gear', 'routing'].map((key) => staffRoute(shell, `work/staff/${key}`, load));
+  const tabs = ['$', 'incidents', 'manage', 'save-plan', 'vendor-logistics'].map((key) =>
+    staffRoute(shell, `staff-show/:show/${key}`, load),
   );
   house.join({ name: 'tools', routes: [...tools, ...tabs] });
   const render = shell.render.getMockImplementation() as () => Promise<boolean>;

@@ -3,6 +3,7 @@ import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { staffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { RoutingState, StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -10,10 +11,10 @@ import { formRules } from './form-rules.ts';
 
 const base = '/workspace/staff';
 
-const routeOf = ({ show, tab, detail, filters }: StaffPlace): string => {
+const routeOf = ({ show, tab, record, filters }: StaffPlace): string => {
   if (show) return tab === 'manage' ? path`/workspace/shows/${show}/manage` : base + path`/show/${show}/${tab}`;
   if (tab === 'reference-organization') return `${base}/reference/organization`;
-  if (tab === 'venue-advance' && detail) return base + path`/venue-advance/${detail}`;
+  if (tab === 'venue-advance' && record) return base + path`/venue-advance/${record}`;
   const query = String(new URLSearchParams(filters));
   return base + (tab && path`/${tab}`) + (query && `?${query}`);
 };
@@ -50,14 +51,15 @@ export const createStaffOpsUI = (shell: ScreenHelpers) => {
   let shown: Shown | undefined;
   let mounted: AbortController | undefined;
 
-  const placeOf = ({ page, segments, query }: Visit): StaffPlace => {
+  const placeOf = ({ segments, query }: Visit): StaffPlace => {
     if (kept.member !== shell.userId()) kept = fresh();
-    const [, id = '', section = '', detail = ''] = segments;
-    const show = page === 'staff-show' ? id : '';
-    const tab = section || (show && 'pilot');
+    const atShow = readAddress('staff-show/:show/:tab?/:record?', segments)?.places;
+    const atDesk = readAddress('work/staff/:tab?/:record?', segments)?.places;
+    const { tab = atShow ? 'pilot' : '', record = '' } = atShow ?? atDesk ?? {};
+    const show = atShow?.show ?? '';
     const filters = kept.filters.get(`${show}/${tab}`) ?? {};
     kept.filters.set(`${show}/${tab}`, filters);
-    return { kit, show, tab, detail, query, filters, routing: kept.routing };
+    return { kit, show, tab, record, query, filters, routing: kept.routing };
   };
 
   const stop = (): void => mounted?.abort();

@@ -182,9 +182,10 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page({ actor, id, query, fresh, options }: Visit): Promise<Markup> {
+    async page({ actor, at: { provider }, query, fresh, options }: Visit<{ provider?: string }>): Promise<Markup> {
       stop();
-      if (actor !== memory.actor || (id && id !== memory.provider)) memory = anew(actor, id ?? 'ticket');
+      if (actor !== memory.actor || (provider && provider !== memory.provider))
+        memory = anew(actor, provider ?? 'ticket');
       const asked = new URLSearchParams({ provider: memory.provider, page: String(memory.page) });
       for (const name of memory.provider === 'ticket' ? ['proposal', 'identity'] : [])
         if (query.get(name)) asked.set(name, query.get(name) ?? '');

@@ -1,5 +1,6 @@
 /** Integration Health: how the outside sources stand, their import previews, and what waits for a decision. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { Integrations } from './integrations.ts';
 
@@ -15,12 +16,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'integrations',
     screens: { integrations: async () => (await import('./integrations.ts')).createIntegrations(shell) },
     routes: [
-      {
-        path: 'integrations',
+      route({
+        path: 'integrations/:provider?',
         catalogue: 'none',
         screen: 'integrations',
         draw: async (visit) => shell.staffFrame('integrations', await health().call('page', visit)),
-      },
+      }),
     ],
     forms: [
       deferredForm('[data-integration-form=apply]', async () => (await health().ready()).apply),

@@ -43,6 +43,8 @@ const say = (line: 'error' | 'said', message: string): void => {
 /** An export alone carries no intent. */
 const isExport = ({ body }: Asked): boolean => !body.intent;
 
+const attributes = html`data-interop`;
+
 export const createInteropTools = (shell: ScreenHelpers) => {
   const { api } = shell;
   let read: Loaded | undefined;
@@ -114,14 +116,16 @@ export const createInteropTools = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page({ page: place, section, detail, fresh }: Visit): Promise<Markup> {
-      const isStaffPage = place === 'integrations';
-      const load = isStaffPage
-        ? async () => connectionsPage(await api<ConnectionsView>('/admin/integration-connections'), section)
-        : () => exportsPage(shell, section, detail);
+    async connections({ at, fresh }: Visit<{ connection?: string }>): Promise<Markup> {
+      const load = async () =>
+        connectionsPage(await api<ConnectionsView>('/admin/integration-connections'), at.connection);
       read = { ...(await fresh(load())), load };
-      const attributes = html`data-interop`;
-      return isStaffPage ? stack(read.markup, { gap: 'loose', attributes }) : workSpace(read.markup, { attributes });
+      return stack(read.markup, { gap: 'loose', attributes });
+    },
+    async exports({ at, fresh }: Visit<{ tab?: string; show?: string }>): Promise<Markup> {
+      const load = () => exportsPage(shell, at.tab, at.show);
+      read = { ...(await fresh(load())), load };
+      return workSpace(read.markup, { attributes });
     },
     mount(root: HTMLElement): void {
       const section = root.querySelector('[data-interop]');

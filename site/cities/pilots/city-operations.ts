@@ -20,7 +20,9 @@ import type {
   CityIndex,
   CityPilot,
   CityReport,
+  IncomingHandoff,
   OrganizerIntake,
+  OwnInvitation,
   PersonaPreview,
   TeamCity,
 } from '../../records/city-records.ts';
@@ -47,14 +49,14 @@ type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast' | 'go'>;
 
 export const createCityOperations = (shell: Shell) => {
   const { api, go } = shell;
-  let held: Held = { id: '', section: '' };
+  let held: Held = { id: '', tab: '' };
 
   const readCity = (id: string) => api<CityPilot>(path`/city-operations/${id}`);
 
   /** The tabs of a city; each loads its code beside its own read. */
-  const sectionOf = async (city: TeamCity, section: string, { query, actor }: Visit): Promise<Value> => {
+  const tabOf = async (city: TeamCity, tab: string, { query, actor }: Visit): Promise<Value> => {
     const base = path`/city-operations/${city.id}`;
-    switch (section) {
+    switch (tab) {
       case 'onboarding': {
         const [{ intakePage }, intake] = await Promise.all([
           import('./intake.ts'),
@@ -80,24 +82,24 @@ export const createCityOperations = (shell: Shell) => {
       case 'handoff':
         return (await import('./handoff.ts')).handoffPage(city, actor);
       default:
-        return isStep(section) ? stepPage(city, section, actor) : overview(city);
+        return isStep(tab) ? stepPage(city, tab, actor) : overview(city);
     }
   };
 
-  const load = async (visit: Visit): Promise<[Value, Held]> => {
-    const [, , id = '', section = ''] = visit.segments;
-    const own = <Answer>() => api<Answer>(`${path`/city-operations/${id}/${section}`}?${visit.query}`);
-    if (!id) {
-      const index = await api<CityIndex>(`/city-operations?${visit.query}`);
-      return [indexPage(index), { id: `scene-${crypto.randomUUID()}`, section }];
-    }
-    if (id === 'invitation') return [invitationPage(await own(), section), { id, section }];
-    if (id === 'review') return [reviewAboutMe(await own()), { id, section }];
-    if (id === 'incoming') return [incomingPage(await own(), section), { id, section }];
-    const city = await readCity(id);
-    const body = city.organizerOnly ? organizerView(city) : await sectionOf(city, section, visit);
-    return [[cityHeader(city, section, visit.actor), body], { id, section, city }];
+  const framed = (body: Value, page: Held): Markup => {
+    held = page;
+    const scene = held.city && html`data-measure-scene="${held.city.id}"`;
+    return workSpace(
+      html`<section class="stack loose" data-city-operations ${scene}>${alertLine('', { attributes: html`data-city-alert` })}${body}</section>`,
+    );
   };
+
+  /** What a city asks of somebody who may have no part in it yet. */
+  const ownPage = async <Answer>(
+    route: string,
+    { query, fresh }: Visit,
+    draw: (answer: Answer) => Value,
+  ): Promise<Markup> => framed(draw(await fresh(api<Answer>(`${route}?${query}`))), { id: '', tab: '' });
 
   const review = reviewPage<CityWrite, CityChangePreview, CityChange>(shell, {
     ...twoStepsOf(api),
@@ -121,10 +123,10 @@ export const createCityOperations = (shell: Shell) => {
       if (!page.isConnected) return;
       if (city.organizerOnly) return void (await shell.render());
       review.drop();
-      const { section } = standing;
-      if ((section === 'sources' || section === 'resources') && standing.city?.organizerOnly === false) {
+      const { tab } = standing;
+      if ((tab === 'sources' || tab === 'resources') && standing.city?.organizerOnly === false) {
         // Drawing the page again would lose the rows that were added.
-        followReferences(form, standing.city.entry[section], city.entry[section]);
+        followReferences(form, standing.city.entry[tab], city.entry[tab]);
         standing.city = city;
       } else if (!(await shell.render({ preserveOnError: true }))) return;
       // A form whose row has moved on is gone: then the page says it.
@@ -156,13 +158,33 @@ export const createCityOperations = (shell: Shell) => {
   };
 
   return {
-    async page(visit: Visit): Promise<Markup> {
-      const [body, loaded] = await visit.fresh(load(visit));
-      held = loaded;
-      const scene = held.city && html`data-measure-scene="${held.city.id}"`;
-      return workSpace(
-        html`<section class="stack loose" data-city-operations ${scene}>${alertLine('', { attributes: html`data-city-alert` })}${body}</section>`,
+    async index({ query, fresh }: Visit): Promise<Markup> {
+      const index = await fresh(api<CityIndex>(`/city-operations?${query}`));
+      return framed(indexPage(index), { id: `scene-${crypto.randomUUID()}`, tab: '' });
+    },
+
+    ownInvitation(visit: Visit<{ invitation: string }>): Promise<Markup> {
+      const { invitation } = visit.at;
+      return ownPage<OwnInvitation>(path`/city-operations/invitation/${invitation}`, visit, (answer) =>
+        invitationPage(answer, invitation),
       );
+    },
+
+    ownReview: (visit: Visit<{ review: string }>): Promise<Markup> =>
+      ownPage(path`/city-operations/review/${visit.at.review}`, visit, reviewAboutMe),
+
+    ownHandoff(visit: Visit<{ city: string }>): Promise<Markup> {
+      const { city } = visit.at;
+      return ownPage<IncomingHandoff>(path`/city-operations/incoming/${city}`, visit, (answer) =>
+        incomingPage(answer, city),
+      );
+    },
+
+    async city(visit: Visit<{ city: string; tab?: string }>): Promise<Markup> {
+      const { city: id, tab = '' } = visit.at;
+      const city = await visit.fresh(readCity(id));
+      const body = city.organizerOnly ? organizerView(city) : await visit.fresh(tabOf(city, tab, visit));
+      return framed([cityHeader(city, tab, visit.actor), body], { id, tab, city });
     },
 
     mount(root: HTMLElement): void {

@@ -8,7 +8,7 @@ import { entryOf } from './setup-steps.ts';
 /** The page that stands. On the index, `id` is the one that a new pilot would get. */
 export interface Held {
   id: string;
-  section: string;
+  tab: string;
   city?: CityPilot;
 }
 

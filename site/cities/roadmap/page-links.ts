@@ -4,7 +4,8 @@
  */
 import { type Api, path } from '../../kit/answers.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
-import type { Drawn, ScreenHelpers, Step } from '../../kit/room.ts';
+import { readAddress } from '../../kit/places.ts';
+import type { Drawn, ScreenHelpers, Step, Visit } from '../../kit/room.ts';
 import type { PagesOfPost, PostsOfPage, SeriesList } from '../../records/roadmap-records.ts';
 import './page-links.css';
 
@@ -27,12 +28,15 @@ export const publicationLinks = async (api: Api, kind: 'post' | 'page', slug: st
     : nothing;
 };
 
+/** The show, post, band or venue whose page stands. */
+const recordOf = ({ segments }: Visit): string | undefined => readAddress(':page/:record', segments)?.places.record;
+
 export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
   /** What the page had last, so that a redraw does not lose it for a moment. */
   let last: { page: string; markup: Markup } | undefined;
 
   const add = async ({ visit }: Drawn, place: Element, where: 'before' | 'append', links: Promise<Markup>) => {
-    const page = `${visit.actor} ${visit.page} ${visit.id}`;
+    const page = `${visit.actor} ${visit.page} ${recordOf(visit)}`;
     const put = (markup: Markup): Node[] => {
       const nodes = [...built(markup).childNodes];
       place[where](...nodes);
@@ -52,7 +56,8 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
 
   const run = (drawn: Drawn): unknown => {
     const { root, visit } = drawn;
-    const { page, id } = visit;
+    const { page } = visit;
+    const id = recordOf(visit);
     if (!id) return undefined;
     if (page === 'event') {
       const show = root.querySelector('.ev-page:not([data-show-state="teaser"])');

@@ -1,5 +1,6 @@
 /** Show series, community prompts and co-publication, and the links to them that join other rooms' pages. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { Room, ScreenHelpers } from '../../kit/room.ts';
 import { leadingBack } from '../shared/open-page.ts';
 import { linkSteps } from './page-links.ts';
@@ -13,25 +14,25 @@ declare module '../../kit/room.ts' {
 
 export const roadmapRows = (shell: ScreenHelpers) => {
   const roadmap = () => shell.screen('roadmap');
-  const route = { catalogue: 'none', screen: 'roadmap' } as const;
+  const page = { catalogue: 'none', screen: 'roadmap' } as const;
   return {
     screens: { roadmap: async () => (await import('./roadmap-workflows.ts')).createRoadmapWorkflows(shell) },
     routes: [
-      {
-        ...route,
-        path: 'series',
+      route({
+        ...page,
+        path: 'series/:series?',
         for: 'everyone',
         failed: leadingBack('#/series', 'Show series'),
-        draw: ({ id = '', query }) => roadmap().call('series', id, query.get('manage') === '1'),
-      },
-      {
-        ...route,
-        path: 'prompts',
+        draw: ({ at, query }) => roadmap().call('series', at.series ?? '', query.get('manage') === '1'),
+      }),
+      route({
+        ...page,
+        path: 'prompts/:prompt?',
         for: 'everyone',
         failed: leadingBack('#/prompts', 'All prompts'),
-        draw: ({ id = '' }) => roadmap().call('prompts', id),
-      },
-      { ...route, path: 'co-publication', draw: ({ id = '' }) => roadmap().call('coPublications', id) },
+        draw: ({ at }) => roadmap().call('prompts', at.prompt),
+      }),
+      route({ ...page, path: 'co-publication/:post?', draw: ({ at }) => roadmap().call('coPublications', at.post) }),
     ],
     forms: [
       deferredForm('[data-roadmap-form]', async () => (await import('./roadmap-sending.ts')).roadmapSending(shell)),

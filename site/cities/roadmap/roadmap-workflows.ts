@@ -28,25 +28,25 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         },
       ),
 
-    prompts: (id: string) =>
+    prompts: (id = '') =>
       read(import('./prompt-pages.ts'), `/entry/community-prompts${id && path`/${id}`}`, (pages, view) => {
         if (!id) return pages.promptList(view);
         return id === 'new' ? pages.newPrompt(view) : pages.promptPage(view);
       }),
 
-    coPublications: (post: string) =>
+    coPublications: (post = '') =>
       read(import('./co-publication-page.ts'), `/co-publications${post && path`/${post}`}`, (page, view) =>
         page.coPublicationPage(view, post),
       ),
 
-    learnings: async (show: string) =>
+    learnings: async (show = '') =>
       read(
         import('./learnings-page.ts'),
         path`/workspace/learnings/${named(show, 'a show’s closeout')}`,
         (page, view) => page.learningsPage(view, show),
       ),
 
-    companion: async (project: string) =>
+    companion: async (project = '') =>
       read(import('./companion-page.ts'), path`/workspace/video/${named(project, 'a video project')}`, (page, view) =>
         page.companionPage(view),
       ),

@@ -1,25 +1,38 @@
 /** The same family inside Crew HQ: its pages of the Admin Desk, a show's learnings and a video's companion clip. */
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+
+const listing = { catalogue: 'none', screen: 'sceneResources' } as const;
+const tool = { catalogue: 'none', screen: 'roadmap' } as const;
 
 export const openRoom: OpenRoom = ({ screen }) => ({
   name: 'scene desk',
   routes: [
-    ...(['resources', 'opportunities'] as const).map(
-      (kind): Route => ({
-        path: `admin/${kind}`,
-        catalogue: 'none',
-        screen: 'sceneResources',
-        draw: (visit) =>
-          screen('sceneResources').call('page', kind, visit.section ? 'edit' : 'manage', visit.section, visit),
-      }),
-    ),
-    ...(['learnings', 'companion'] as const).map(
-      (tool): Route => ({
-        path: `work/${tool}`,
-        catalogue: 'none',
-        screen: 'roadmap',
-        draw: ({ section = '' }) => screen('roadmap').call(tool, section),
-      }),
-    ),
+    {
+      ...listing,
+      path: 'admin/resources',
+      draw: (visit) => screen('sceneResources').call('manage', 'resources', visit),
+    },
+    route({
+      ...listing,
+      path: 'admin/resources/:resource',
+      draw: (visit) => screen('sceneResources').call('edit', 'resources', visit.at.resource, visit),
+    }),
+    {
+      ...listing,
+      path: 'admin/opportunities',
+      draw: (visit) => screen('sceneResources').call('manage', 'opportunities', visit),
+    },
+    route({
+      ...listing,
+      path: 'admin/opportunities/:opportunity',
+      draw: (visit) => screen('sceneResources').call('edit', 'opportunities', visit.at.opportunity, visit),
+    }),
+    route({ ...tool, path: 'work/learnings/:show?', draw: ({ at }) => screen('roadmap').call('learnings', at.show) }),
+    route({
+      ...tool,
+      path: 'work/companion/:project?',
+      draw: ({ at }) => screen('roadmap').call('companion', at.project),
+    }),
   ],
 });

@@ -1,7 +1,9 @@
 /** The scene's own pages. Anybody reads resources and opportunities; replying and editing are for members. */
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { readAddress, route } from '../../kit/places.ts';
+import type { OpenRoom, Route, Visit } from '../../kit/room.ts';
+import type { SceneListingKind } from '../../records/scene-listing-records.ts';
 import { roadmapRows } from '../roadmap/roadmap-rows.ts';
 import { leadingBack } from '../shared/open-page.ts';
 import type { SceneResources } from './scene-resources.ts';
@@ -12,35 +14,39 @@ declare module '../../kit/room.ts' {
   }
 }
 
-const forMembers = /^(?:(?:manage|edit)\/|[^/]*\/(?:respond|report|correction)$)/;
+/** Whoever has no account reads the lists and their records, and nothing else. */
+const forMembers = [
+  'opportunities/manage',
+  'opportunities/edit',
+  ':kind/:record/respond',
+  ':kind/:record/report',
+  ':kind/:record/correction',
+];
 
 /** Resources are maintained at the Admin Desk. */
 const moved: Route[] = [
   { path: 'resources/manage', for: 'everyone', draw: (visit) => visit.redirect('#/admin/resources') },
-  {
-    path: 'resources/edit',
+  route({
+    path: 'resources/edit/:resource?',
     for: 'everyone',
-    draw: (visit) => visit.redirect(path`#/admin/resources/${visit.section ?? 'new'}`),
-  },
+    draw: (visit) => visit.redirect(path`#/admin/resources/${visit.at.resource ?? 'new'}`),
+  }),
 ];
+
+type ListingVisit = Visit<{ record?: string; part?: string }>;
 
 export const openRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('sceneResources');
-  const routes = (['resources', 'opportunities'] as const).flatMap((kind): Route[] => {
-    const route: Route = {
-      path: kind,
-      catalogue: 'none',
-      screen: 'sceneResources',
-      draw: (visit) => screen().call('page', kind, visit.id, visit.section, visit),
-    };
-    const open: Route = {
-      ...route,
+  const page = { catalogue: 'none', screen: 'sceneResources' } as const;
+  const listing = (kind: SceneListingKind) =>
+    ({ ...page, draw: (visit: ListingVisit) => screen().call('page', kind, visit.at, visit) }) as const;
+  const openListing = (kind: SceneListingKind) =>
+    ({
+      ...listing(kind),
       for: 'everyone',
-      when: ({ id = '', section = '' }) => !forMembers.test(`${id}/${section}`),
+      when: ({ segments }: Visit) => !forMembers.some((path) => readAddress(path, segments)),
       failed: leadingBack(`#/${kind}`, `Back to ${kind}`),
-    };
-    return [open, route];
-  });
+    }) as const;
   const roadmap = roadmapRows(shell);
   return {
     name: 'scene',
@@ -48,7 +54,20 @@ export const openRoom: OpenRoom = (shell) => {
       ...roadmap.screens,
       sceneResources: async () => (await import('./scene-resources.ts')).createSceneResources(shell),
     },
-    routes: [...routes, ...moved, ...roadmap.routes],
+    routes: [
+      route({ ...openListing('resources'), path: 'resources/:record?/:part?' }),
+      route({ ...listing('resources'), path: 'resources/:record?/:part?' }),
+      route({ ...openListing('opportunities'), path: 'opportunities/:record?/:part?' }),
+      route({ ...listing('opportunities'), path: 'opportunities/:record?/:part?' }),
+      { ...page, path: 'opportunities/manage', draw: (visit) => screen().call('manage', 'opportunities', visit) },
+      route({
+        ...page,
+        path: 'opportunities/edit/:opportunity?',
+        draw: (visit) => screen().call('edit', 'opportunities', visit.at.opportunity, visit),
+      }),
+      ...moved,
+      ...roadmap.routes,
+    ],
     forms: [
       ...roadmap.forms,
       deferredForm('[data-sr-form="filters"]', async () =>

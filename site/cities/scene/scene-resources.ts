@@ -38,31 +38,33 @@ export const createSceneResources = (shell: ScreenHelpers) => {
     return () => draw(view, place);
   };
 
+  const draw = async (kind: SceneListingKind, mode: string, target: string, visit: Visit): Promise<Markup> => {
+    const staff = visit.page === 'admin';
+    const isManaging = mode === 'edit' || mode === 'manage';
+    const list = staff ? `#/admin/${kind}` : `#/${kind}${isManaging ? '/manage' : ''}`;
+    if (!target) lastShown.set(list, visit.hash);
+    const back = lastShown.get(list) ?? list;
+    const place = { kind, mode, target, staff, framed: staff, userId: visit.actor, back };
+    const body = await visit.fresh(read(place, visit));
+    const page = () =>
+      html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${body()}</section>`;
+    if (!staff) return page();
+    const bare = page();
+    const framed = await shell.staffFrame('content', bare);
+    if (framed !== bare) return framed;
+    place.framed = false;
+    return page();
+  };
+
   return {
-    async page(
-      kind: SceneListingKind,
-      id: string | undefined,
-      part: string | undefined,
-      visit: Visit,
-    ): Promise<Markup> {
-      const staff = visit.page === 'admin';
-      const isManaging = id === 'edit' || id === 'manage';
-      const mode = isManaging ? id : !id ? 'list' : replies.includes(part ?? '') ? (part as string) : 'detail';
-      const target = (id === 'edit' ? (part ?? 'new') : !isManaging && id) || '';
-      const list = staff ? `#/admin/${kind}` : `#/${kind}${isManaging ? '/manage' : ''}`;
-      if (!target) lastShown.set(list, visit.hash);
-      const back = lastShown.get(list) ?? list;
-      const place = { kind, mode, target, staff, framed: staff, userId: visit.actor, back };
-      const body = await visit.fresh(read(place, visit));
-      const page = () =>
-        html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${body()}</section>`;
-      if (!staff) return page();
-      const bare = page();
-      const framed = await shell.staffFrame('content', bare);
-      if (framed !== bare) return framed;
-      place.framed = false;
-      return page();
+    /** The list, one of its records, or what somebody has to say about that. */
+    page(kind: SceneListingKind, at: { record?: string; part?: string }, visit: Visit): Promise<Markup> {
+      const { record, part = '' } = at;
+      if (!record) return draw(kind, 'list', '', visit);
+      return draw(kind, replies.includes(part) ? part : 'detail', record, visit);
     },
+    manage: (kind: SceneListingKind, visit: Visit): Promise<Markup> => draw(kind, 'manage', '', visit),
+    edit: (kind: SceneListingKind, record = 'new', visit: Visit): Promise<Markup> => draw(kind, 'edit', record, visit),
     saveForm: async () => (await editor.ready()).form,
     mount: editor.mount,
     stop: editor.stop,

@@ -17,7 +17,8 @@ export interface StaffPlace {
   show: string;
   /** The key of the tool or tab. */
   tab: string;
-  detail: string;
+  /** The one that the address names: a venue, an imported sheet, a vendor. */
+  record: string;
   query: URLSearchParams;
   /** The tool's last filter values, which are the query of its read. They stay while other tools are visited. */
   filters: Record<string, string>;
@@ -38,17 +39,10 @@ export interface StaffTool<View = unknown> {
 
 type Loading<View> = () => Promise<StaffTool<View>>;
 
-const route = <View>({ screen }: ScreenHelpers, path: string, load: Loading<View>): Route => ({
+/** `path` is `work/staff/<tool>` at the production desk, and `staff-show/:show/<tab>` among a show's staff tools. */
+export const staffRoute = <View>({ screen }: ScreenHelpers, path: string, load: Loading<View>): Route => ({
   path,
   catalogue: 'none',
   screen: 'staffOps',
   draw: (visit) => screen('staffOps').call('page', visit, load() as Promise<StaffTool>),
 });
-
-/** `#/work/staff/<key>`; the empty key is the desk's home. */
-export const staffToolRoute = <View>(shell: ScreenHelpers, key: string, load: Loading<View>): Route =>
-  route(shell, `work/staff/${key || '$'}`, load);
-
-/** `#/staff-show/<show>/<key>`; the empty key is an address without a tab, which stands for `pilot`. */
-export const staffTabRoute = <View>(shell: ScreenHelpers, key: string, load: Loading<View>): Route =>
-  route(shell, `staff-show/:/${key || '$'}`, load);

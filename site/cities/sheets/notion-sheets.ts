@@ -118,9 +118,9 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
   ];
 };
 
-const readSheets = ({ kit, detail, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
+const readSheets = ({ kit, record, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
   const query = String(new URLSearchParams(filters));
-  return kit.api(sheetsRoute + (detail ? path`/${detail}` : query && `?${query}`));
+  return kit.api(sheetsRoute + (record ? path`/${record}` : query && `?${query}`));
 };
 
 export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {

@@ -1,12 +1,14 @@
 /** The archive of imported show sheets, and the box of their files on a show's overview. */
 import type { OpenRoom } from '../../kit/room.ts';
-import { staffToolRoute } from '../shared/staff-tool.ts';
+import { staffRoute } from '../shared/staff-tool.ts';
 
 export const openRoom: OpenRoom = (shell) => {
   let page = new AbortController();
   return {
     name: 'imported sheets',
-    routes: [staffToolRoute(shell, 'notion-sheets', async () => (await import('./notion-sheets.ts')).notionSheets)],
+    routes: [
+      staffRoute(shell, 'work/staff/notion-sheets', async () => (await import('./notion-sheets.ts')).notionSheets),
+    ],
     listeners: [
       {
         on: 'click',

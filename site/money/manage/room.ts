@@ -1,11 +1,11 @@
 /** A show's two ends: the comparison of dates that starts it, and the page that cancels or deletes it. */
-import { staffTabRoute, staffToolRoute } from '../../cities/shared/staff-tool.ts';
+import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
 export const openRoom: OpenRoom = (shell) => ({
   name: 'show management',
   routes: [
-    staffToolRoute(shell, 'routing', async () => (await import('./routing.ts')).routing),
-    staffTabRoute(shell, 'manage', async () => (await import('./manage-show.ts')).manageShow),
+    staffRoute(shell, 'work/staff/routing', async () => (await import('./routing.ts')).routing),
+    staffRoute(shell, 'staff-show/:show/manage', async () => (await import('./manage-show.ts')).manageShow),
   ],
 });

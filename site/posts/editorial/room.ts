@@ -16,7 +16,7 @@ export const openRoom: OpenRoom = ({ api, screen }) => ({
           api<EditorialStory>(path`/editorial/${visit.at.story}`),
         ]);
         return story.resource
-          ? screen('sceneResources').call('page', 'resources', visit.at.story, '', visit)
+          ? screen('sceneResources').call('page', 'resources', { record: visit.at.story }, visit)
           : publicEditorial(story);
       },
     }),

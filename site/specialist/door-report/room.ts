@@ -1,9 +1,11 @@
 /** The door report: a tab of a show's staff tools. */
-import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
+import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
 export const openRoom: OpenRoom = (shell) => ({
   name: 'door report',
-  routes: [staffTabRoute(shell, 'door-report', async () => (await import('./crew-door-report.ts')).doorReportUI)],
+  routes: [
+    staffRoute(shell, 'staff-show/:show/door-report', async () => (await import('./crew-door-report.ts')).doorReportUI),
+  ],
   guarded: ['[data-door-report]'],
 });

@@ -1,5 +1,5 @@
 /** Vendors: a member's own applications, the desk that answers them, and a show's booths. */
-import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
+import { staffRoute } from '../../cities/shared/staff-tool.ts';
 import { apiError } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
@@ -36,7 +36,11 @@ export const openRoom: OpenRoom = (shell) => {
           throw apiError('There is no such vendor page.', 404);
         },
       },
-      staffTabRoute(shell, 'vendor-logistics', async () => (await import('./vendor-desk.ts')).vendorDeskUI),
+      staffRoute(
+        shell,
+        'staff-show/:show/vendor-logistics',
+        async () => (await import('./vendor-desk.ts')).vendorDeskUI,
+      ),
     ],
     forms: [deferredForm('[data-vendor-form]', async () => (await forms()).vendorForm(shell))],
     guarded: ['[data-vendor-form]'],

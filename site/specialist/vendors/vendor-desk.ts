@@ -191,8 +191,8 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
     ];
   },
 
-  mount(root, _, { detail }) {
-    const card = detail && root.querySelector(`[data-vendor-id="${CSS.escape(detail)}"]`);
+  mount(root, _, { record }) {
+    const card = record && root.querySelector(`[data-vendor-id="${CSS.escape(record)}"]`);
     if (card && !card.contains(document.activeElement))
       requestAnimationFrame(() => card.scrollIntoView({ block: 'nearest' }));
   },
