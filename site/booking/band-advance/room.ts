@@ -2,7 +2,8 @@
 
 import { showInContext } from '../../crew/shared/show-context.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom } from '../../kit/room.ts';
+import { readAddress } from '../../kit/places.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { ArtistShowTools } from './artist-show-tools.ts';
 
 declare module '../../kit/room.ts' {
@@ -12,6 +13,14 @@ declare module '../../kit/room.ts' {
 }
 
 const forms = '[data-band-advance]';
+
+/** The show whose bands a page asks about: each show's day does, and two tabs of its operations desk. */
+const showOf = ({ segments }: Visit): string | undefined => {
+  const desk = readAddress('operations/:show/:tab?', segments)?.places;
+  if (!desk) return readAddress('show-day/:show', segments)?.places.show;
+  const { show, tab = 'booking' } = desk;
+  return ['booking', 'production'].includes(tab) ? show : undefined;
+};
 
 export const openRoom: OpenRoom = (shell) => {
   const tools = () => shell.screen('artistShowTools');
@@ -26,14 +35,12 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name: 'band advance',
         async run({ root, visit }) {
-          const { page, id, section = 'booking', hash } = visit;
-          const isWanted =
-            page === 'show-day' || (page === 'operations' && ['booking', 'production'].includes(section));
+          const show = showOf(visit);
           // Crew who only work the show are not asked about its bands.
-          if (!visit.actor || !id || !isWanted || showInContext(visit)?.rights?.manage === false) return;
+          if (!visit.actor || !show || showInContext(visit)?.rights?.manage === false) return;
           const panel = await tools().ready();
-          if (location.hash === hash && !root.querySelector('[data-band-advance-slot]'))
-            await panel.mountShow(root, id);
+          if (location.hash === visit.hash && !root.querySelector('[data-band-advance-slot]'))
+            await panel.mountShow(root, show);
         },
       },
     ],

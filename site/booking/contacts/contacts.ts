@@ -101,11 +101,10 @@ export const createContactsUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(visit: Visit): Promise<Markup> {
+    async page(visit: Visit, band?: string): Promise<Markup> {
       if (member !== visit.actor) filter = { q: '' };
       if (member !== visit.actor || !shown?.section.isConnected || shown.hash !== visit.hash) panels.clear();
       member = visit.actor;
-      const band = visit.section === 'band' ? visit.detail : '';
       const query = new URLSearchParams(band ? { band, ...(filter.date && { date: filter.date }) } : { ...filter });
       const view = await visit.fresh(shell.api<BookingDirectoryView>(`/workspace/agency/directory?${query}`));
       return contactsPage(view, filter, panels);

@@ -1,5 +1,6 @@
 /** Booking contacts. The contact forms are sent by the desk's forms room. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ContactsUI } from './contacts.ts';
 
@@ -11,16 +12,17 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const contacts = () => shell.screen('contacts');
+  const page = { catalogue: 'none', screen: 'contacts' } as const;
   return {
     name: 'contacts',
     screens: { contacts: async () => (await import('./contacts.ts')).createContactsUI(shell) },
     routes: [
-      {
-        path: 'work/directory',
-        catalogue: 'none',
-        screen: 'contacts',
-        draw: (visit) => contacts().call('page', visit),
-      },
+      { ...page, path: 'work/directory', draw: (visit) => contacts().call('page', visit) },
+      route({
+        ...page,
+        path: 'work/directory/band/:band',
+        draw: (visit) => contacts().call('page', visit, visit.at.band),
+      }),
     ],
     forms: [
       { form: '[data-agency-search="directory"]', passing: true, send: (_, data) => contacts().call('search', data) },

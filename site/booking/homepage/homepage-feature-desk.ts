@@ -50,17 +50,18 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
 
   const latest = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);
 
-  const read = async (id: string, fresh: Visit['fresh']): Promise<Value> => {
-    if (!id) return showList(await api<HomepageShows>('/admin/homepage-features'));
-    if (id === 'requests')
-      return requestReview((await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests')).items);
-    layout = await fresh(api<HomepageLayout>(path`/admin/homepage-features/${id}`));
-    return layoutDesk(layout);
-  };
+  const framed = (body: Value): Promise<Markup> =>
+    staffFrame('homepage-feature', stack(body, { attributes: html`data-feature-desk` }));
 
   return {
-    async page({ segments: [, , id = ''], fresh }: Visit): Promise<Markup> {
-      return staffFrame('homepage-feature', stack(await read(id, fresh), { attributes: html`data-feature-desk` }));
+    list: async (): Promise<Markup> => framed(showList(await api<HomepageShows>('/admin/homepage-features'))),
+    async requests(): Promise<Markup> {
+      const { items } = await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests');
+      return framed(requestReview(items));
+    },
+    async layout({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+      layout = await fresh(api<HomepageLayout>(path`/admin/homepage-features/${show}`));
+      return framed(layoutDesk(layout));
     },
 
     forms: {

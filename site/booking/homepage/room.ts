@@ -1,5 +1,6 @@
 /** The Admin Desk's section for the home page: layouts of shows, and the promoters' requests for one. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { HomepageFeatureDesk } from './homepage-feature-desk.ts';
 
@@ -11,18 +12,16 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('homepageFeatureDesk');
+  const page = { catalogue: 'none', screen: 'homepageFeatureDesk' } as const;
   return {
     name: 'homepage features',
     screens: {
       homepageFeatureDesk: async () => (await import('./homepage-feature-desk.ts')).createHomepageFeatureDesk(shell),
     },
     routes: [
-      {
-        path: 'admin/homepage-feature',
-        catalogue: 'none',
-        screen: 'homepageFeatureDesk',
-        draw: (visit) => desk().call('page', visit),
-      },
+      { ...page, path: 'admin/homepage-feature', draw: () => desk().call('list') },
+      { ...page, path: 'admin/homepage-feature/requests', draw: () => desk().call('requests') },
+      route({ ...page, path: 'admin/homepage-feature/:show', draw: (visit) => desk().call('layout', visit) }),
     ],
     forms: (['upload', 'layout', 'decision'] as const).map((name) =>
       deferredForm(`[data-feature-form="${name}"]`, async () => (await desk().ready()).forms[name]),

@@ -1,4 +1,4 @@
-/** Which page an address of promotion stands for, what it reads, and whether it is read again. */
+/** The pages of promotion: what each reads, and whether it is read again. */
 import { type Api, apiError, path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
@@ -52,68 +52,71 @@ export interface Place {
   page: DeskPage<unknown>;
 }
 
-export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
-  const { api } = shell;
-  const [, , kind, id = '', part, partId] = visit.segments;
-  const { hash } = visit;
-  const at = <View>(route: string, page: (route: string) => DeskPage<View>, live = false): Place => ({
-    route: root + route,
-    page: {
-      ...page(live ? root + route : withQueryOf(visit, root + route)),
-      ...(live && { every: 4000 }),
-    } as DeskPage<unknown>,
-  });
+const placeAt = <View>(visit: Visit, route: string, page: (route: string) => DeskPage<View>, live = false): Place => ({
+  route: root + route,
+  page: {
+    ...page(live ? root + route : withQueryOf(visit, root + route)),
+    ...(live && { every: 4000 }),
+  } as DeskPage<unknown>,
+});
 
-  if (kind === 'show' && id && part === 'item') {
-    const member = { id: shell.userId(), name: shell.state.session.profile?.display_name || 'Your account' };
-    const page = (route: string): DeskPage<Records.PromoItemView> => ({
-      ...reading(api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
-        code.itemPage(view, member),
-      ),
-      rights: ({ item }) => (item ? granted(item) : []),
-    });
-    return at(path`/show/${id}/item/${partId || 'new'}`, page, true);
-  }
-  if (kind === 'show' && id && part === 'attribution')
-    return at(path`/show/${id}/attribution`, (route) =>
-      reading(api, route, import('./show-page.ts'), (code, view: Records.ReferralReport) => code.reportPage(view, id)),
-    );
-  if (kind === 'show' && id) {
-    let release: Markup | undefined;
-    const page = (route: string): DeskPage<Records.PromoShowView> => ({
-      ...reading(api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) =>
-        code.showPage(view, shell.userId(), release),
-      ),
-      rights: granted,
-      async beside({ rights, event }) {
-        release = rights.edit
-          ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release')
-          : undefined;
-      },
-    });
-    return at(path`/show/${id}`, page, true);
-  }
-  if (kind === 'artist' && id && part === 'pack' && partId)
-    return at(
-      path`/artist/${id}/pack/${partId}`,
-      (route) =>
-        reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, id)),
-      true,
-    );
-  if (kind === 'artist' && id)
-    return at(path`/artist/${id}`, (route) =>
-      reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) => code.kitList(view, hash)),
-    );
-  if (kind === 'editorial' && id)
-    return at(
-      path`/editorial/${id}`,
-      (route) =>
-        reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view)),
-      true,
-    );
-  if (kind === 'editorial')
-    return at('/editorial', (route) =>
-      reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryList) => code.storyList(view, hash)),
-    );
-  return at('', () => overview(api, visit));
+export const overviewPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
+  placeAt(visit, '', () => overview(api, visit));
+
+export const showPlace = (shell: ScreenHelpers, visit: Visit<{ show: string }>): Place => {
+  let release: Markup | undefined;
+  const page = (route: string): DeskPage<Records.PromoShowView> => ({
+    ...reading(shell.api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) =>
+      code.showPage(view, shell.userId(), release),
+    ),
+    rights: granted,
+    async beside({ rights, event }) {
+      release = rights.edit ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release') : undefined;
+    },
+  });
+  return placeAt(visit, path`/show/${visit.at.show}`, page, true);
+};
+
+export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; item?: string }>): Place => {
+  const { show, item = 'new' } = visit.at;
+  const member = { id: shell.userId(), name: shell.state.session.profile?.display_name || 'Your account' };
+  const page = (route: string): DeskPage<Records.PromoItemView> => ({
+    ...reading(shell.api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
+      code.itemPage(view, member),
+    ),
+    rights: ({ item }) => (item ? granted(item) : []),
+  });
+  return placeAt(visit, path`/show/${show}/item/${item}`, page, true);
+};
+
+export const attributionPlace = ({ api }: ScreenHelpers, visit: Visit<{ show: string }>): Place => {
+  const { show } = visit.at;
+  return placeAt(visit, path`/show/${show}/attribution`, (route) =>
+    reading(api, route, import('./show-page.ts'), (code, view: Records.ReferralReport) => code.reportPage(view, show)),
+  );
+};
+
+export const bandPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string }>): Place =>
+  placeAt(visit, path`/artist/${visit.at.band}`, (route) =>
+    reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) => code.kitList(view, visit.hash)),
+  );
+
+export const packPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string; pack: string }>): Place => {
+  const { band, pack } = visit.at;
+  const page = (route: string) =>
+    reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, band));
+  return placeAt(visit, path`/artist/${band}/pack/${pack}`, page, true);
+};
+
+export const storiesPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
+  placeAt(visit, '/editorial', (route) =>
+    reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryList) =>
+      code.storyList(view, visit.hash),
+    ),
+  );
+
+export const storyPlace = ({ api }: ScreenHelpers, visit: Visit<{ story: string }>): Place => {
+  const page = (route: string) =>
+    reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view));
+  return placeAt(visit, path`/editorial/${visit.at.story}`, page, true);
 };

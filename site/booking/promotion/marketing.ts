@@ -7,7 +7,7 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { fill, html, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
@@ -16,7 +16,17 @@ import { liveDesk } from '../../operations/shared/live-desk.ts';
 import type { PromoExport, PromoItemView, PromoShowView } from '../../records/promotion-records.ts';
 import { marketingForms } from './marketing-forms.ts';
 import { home } from './marketing-markup.ts';
-import { placeOf } from './marketing-views.ts';
+import {
+  attributionPlace,
+  bandPlace,
+  itemPlace,
+  overviewPlace,
+  type Place,
+  packPlace,
+  showPlace,
+  storiesPlace,
+  storyPlace,
+} from './marketing-views.ts';
 
 export type MarketingUI = ReturnType<typeof createMarketingUI>;
 
@@ -66,12 +76,23 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
   const { review, write } = marketingForms(shell, { route: () => routes.shown, view: desk.view, said });
   const showRoute = () => routes.shown.replace(/\/item\/[^/]*$/, '');
 
-  return {
-    page(visit: Visit) {
+  const drawn =
+    <Places>(placeOf: (shell: ScreenHelpers, visit: Visit<Places>) => Place) =>
+    (visit: Visit<Places>): Promise<Markup> => {
       const { route, page } = placeOf(shell, visit);
       routes.asked = route;
       return desk.page(visit, page);
-    },
+    };
+
+  return {
+    overview: drawn(overviewPlace),
+    show: drawn(showPlace),
+    item: drawn(itemPlace),
+    attribution: drawn(attributionPlace),
+    band: drawn(bandPlace),
+    pack: drawn(packPlace),
+    stories: drawn(storiesPlace),
+    story: drawn(storyPlace),
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);

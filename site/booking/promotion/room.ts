@@ -1,5 +1,6 @@
 /** Promotion: planned items, exports, kits for the bands and the scene's stories. Nothing is posted from here. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { MarketingUI } from './marketing.ts';
 
@@ -11,6 +12,7 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const marketing = () => shell.screen('marketing');
+  const page = { catalogue: 'none', screen: 'marketing' } as const;
   const form = (hook: string, name: keyof MarketingUI['forms']) =>
     deferredForm(hook, async () => (await marketing().ready()).forms[name]);
   const does = (action: string) => `[data-marketing-action="${action}"]`;
@@ -18,12 +20,26 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'promotion',
     screens: { marketing: async () => (await import('./marketing.ts')).createMarketingUI(shell) },
     routes: [
-      {
-        path: 'work/marketing',
-        screen: 'marketing',
-        catalogue: 'none',
-        draw: (visit) => marketing().call('page', visit),
-      },
+      { ...page, path: 'work/marketing', draw: (visit) => marketing().call('overview', visit) },
+      route({ ...page, path: 'work/marketing/show/:show', draw: (visit) => marketing().call('show', visit) }),
+      route({
+        ...page,
+        path: 'work/marketing/show/:show/item/:item?',
+        draw: (visit) => marketing().call('item', visit),
+      }),
+      route({
+        ...page,
+        path: 'work/marketing/show/:show/attribution',
+        draw: (visit) => marketing().call('attribution', visit),
+      }),
+      route({ ...page, path: 'work/marketing/artist/:band', draw: (visit) => marketing().call('band', visit) }),
+      route({
+        ...page,
+        path: 'work/marketing/artist/:band/pack/:pack',
+        draw: (visit) => marketing().call('pack', visit),
+      }),
+      { ...page, path: 'work/marketing/editorial', draw: (visit) => marketing().call('stories', visit) },
+      route({ ...page, path: 'work/marketing/editorial/:story', draw: (visit) => marketing().call('story', visit) }),
     ],
     forms: [
       form(does('filters'), 'filters'),

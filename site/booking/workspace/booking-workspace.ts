@@ -11,16 +11,10 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped } from '../../kit/parts.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
+import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
-import {
-  type DeskPage,
-  type DeskShell,
-  type DeskVisit,
-  granted,
-  liveDesk,
-  withQueryOf,
-} from '../../operations/shared/live-desk.ts';
+import { type DeskPage, type DeskShell, granted, liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type {
   AdvanceView,
@@ -141,13 +135,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     },
   });
 
-  const board = (visit: DeskVisit, show: string): Promise<Markup> => {
+  const board = (visit: Visit<{ show: string }>): Promise<Markup> => {
     let rosterTools: Value;
     const code = async () => {
       const draw = await boardPage(visit.hash);
       return (view: BookingBoard) => draw(view, rosterTools);
     };
-    return pageOf<BookingBoard>(visit, showRoute(show), code, {
+    return pageOf<BookingBoard>(visit, showRoute(visit.at.show), code, {
       ...polled,
       async beside({ event, rights }) {
         rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(event.id));
@@ -157,7 +151,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
 
   /** The code of a page is fetched while its view is read. */
   const pageOf = <View>(
-    visit: DeskVisit,
+    visit: Visit,
     route: string,
     code: () => Promise<(view: View) => Value>,
     polling: Pick<DeskPage<View>, 'every' | 'rights' | 'beside'> = {},
@@ -174,35 +168,39 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     });
   };
 
+  const advanceAt = (visit: Visit, route: string): Promise<Markup> =>
+    pageOf<AdvanceView>(
+      visit,
+      route,
+      async () => (await import('./advance-page.ts')).advancePage(visit.query.get('request')),
+      polled,
+    );
+
   return {
-    page(visit: DeskVisit): Promise<Markup> {
-      const [, , first, second = '', third = '', fourth = ''] = visit.segments;
-      const { hash, query } = visit;
-      const advance = (route: string) =>
-        pageOf<AdvanceView>(
-          visit,
-          route,
-          async () => (await import('./advance-page.ts')).advancePage(query.get('request')),
-          polled,
-        );
-      if (!first) return pageOf(visit, '/workspace/booking', async () => (await import('./lists.ts')).indexPage(hash));
-      if (first === 'artist') {
-        const route = path`/workspace/booking/artist/${second}`;
-        if (third === 'show') return advance(route + path`/show/${fourth}`);
-        return pageOf<ArtistBookings>(visit, route, async () => (await import('./lists.ts')).artistPage(hash), polled);
-      }
-      if (second === 'advance') return advance(showRoute(first) + path`/advance/${third}`);
-      if (second !== 'offer') return board(visit, first);
-      return pageOf<OfferView>(
+    list: (visit: Visit): Promise<Markup> =>
+      pageOf(visit, '/workspace/booking', async () => (await import('./lists.ts')).indexPage(visit.hash)),
+    board,
+    offer: (visit: Visit<{ show: string; offer: string }>): Promise<Markup> =>
+      pageOf<OfferView>(
         visit,
-        showRoute(first) + path`/offer/${third}`,
+        showRoute(visit.at.show) + path`/offer/${visit.at.offer}`,
         async () => (await import('./offer-page.ts')).offerPage,
-        {
-          every,
-          rights: ({ offer }) => granted(offer),
-        },
-      );
-    },
+        { every, rights: ({ offer }) => granted(offer) },
+      ),
+    advance: (visit: Visit<{ show: string; band: string }>): Promise<Markup> =>
+      advanceAt(visit, showRoute(visit.at.show) + path`/advance/${visit.at.band}`),
+
+    /* ---- The band's own side ---- */
+
+    band: (visit: Visit<{ band: string }>): Promise<Markup> =>
+      pageOf<ArtistBookings>(
+        visit,
+        path`/workspace/booking/artist/${visit.at.band}`,
+        async () => (await import('./lists.ts')).artistPage(visit.hash),
+        polled,
+      ),
+    bandAdvance: (visit: Visit<{ band: string; show: string }>): Promise<Markup> =>
+      advanceAt(visit, path`/workspace/booking/artist/${visit.at.band}/show/${visit.at.show}`),
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);

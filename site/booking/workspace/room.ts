@@ -1,5 +1,6 @@
 /** Booking & advance: a show's holds, offers, lineup and advance, and an artist's side of them. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { BookingUI } from './booking-workspace.ts';
 
@@ -20,12 +21,22 @@ const actionsOf: Record<keyof BookingUI['forms'], string> = {
 
 export const openRoom: OpenRoom = (shell) => {
   const booking = () => shell.screen('booking');
+  const page = { catalogue: 'none', screen: 'booking' } as const;
   const legacyLineup = (show: string) => shell.screen('operationsDesk').call('lineup', show);
   return {
     name: 'booking',
     screens: { booking: async () => (await import('./booking-workspace.ts')).createBookingUI(shell, legacyLineup) },
     routes: [
-      { path: 'work/booking', screen: 'booking', catalogue: 'none', draw: (visit) => booking().call('page', visit) },
+      { ...page, path: 'work/booking', draw: (visit) => booking().call('list', visit) },
+      route({ ...page, path: 'work/booking/:show', draw: (visit) => booking().call('board', visit) }),
+      route({ ...page, path: 'work/booking/:show/offer/:offer', draw: (visit) => booking().call('offer', visit) }),
+      route({ ...page, path: 'work/booking/:show/advance/:band', draw: (visit) => booking().call('advance', visit) }),
+      route({ ...page, path: 'work/booking/artist/:band', draw: (visit) => booking().call('band', visit) }),
+      route({
+        ...page,
+        path: 'work/booking/artist/:band/show/:show',
+        draw: (visit) => booking().call('bandAdvance', visit),
+      }),
     ],
     forms: Object.entries(actionsOf).map(([name, actions]) =>
       deferredForm(

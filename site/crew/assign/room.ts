@@ -1,5 +1,5 @@
 /** The dialog behind every "Assign task" button. */
-import { decoded } from '../../kit/answers.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
 export const openRoom: OpenRoom = (shell) => {
@@ -16,11 +16,11 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'drawn',
         name: 'resume an assignment after an invite',
-        run({ root, visit: { hash, query, actor } }) {
-          const show = /^#\/work\/show\/([^/?]+)\/tasks\?/.exec(hash)?.[1];
+        run({ root, visit: { hash, segments, query, actor } }) {
+          const show = readAddress('work/show/:show/tasks', segments)?.places.show;
           const key = `${actor}|${hash}`;
           if (!show || query.get('resume') !== 'task' || key === resumed) return;
-          const button = root.querySelector<HTMLElement>(`[data-quick-assign="${CSS.escape(decoded(show))}"]`);
+          const button = root.querySelector<HTMLElement>(`[data-quick-assign="${CSS.escape(show)}"]`);
           if (!button) return;
           resumed = key;
           open(button, query).catch(() => shell.toast('The assignment could not be resumed. Press Assign task.'));

@@ -36,41 +36,44 @@ export const createDeskUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toas
 
   const home = () => api<DeskHomeView>('/workspace/desk');
 
-  const pages: Record<string, (visit: Visit) => Promise<Page>> = {
+  const pages = {
     today: async () => ({ body: todayPage(await home()) }),
     approvals: async () => ({ body: reviewsPage(await home()) }),
     crew: async () => ({ body: crewPage(await home()) }),
-    'getting-started': async ({ actor }) => ({ body: gettingStartedPage(await home(), actor), mount: mountFirstFive }),
+    'getting-started': async () => ({
+      body: gettingStartedPage(await home(), memory.actor),
+      mount: mountFirstFive,
+    }),
     'todays-shows': async () => ({ body: briefingsPage(await api<TodaysShows>('/workspace/desk/todays-shows')) }),
     async shows() {
       const [view, { showsPage, mountShowList }] = await Promise.all([home(), import('./show-list.ts')]);
       return { body: showsPage(view), mount: mountShowList };
     },
-    async create({ section }) {
+    async create(show?: string) {
       const [view, { createPage }] = await Promise.all([home(), import('./create-page.ts')]);
-      return createPage(shell, view, section);
+      return createPage(shell, view, show);
     },
     async search() {
       const { search } = memory;
       const found = await api<DeskSearchAnswer>(path`/workspace/desk/search?q=${search.q}&kind=${search.kind}`);
       return { body: searchPage(found, search) };
     },
-    async 'phase-reports'({ section: id }) {
+    async 'phase-reports'(report?: string) {
       const { reports, page } = memory;
-      const asked = id ? path`/${id}` : `?${new URLSearchParams({ ...reports, page: String(page) })}`;
+      const asked = report ? path`/${report}` : `?${new URLSearchParams({ ...reports, page: String(page) })}`;
       const [answer, { reportsMarkup }] = await Promise.all([
         api<PhaseReportLog | PhaseReportEntry>(`/workspace/desk/phase-reports${asked}`),
         import('./phase-reports.ts'),
       ]);
       return { body: reportsMarkup(answer, reports) };
     },
-  };
+  } satisfies Record<string, (record?: string) => Promise<Page>>;
 
   return {
-    async page(visit: Visit): Promise<Markup> {
-      const { actor, id: key = 'today' } = visit;
-      if (actor !== memory.actor) memory = blank(actor);
-      const page = (await pages[key]?.(visit)) as Page;
+    /** `record` is the show or the report that the page is opened on. */
+    async page(visit: Visit, key: keyof typeof pages, record?: string): Promise<Markup> {
+      if (visit.actor !== memory.actor) memory = blank(visit.actor);
+      const page: Page = await pages[key](record);
       drawnFor.set(visit, page);
       return deskPage(key, page.body);
     },

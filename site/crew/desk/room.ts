@@ -1,6 +1,7 @@
 /** The production desk: Today and the pages around it. */
 import { textsOf } from '../../kit/forms/form-values.ts';
-import type { Listener, OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { Listener, OpenRoom } from '../../kit/room.ts';
 import { pickView } from '../shared/picked-view.ts';
 import type { DeskUI } from './desk.ts';
 
@@ -10,10 +11,9 @@ declare module '../../kit/room.ts' {
   }
 }
 
-const keys = 'today approvals shows crew create getting-started todays-shows search phase-reports'.split(' ');
-
 export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('desk');
+  const page = { catalogue: 'none', screen: 'desk' } as const;
   /** These forms store nothing: they choose what is looked at. */
   const asking = (hook: string, run: (data: FormData, form: HTMLElement) => unknown): Listener => ({
     on: 'submit',
@@ -24,14 +24,25 @@ export const openRoom: OpenRoom = (shell) => {
   return {
     name: 'production desk',
     screens: { desk: async () => (await import('./desk.ts')).createDeskUI(shell) },
-    routes: keys.map(
-      (key): Route => ({
-        path: `work/${key}`,
-        screen: 'desk',
-        catalogue: 'none',
-        draw: (visit) => desk().call('page', visit),
+    routes: [
+      { ...page, path: 'work/today', draw: (visit) => desk().call('page', visit, 'today') },
+      { ...page, path: 'work/approvals', draw: (visit) => desk().call('page', visit, 'approvals') },
+      { ...page, path: 'work/shows', draw: (visit) => desk().call('page', visit, 'shows') },
+      { ...page, path: 'work/crew', draw: (visit) => desk().call('page', visit, 'crew') },
+      route({
+        ...page,
+        path: 'work/create/:show?',
+        draw: (visit) => desk().call('page', visit, 'create', visit.at.show),
       }),
-    ),
+      { ...page, path: 'work/getting-started', draw: (visit) => desk().call('page', visit, 'getting-started') },
+      { ...page, path: 'work/todays-shows', draw: (visit) => desk().call('page', visit, 'todays-shows') },
+      { ...page, path: 'work/search', draw: (visit) => desk().call('page', visit, 'search') },
+      route({
+        ...page,
+        path: 'work/phase-reports/:report?',
+        draw: (visit) => desk().call('page', visit, 'phase-reports', visit.at.report),
+      }),
+    ],
     guarded: ['[data-new-roster-dialog]'],
     listeners: [
       asking('[data-show-list-filters]', () => {}),

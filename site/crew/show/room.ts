@@ -1,5 +1,6 @@
 /** The workspace of one show. The Tasks and Show sheet tabs are routes of their own rooms, which bring their body to its `page`. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ShowWorkspace } from './show-workspace.ts';
 
@@ -15,12 +16,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'show workspace',
     screens: { showWorkspace: async () => (await import('./show-workspace.ts')).createShowWorkspace(shell) },
     routes: [
-      {
-        path: 'work/show/:',
+      route({
+        path: 'work/show/:show/:tab?/:focus?',
         screen: 'showWorkspace',
         catalogue: 'none',
-        draw: (visit) => workspace().call('page', visit),
-      },
+        draw: (visit) => workspace().call('page', visit, visit.at.tab),
+      }),
     ],
     guarded: ['[data-occurrence-form]'],
     forms: [

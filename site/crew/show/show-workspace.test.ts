@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { takeApart } from '../../community/addresses.ts';
 import { html } from '../../kit/markup.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { DeskShow, DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import { nextShowAction, phaseNextReason } from './next-steps.ts';
@@ -64,13 +65,15 @@ const open = (view: DeskShowView) => {
   const made = madeUpShell({ '/workspace/desk/show/s': view, 'POST /workspace/desk/preferences': {} });
   const workspace = createShowWorkspace(made.shell);
   const go = async (hash: string, body?: TabBody) => {
+    const { segments } = takeApart(hash);
+    const at = readAddress('work/show/:show/:tab?/:focus?', segments)?.places;
     const visit = {
-      ...takeApart(hash),
+      at,
       hash,
       query: new URLSearchParams(),
       fresh: async (work: unknown) => work,
-    } as unknown as Visit;
-    await made.page(() => (visit.id === 'show' ? workspace.page(visit, body) : html`Today`));
+    } as unknown as Visit<{ show: string; focus?: string }>;
+    await made.page(() => (at ? workspace.page(visit, at.tab, body) : html`Today`));
     workspace.arrive({ root: made.main, visit });
   };
   return { ...made, go };

@@ -26,27 +26,34 @@ const ownTabs = ['tools', 'assets', 'approvals', 'access', 'closeout'];
 
 const loadTabs = () => import('./show-tabs.ts');
 
+interface Drawing {
+  show: string;
+  /** The word in the address for a section of the tab. */
+  focus: string;
+  tabs: Awaited<ReturnType<typeof loadTabs>> | undefined;
+}
+
 export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   const { api } = shell;
-  const drawnFor = new WeakMap<Visit, { show: string; tabs: Awaited<ReturnType<typeof loadTabs>> | undefined }>();
+  const drawnFor = new WeakMap<Visit, Drawing>();
   let life: AbortController | undefined;
   let visited = '';
   let focused = '';
 
   return {
     /** A tab that the member's rights do not open shows the overview. */
-    async page(visit: Visit, body?: TabBody): Promise<Markup> {
-      const { section: id = '', detail = '' } = visit;
+    async page(visit: Visit<{ show: string; focus?: string }>, asked = '', body?: TabBody): Promise<Markup> {
+      const { show, focus = '' } = visit.at;
       const [view, early] = await visit.fresh(
-        Promise.all([api<DeskShowView>(path`/workspace/desk/show/${id}`), body ? undefined : loadTabs()]),
+        Promise.all([api<DeskShowView>(path`/workspace/desk/show/${show}`), body ? undefined : loadTabs()]),
       );
       showInContext(visit, view.show);
-      const needed = Object.hasOwn(needs, detail) && needs[detail];
-      const isOpen = (body || ownTabs.includes(detail)) && (!needed || view.show.rights?.[needed]);
-      const tab = isOpen ? detail : 'overview';
+      const needed = Object.hasOwn(needs, asked) && needs[asked];
+      const isOpen = (body || ownTabs.includes(asked)) && (!needed || view.show.rights?.[needed]);
+      const tab = isOpen ? asked : 'overview';
       const tabs = body && isOpen ? undefined : (early ?? (await loadTabs()));
       const content = tabs ? tabs.tabBody(tab, view, visit.query) : await body?.(view);
-      drawnFor.set(visit, { show: view.show.id, tabs });
+      drawnFor.set(visit, { show: view.show.id, focus, tabs });
       return deskPage(
         'show',
         showHeading(view, tab, tab === 'overview' ? tabs?.headingExtras(view) : undefined),
@@ -56,9 +63,9 @@ export const createShowWorkspace = (shell: Pick<ScreenHelpers, 'api' | 'render' 
 
     arrive({ root, visit }: Drawn): void {
       const drawn = root.querySelector('[data-desk-page="show"]') && drawnFor.get(visit);
-      const [arrival, target] = drawn ? [`${visit.actor} ${drawn.show}`, visit.focus ? visit.hash : ''] : ['', ''];
+      const [arrival, target] = drawn ? [`${visit.actor} ${drawn.show}`, drawn.focus ? visit.hash : ''] : ['', ''];
       if (drawn && arrival !== visited) api(pref, 'POST', { action: 'visit', id: drawn.show }).catch(() => {});
-      if (target && target !== focused) goToSection(root, visit.focus ?? '');
+      if (target && target !== focused) goToSection(root, drawn?.focus ?? '');
       [visited, focused] = [arrival, target];
       life?.abort();
       life = new AbortController();

@@ -72,11 +72,11 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       return deskPage('assignments', head, panel(visit, route, view, settings, visit.actor));
     },
 
-    ofShow(visit: Visit): Promise<Markup> {
+    ofShow(visit: Visit<{ show: string }>): Promise<Markup> {
       const settings = api<DeskPreferences>(pref);
       // When the show cannot be read, that is the failure to tell.
       settings.catch(() => {});
-      return shell.screen('showWorkspace').call('page', visit, async (view) => {
+      return shell.screen('showWorkspace').call('page', visit, 'tasks', async (view) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);
         const links = recordList(practice.map(({ href, title }) => recordRow({ href, title })));
         const route = path`/workspace/desk/show/${view.show.id}`;
@@ -87,8 +87,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       });
     },
 
-    async detail(visit: Visit): Promise<Markup> {
-      const load = () => api<DeskTaskDetail>(path`/workspace/desk/task/${visit.section ?? ''}`);
+    async detail(visit: Visit<{ task: string }>): Promise<Markup> {
+      const load = () => api<DeskTaskDetail>(path`/workspace/desk/task/${visit.at.task}`);
       const [view, { taskDetail, mountTaskDetail }] = await visit.fresh(
         Promise.all([load(), import('./task-detail.ts')]),
       );

@@ -1,5 +1,6 @@
 /** Who edits a show, and who of them may assign its work. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ShowTeamUI } from './show-team.ts';
 
@@ -17,12 +18,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'show team',
     screens: { showTeam: async () => (await import('./show-team.ts')).createShowTeam(shell) },
     routes: [
-      {
-        path: 'work/show-team/:',
+      route({
+        path: 'work/show-team/:show',
         screen: 'showTeam',
         catalogue: 'none',
         draw: (visit) => team().call('teamPage', visit),
-      },
+      }),
     ],
     guarded: [teamForms],
     forms: [deferredForm(teamForms, async () => (await team().ready()).form)],

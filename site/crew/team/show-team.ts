@@ -102,8 +102,8 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
   };
 
   return {
-    async teamPage(visit: Visit): Promise<Markup> {
-      const team = await visit.fresh(shell.api<ShowTeam>(path`/workspace/shows/${visit.section ?? ''}/team`));
+    async teamPage({ at, fresh }: Visit<{ show: string }>): Promise<Markup> {
+      const team = await fresh(shell.api<ShowTeam>(path`/workspace/shows/${at.show}/team`));
       people = team.people;
       return teamMarkup(team);
     },

@@ -29,12 +29,12 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     pendingAtDoors,
     forget: (): void => watches.clear(),
 
-    async page({ id = '', fresh }: Pick<Visit, 'id' | 'fresh'>): Promise<Markup> {
-      const watch = watchOf(id);
+    async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {
+      const watch = watchOf(show);
       watch.take(await fresh(watch.readDay().catch(watch.copyAfter)));
       return workSpace(pageOf(watch), {
         className: 'agency-space night-size',
-        attributes: html`data-show-day="${id}" ${aboutShow(watch.day().event.title)}`,
+        attributes: html`data-show-day="${show}" ${aboutShow(watch.day().event.title)}`,
       });
     },
 

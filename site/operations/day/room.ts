@@ -1,4 +1,5 @@
 /** The control room of a show's day, and what becomes of its copies and queues at signing out. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ControlRoom } from './control-room.ts';
 import { clearOfflineArrivals, clearShowDayCache, countOfflineArrivals } from './kept-on-device.ts';
@@ -15,7 +16,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'show day',
     screens: { controlRoom: async () => (await import('./control-room.ts')).createControlRoom(shell) },
     routes: [
-      { path: 'show-day/:', catalogue: 'none', screen: 'controlRoom', draw: (visit) => room().call('page', visit) },
+      route({
+        path: 'show-day/:show',
+        catalogue: 'none',
+        screen: 'controlRoom',
+        draw: (visit) => room().call('page', visit),
+      }),
     ],
     guarded: ['[data-door-member]'],
     steps: [

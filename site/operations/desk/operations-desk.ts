@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { deskHead, stack } from '../../kit/parts.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -126,19 +127,20 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
   return {
     runOfShow,
 
-    async page(visit: Visit): Promise<Markup> {
-      const { id = '', section: tab = 'booking', segments, hash } = visit;
-      const createPage = entry(createPages, `${tab}/${segments[3]}`);
-      const isForLineup = segments[3] === 'focus-lineup';
-      const asked = tab === 'schedule' ? runOfShow(id).then((panel) => () => panel) : loadTab(tab);
+    async page(visit: Visit<{ show: string; tab?: string; focus?: string }>): Promise<Markup> {
+      const { show, tab = 'booking', focus } = visit.at;
+      const createPage = entry(createPages, `${tab}/${focus}`);
+      const isForLineup = focus === 'focus-lineup';
+      const asked = tab === 'schedule' ? runOfShow(show).then((panel) => () => panel) : loadTab(tab);
       const [view, drawTab, drawForm] = await Promise.all([
-        load(id, tab),
+        load(show, tab),
         asked,
         createPage?.(),
         isForLineup && wholeBooking(),
       ]);
       const { title } = view.event;
-      if (drawForm && view.rights.assign) return agencySpace([createHeading(view, tab, hash), drawForm(view)], title);
+      if (drawForm && view.rights.assign)
+        return agencySpace([createHeading(view, tab, visit.hash), drawForm(view)], title);
       if (tab === 'crew') crewViews.set(visit, view);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;
@@ -148,11 +150,12 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
 
     /** A redraw after a save leaves the reader where they are. */
     arrive({ root, visit }: Drawn): void {
-      if (visit.page === 'operations' && visit.hash !== standsAt) turnTo(root, visit.segments[3] ?? '');
+      const at = readAddress('operations/:show/:tab?/:focus?', visit.segments)?.places;
+      if (at && visit.hash !== standsAt) turnTo(root, at.focus ?? '');
       standsAt = visit.hash;
       const section = root.querySelector<HTMLElement>('.agency-space');
       const shown = crewViews.get(visit);
-      if (section && shown) void followPage(shell, section, { shown, load: () => load(visit.id ?? '', 'crew') });
+      if (at && section && shown) void followPage(shell, section, { shown, load: () => load(at.show, 'crew') });
       const slot = root.querySelector('[data-lineup-slot]');
       if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));
     },

@@ -1,4 +1,5 @@
 /** A show's operations desk. Its forms and download buttons are served by the forms room. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { OperationsDesk } from './operations-desk.ts';
 
@@ -14,12 +15,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'show operations',
     screens: { operationsDesk: async () => (await import('./operations-desk.ts')).createAgencyUI(shell) },
     routes: [
-      {
-        path: 'operations/:',
+      route({
+        path: 'operations/:show/:tab?/:focus?',
         screen: 'operationsDesk',
         catalogue: 'none',
         draw: (visit) => desk().call('page', visit),
-      },
+      }),
     ],
     listeners: [
       {

@@ -69,7 +69,9 @@ interface InboxView {
   draw(view: OffersInboxView, query: URLSearchParams): Value;
 }
 
-export const inboxViews: Record<string, InboxView> = {
+export type InboxTab = 'offers' | 'swaps' | 'roles' | 'availability' | 'changes';
+
+export const inboxViews: Record<InboxTab, InboxView> = {
   offers: {
     label: 'Incoming offers',
     href: '#/work/partners',

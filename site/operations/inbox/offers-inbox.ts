@@ -6,7 +6,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
-import { inboxTabs, inboxViews } from './inbox-views.ts';
+import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCards } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
@@ -16,21 +16,21 @@ const assignment = (items: readonly InboxItem[]): Markup => panel('Your assignme
 export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const asked = new WeakSet<Element>();
   return {
-    async page({ section = 'offers', query }: Pick<Visit, 'section' | 'query'>): Promise<Markup> {
-      const shown = Object.hasOwn(inboxViews, section) && inboxViews[section];
-      if (!shown) {
-        const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${section}`);
-        return agencySpace([
-          inboxTabs(''),
-          title('Crew assignment', 'Review the details and respond here.'),
-          assignment(items),
-        ]);
-      }
+    async assignment({ at }: Visit<{ assignment: string }>): Promise<Markup> {
+      const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${at.assignment}`);
+      return agencySpace([
+        inboxTabs(''),
+        title('Crew assignment', 'Review the details and respond here.'),
+        assignment(items),
+      ]);
+    },
+
+    async page({ query }: Visit, tab: InboxTab): Promise<Markup> {
       const view = await api<OffersInboxView>('/workspace/agency/inbox');
       return agencySpace([
         title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
-        inboxTabs(section, view),
-        shown.draw(view, query),
+        inboxTabs(tab, view),
+        inboxViews[tab].draw(view, query),
       ]);
     },
 

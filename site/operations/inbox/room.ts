@@ -1,4 +1,5 @@
 /** The offers inbox: where a member answers what the desks of shows have sent them. */
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { OffersInbox } from './offers-inbox.ts';
 
@@ -10,11 +11,18 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const inbox = () => shell.screen('offersInbox');
+  const page = { catalogue: 'none', screen: 'offersInbox' } as const;
   return {
     name: 'offers inbox',
     screens: { offersInbox: async () => (await import('./offers-inbox.ts')).createOffersInbox(shell) },
     routes: [
-      { path: 'work/partners', catalogue: 'none', screen: 'offersInbox', draw: (visit) => inbox().call('page', visit) },
+      { ...page, path: 'work/partners', draw: (visit) => inbox().call('page', visit, 'offers') },
+      { ...page, path: 'work/partners/offers', draw: (visit) => inbox().call('page', visit, 'offers') },
+      { ...page, path: 'work/partners/swaps', draw: (visit) => inbox().call('page', visit, 'swaps') },
+      { ...page, path: 'work/partners/roles', draw: (visit) => inbox().call('page', visit, 'roles') },
+      { ...page, path: 'work/partners/availability', draw: (visit) => inbox().call('page', visit, 'availability') },
+      { ...page, path: 'work/partners/changes', draw: (visit) => inbox().call('page', visit, 'changes') },
+      route({ ...page, path: 'work/partners/:assignment', draw: (visit) => inbox().call('assignment', visit) }),
     ],
     listeners: [
       {

@@ -5,11 +5,12 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf } from '../../kit/return-links.ts';
+import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../records/lead-records.ts';
-import { type DeskShell, type DeskVisit, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';
 import { mayArrive } from './day-panels.ts';
 import { overviewPage } from './overview.ts';
@@ -71,17 +72,17 @@ export const createLeadDeskUI = (shell: DeskShell) => {
   });
 
   return {
-    page(visit: DeskVisit): Promise<Markup> {
-      const id = visit.segments[2];
-      if (!id)
-        return desk.page(visit, {
-          every: 10_000,
-          load: () => api<LeadDeskOverview>(withQueryOf(visit, '/workspace/lead')),
-          draw: (view) => overviewPage(view, visit.hash),
-        });
-      return desk.page(visit, {
+    overview: (visit: Visit): Promise<Markup> =>
+      desk.page(visit, {
+        every: 10_000,
+        load: () => api<LeadDeskOverview>(withQueryOf(visit, '/workspace/lead')),
+        draw: (view) => overviewPage(view, visit.hash),
+      }),
+
+    show: (visit: Visit<{ show: string }>): Promise<Markup> =>
+      desk.page(visit, {
         every: 1000,
-        load: () => api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${id}`)),
+        load: () => api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${visit.at.show}`)),
         draw: (view) => showPage(view, visit.hash),
         // An arrival form appears by the clock, also when no record has changed.
         compare: (view) => [view.basis ?? view, view.staffing.map((row) => mayArrive(view, row))],
@@ -89,8 +90,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
           ...(['full', 'canCommand'] as const).filter((right) => rights[right]),
           ...rights.departments,
         ],
-      });
-    },
+      }),
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);

@@ -4,6 +4,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
+import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import type {
   ArtistResponsePreview,
@@ -12,7 +13,7 @@ import type {
   ShowCoordinationView,
   VisitInstructionsEditor,
 } from '../../records/role-records.ts';
-import { type DeskShell, type DeskVisit, granted, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { type DeskShell, granted, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { artistPage, responseReview } from './artist-page.ts';
 import { overviewPage } from './overview.ts';
 import { showPage } from './show-page.ts';
@@ -56,7 +57,8 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
     done: () => desk.saved('Artist response saved. Production ownership and payments are unchanged.'),
   });
 
-  const coordination = (visit: DeskVisit, route: string): Promise<Markup> => {
+  const coordination = (visit: Visit<{ show: string }>): Promise<Markup> => {
+    const route = path`/workspace/roles/show/${visit.at.show}`;
     let editor: VisitInstructionsEditor | undefined;
     return desk.page<ShowCoordinationView>(visit, {
       every,
@@ -75,21 +77,21 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
   };
 
   return {
-    page(visit: DeskVisit): Promise<Markup> {
-      const [, , kind, id = ''] = visit.segments;
-      if (kind === 'show') return coordination(visit, path`/workspace/roles/show/${id}`);
-      if (kind === 'artist')
-        return desk.page<ArtistWorkView>(visit, {
-          every,
-          rights: granted,
-          load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${id}`)),
-          draw: (view) => artistPage(view, visit.hash),
-        });
-      return desk.page(visit, {
+    overview: (visit: Visit): Promise<Markup> =>
+      desk.page(visit, {
         load: () => api<RoleWorkspaceView>(withQueryOf(visit, '/workspace/roles')),
         draw: (view) => overviewPage(view, visit.hash),
-      });
-    },
+      }),
+
+    band: (visit: Visit<{ band: string }>): Promise<Markup> =>
+      desk.page<ArtistWorkView>(visit, {
+        every,
+        rights: granted,
+        load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${visit.at.band}`)),
+        draw: (view) => artistPage(view, visit.hash),
+      }),
+
+    show: coordination,
 
     mount: (container: HTMLElement): void => void desk.mount(container),
 

@@ -1,5 +1,6 @@
 /** Roles & work: a member's roles, the acts they work for and the shows they coordinate. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { RoleWorkspaceUI } from './role-workspace.ts';
@@ -12,18 +13,18 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const roles = () => shell.screen('roleWorkspace');
+  const page = { catalogue: 'none', screen: 'roleWorkspace' } as const;
   const form = (hook: string, name: keyof RoleWorkspaceUI['forms']) =>
     deferredForm(hook, async () => (await roles().ready()).forms[name]);
   const show = (query: Record<string, string>) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams(query)}`);
   return {
     name: 'roles and work',
     screens: { roleWorkspace: async () => (await import('./role-workspace.ts')).createRoleWorkspaceUI(shell) },
-    routes: ['work/roles/$', 'work/roles/artist/:', 'work/roles/show/:'].map((path) => ({
-      path,
-      screen: 'roleWorkspace',
-      catalogue: 'none',
-      draw: (visit) => roles().call('page', visit),
-    })),
+    routes: [
+      { ...page, path: 'work/roles/$', draw: (visit) => roles().call('overview', visit) },
+      route({ ...page, path: 'work/roles/artist/:band', draw: (visit) => roles().call('band', visit) }),
+      route({ ...page, path: 'work/roles/show/:show', draw: (visit) => roles().call('show', visit) }),
+    ],
     forms: [
       form('[data-role-action^="filter"]', 'filter'),
       form('[data-role-action="offer-preview"]', 'offer'),

@@ -15,8 +15,6 @@ import './live-desk.css';
 
 export type DeskShell = Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>;
 
-export type DeskVisit = Pick<Visit, 'hash' | 'query' | 'segments' | 'options' | 'fresh'>;
-
 /** One page of a desk. */
 export interface DeskPage<View> {
   load(): Promise<View>;
@@ -91,7 +89,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
     });
 
   return {
-    async page<View>(visit: DeskVisit, page: DeskPage<View>): Promise<Markup> {
+    async page<View>(visit: Visit, page: DeskPage<View>): Promise<Markup> {
       const { view, failure } = await visit.fresh<{ view?: View; failure?: unknown }>(
         page
           .load()

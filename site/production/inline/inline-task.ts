@@ -61,7 +61,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
     const isNewest = paints.begin();
     changed ||= Boolean(update);
     try {
-      const markup = await workspace.page('assignment', id);
+      const markup = await workspace.assignment(id);
       if (!isNewest()) return undefined;
       nextStep()?.classList.add('kx-next-step-done');
       await animateOnce(nextStep(), [{ opacity: 1 }, { opacity: 0.45 }], { duration: 130 })?.finished.catch(() => {});

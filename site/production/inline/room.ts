@@ -28,7 +28,7 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name,
         run({ root, visit }) {
-          if (!listsAssignments(visit.segments)) return;
+          if (!listsAssignments(visit)) return;
           page = root;
           addTriggers(root);
           painting.observe(root, { childList: true, subtree: true });

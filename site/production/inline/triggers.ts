@@ -1,12 +1,21 @@
 /** Which pages get "Work here" buttons, and where. */
 import { decoded } from '../../kit/answers.ts';
 import { built, html } from '../../kit/markup.ts';
+import { readAddress } from '../../kit/places.ts';
+import type { Visit } from '../../kit/room.ts';
 import './triggers.css';
 
-const lists = ['today', 'assignments', 'notifications', 'staff/workload', 'flow/decisions', 'flow/advance'];
+const lists = [
+  'work/today',
+  'work/assignments',
+  'work/notifications',
+  'work/staff/workload',
+  'work/flow/decisions',
+  'work/flow/advance',
+];
 
-export const listsAssignments = ([page, first = '', second]: readonly string[]): boolean =>
-  page === 'work' && lists.includes(first === 'staff' || first === 'flow' ? `${first}/${second}` : first);
+export const listsAssignments = ({ segments }: Visit): boolean =>
+  lists.some((path) => readAddress(path, segments) !== undefined);
 
 /** No link gets a second one. */
 export const addTriggers = (root: ParentNode): void => {

@@ -69,46 +69,48 @@ const duplicateBox = (within: Element) => within.querySelector('[data-duplicate-
 
 const isDuplicate = (refusal: string): boolean => refusal.startsWith('A show with this name');
 
-export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
-  const { api, go, section: day, query } = context;
-  takeCounts(view, context);
-  if (!view.canStart) throw apiError('Show creation access required.', 403);
-  return {
-    body: [
-      deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
-      newShowMarkup(view.venues, {
-        preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
-        template: query.get('template') ?? '',
-      }),
-    ],
-    forms: {
-      'new-draft': {
-        send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
-        saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
-        elsewhere: 'Show draft created.',
-        // There is no record yet that could be newer.
-        latest: () => Promise.reject(),
-        failed(message, form) {
-          if (!isDuplicate(message)) return;
-          const box = duplicateBox(form);
-          box.hidden = false;
-          box.scrollIntoView({ block: 'center' });
+export const newShowPage =
+  ({ day = '', template = '' }): DrawPage<WorkspaceView> =>
+  (view, context) => {
+    const { api, go } = context;
+    takeCounts(view, context);
+    if (!view.canStart) throw apiError('Show creation access required.', 403);
+    return {
+      body: [
+        deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
+        newShowMarkup(view.venues, {
+          preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
+          template,
+        }),
+      ],
+      forms: {
+        'new-draft': {
+          send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
+          saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
+          elsewhere: 'Show draft created.',
+          // There is no record yet that could be newer.
+          latest: () => Promise.reject(),
+          failed(message, form) {
+            if (!isDuplicate(message)) return;
+            const box = duplicateBox(form);
+            box.hidden = false;
+            box.scrollIntoView({ block: 'center' });
+          },
         },
       },
-    },
-    mount(section, signal) {
-      const box = duplicateBox(section);
-      const tick = box.querySelector('input') as HTMLInputElement;
-      // A refusal that the page was drawn over still stands in the form.
-      box.hidden = !isDuplicate(section.querySelector('.form-error')?.textContent ?? '');
-      /** A changed request is checked for duplicates anew. */
-      const withdraw = ({ target }: Event): void => {
-        if (target === tick) return;
-        box.hidden = true;
-        tick.checked = false;
-      };
-      section.addEventListener('input', withdraw, { signal });
-      mountRequestOptions(section, signal);
-    },
+      mount(section, signal) {
+        const box = duplicateBox(section);
+        const tick = box.querySelector('input') as HTMLInputElement;
+        // A refusal that the page was drawn over still stands in the form.
+        box.hidden = !isDuplicate(section.querySelector('.form-error')?.textContent ?? '');
+        /** A changed request is checked for duplicates anew. */
+        const withdraw = ({ target }: Event): void => {
+          if (target === tick) return;
+          box.hidden = true;
+          tick.checked = false;
+        };
+        section.addEventListener('input', withdraw, { signal });
+        mountRequestOptions(section, signal);
+      },
+    };
   };
-};

@@ -28,12 +28,12 @@ export const productionFoot = (view: ProductionView, context: WorkContext, isArc
     ? onRecord(view)
     : html`${taskDatabase(tasks, list)}${fold('Production tools, assignments + access', productionTools(view), { attributes: html`data-work-access` })}`;
 
-  const mount = (section: HTMLElement, signal: AbortSignal, arrives = false): void => {
+  /** `toAccess`: its reader has come for the tools. */
+  const mount = (section: HTMLElement, signal: AbortSignal, toAccess = false): void => {
     serveWorkPage(section, toolActions(view, context), context, signal);
     mountTaskList(section, tasks, list, signal);
     mountPriority(section, view, context, signal);
-    const tools =
-      arrives && context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
+    const tools = toAccess && section.querySelector<HTMLDetailsElement>('[data-work-access]');
     if (!tools) return;
     tools.open = true;
     requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));

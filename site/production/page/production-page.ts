@@ -31,21 +31,24 @@ const whenAndWhere = (view: ProductionView): Markup => {
 
 const foot = deferredPage(() => import('./production-foot.ts'));
 
-export const productionPage: DrawPage<ProductionView> = async (view, context) => {
-  const guide = await context.guide();
-  guide.select(view, context.section);
-  await Promise.all([guide.prepare(view), (context.section === 'access' || !view.guide) && foot.ready()]);
-  const isArchive = guide.isArchive(view);
-  const drawn = foot.current()?.productionFoot(view, context, isArchive);
-  return {
-    body: [deskHead({ title: view.event.title }), whenAndWhere(view), guide.markup(view), drawn?.body],
-    production: view,
-    mount(section, signal, arrives) {
-      if (drawn) return drawn.mount(section, signal, arrives);
-      foot.ready().then(
-        ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
-        (failure) => signal.aborted || context.toast(messageOf(failure)),
-      );
-    },
+/** `phase` is the one in the address, or `access`. */
+export const productionPage =
+  (phase?: string): DrawPage<ProductionView> =>
+  async (view, context) => {
+    const guide = await context.guide();
+    guide.select(view, phase);
+    await Promise.all([guide.prepare(view), (phase === 'access' || !view.guide) && foot.ready()]);
+    const isArchive = guide.isArchive(view);
+    const drawn = foot.current()?.productionFoot(view, context, isArchive);
+    return {
+      body: [deskHead({ title: view.event.title }), whenAndWhere(view), guide.markup(view), drawn?.body],
+      production: view,
+      mount(section, signal, arrives) {
+        if (drawn) return drawn.mount(section, signal, arrives && phase === 'access');
+        foot.ready().then(
+          ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
+          (failure) => signal.aborted || context.toast(messageOf(failure)),
+        );
+      },
+    };
   };
-};

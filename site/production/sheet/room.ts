@@ -1,5 +1,6 @@
 /** The Show Sheet tab of a show's workspace. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { ShowSheetScreen } from './show-sheet.ts';
 
@@ -17,12 +18,12 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'show sheet',
     screens: { showSheet: async () => (await import('./show-sheet.ts')).createShowSheet(shell) },
     routes: [
-      {
-        path: 'work/show/:/sheet',
+      route({
+        path: 'work/show/:show/sheet/:focus?',
         screen: 'showSheet',
         catalogue: 'none',
         draw: (visit) => sheet().call('page', visit),
-      },
+      }),
     ],
     guarded: [form],
     forms: [deferredForm(form, async () => (await sheet().ready()).form)],

@@ -42,11 +42,11 @@ export const createShowSheet = (shell: ScreenHelpers) => {
   let shown: GuidedView | undefined;
 
   return {
-    page(visit: Visit): Promise<Markup> {
+    page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
       // Asked for beside the workspace's own records; who may not open the tab never waits for it.
-      const reading = shell.api<GuidedView>(path`/workspace/shows/${visit.section ?? ''}`);
+      const reading = shell.api<GuidedView>(path`/workspace/shows/${visit.at.show}`);
       reading.catch(() => {});
-      return shell.screen('showWorkspace').call('page', visit, async () => {
+      return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
         views.set(visit, view);
         return sheet(view);

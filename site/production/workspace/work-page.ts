@@ -12,8 +12,6 @@ export interface WorkspaceOptions extends ScreenHelpers {
 }
 
 export interface WorkContext extends WorkspaceOptions {
-  section: string;
-  query: URLSearchParams;
   /** The screen's one show guide. */
   guide(): Promise<GuideUI>;
 }

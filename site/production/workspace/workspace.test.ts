@@ -31,8 +31,8 @@ const opened = async (answer: (route: string) => unknown = () => ({})) => {
   const screen = createWorkspaceUI({ api, render, toast() {}, state: { session: {} } } as unknown as WorkspaceOptions);
   const root = document.body.appendChild(document.createElement('dialog'));
   root.show();
-  fill(root, await screen.page('assignment', 'shown'));
-  await screen.page('assignment', 'dropped');
+  fill(root, await screen.assignment('shown'));
+  await screen.assignment('dropped');
   screen.mount(root);
   const writes = () => api.mock.calls.filter(([, method]) => method === 'POST');
   return { root, render, writes };
@@ -80,7 +80,7 @@ test('a page that says the same is drawn the same, so that a tick on it still ho
   let title = 'Flyer';
   const api = async () => ({ ...taskOf('shown'), data: { ...taskOf('shown').data, title } });
   const screen = createWorkspaceUI({ api, state: { session: {} } } as unknown as WorkspaceOptions);
-  const draw = async () => `${await screen.page('assignment', 'shown')}`;
+  const draw = async () => `${await screen.assignment('shown')}`;
   const first = await draw();
   expect(await draw()).toBe(first);
   title = 'Poster';

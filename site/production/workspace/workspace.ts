@@ -4,28 +4,16 @@
  * a page in a dialog.
  */
 import { path } from '../../kit/answers.ts';
-import { deferredPage } from '../../kit/deferred.ts';
+import { type DeferredScreen, deferredPage } from '../../kit/deferred.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
-import type { ScreenHelpers } from '../../kit/room.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DrawPage, WorkPage, WorkspaceOptions } from './work-page.ts';
 import './workspace.css';
 
 export type WorkspaceUI = ReturnType<typeof createWorkspaceUI>;
 
-type Source = [record: string, load: () => Promise<DrawPage<never>>];
-
 const defaults = () => import('../defaults/defaults-pages.ts');
-
-const sourcesFor = (id: string): Record<string, Source> => ({
-  production: [path`/workspace/shows/${id}`, async () => (await import('../page/production-page.ts')).productionPage],
-  assignment: [path`/workspace/tasks/${id}`, async () => (await import('../assignment/page.ts')).assignmentPage],
-  board: ['/workspace', async () => (await import('../board/work-board.ts')).workBoard],
-  'new-show': ['/workspace', async () => (await import('../new-show/new-show.ts')).newShowPage],
-  presets: ['/workspace/presets', async () => (await defaults()).presetsPage],
-  rules: ['/workspace/guide-rules', async () => (await defaults()).rulesPage],
-  templates: ['/workspace/templates', async () => (await defaults()).templatesPage],
-});
 
 /** The screen, with the operations desk lending its tools to assignments. */
 export const workspaceWithTools = (shell: ScreenHelpers): WorkspaceUI =>
@@ -59,26 +47,44 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     standing = undefined;
   };
 
+  const drawing = async <View>(
+    record: string,
+    load: () => Promise<DrawPage<View>>,
+    { ready }: Pick<DeferredScreen<unknown>, 'ready'> = serving,
+  ): Promise<Markup> => {
+    const [view, draw] = await Promise.all([options.api<View>(record), load(), ready()]);
+    const page = await draw(view, { ...options, guide: guide.ready });
+    const body = html`${page.body}`;
+    // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
+    if (`${body}` !== newest.says) newest = { says: `${body}`, number: ++drawings };
+    const { number } = newest;
+    drawn.set(number, page);
+    return workSpace(body, {
+      width: page.width ?? 'full',
+      attributes: html`data-work-page="${number}" ${page.attributes}`,
+    });
+  };
+
   return {
-    async page(route: string, id = '', section = '', query = new URLSearchParams()): Promise<Markup> {
-      const [record, load] = sourcesFor(id)[route === 'work' ? id : route] as Source;
-      const [view, draw] = await Promise.all([
-        options.api<never>(record),
-        load(),
-        // A production's forms stand at its foot, which comes later and serves them itself.
-        (route === 'production' ? guide : serving).ready(),
-      ]);
-      const page = await draw(view, { ...options, section, query, guide: guide.ready });
-      const body = html`${page.body}`;
-      // A drawing that says the same goes by the same number, so that the page is known to be unchanged.
-      if (`${body}` !== newest.says) newest = { says: `${body}`, number: ++drawings };
-      const { number } = newest;
-      drawn.set(number, page);
-      return workSpace(body, {
-        width: page.width ?? 'full',
-        attributes: html`data-work-page="${number}" ${page.attributes}`,
-      });
+    production({ at: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
+      const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
+      // A production's forms stand at its foot, which comes later and serves them itself.
+      return drawing(path`/workspace/shows/${show}`, load, guide);
     },
+
+    assignment: (task: string): Promise<Markup> =>
+      drawing(path`/workspace/tasks/${task}`, async () => (await import('../assignment/page.ts')).assignmentPage),
+
+    board: (): Promise<Markup> => drawing('/workspace', async () => (await import('../board/work-board.ts')).workBoard),
+
+    newShow: ({ at: { day }, query }: Visit<{ day?: string }>): Promise<Markup> =>
+      drawing('/workspace', async () =>
+        (await import('../new-show/new-show.ts')).newShowPage({ day, template: query.get('template') ?? '' }),
+      ),
+
+    presets: (): Promise<Markup> => drawing('/workspace/presets', async () => (await defaults()).presetsPage),
+    rules: (): Promise<Markup> => drawing('/workspace/guide-rules', async () => (await defaults()).rulesPage),
+    templates: (): Promise<Markup> => drawing('/workspace/templates', async () => (await defaults()).templatesPage),
 
     mount(root: HTMLElement): void {
       stop();
