@@ -159,13 +159,16 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     },
 
     async copyCaption(pressed: HTMLElement): Promise<void> {
-      const copy = async () => {
+      const caption = async () => {
         const { item } = await api<Required<PromoItemView>>(routes.shown);
         if (!item.current && item.state !== 'draft')
-          return 'Show facts changed. Review a corrected caption before sharing it.';
-        await navigator.clipboard.writeText(item.copy);
-        return 'Caption copied. Nothing was posted.';
+          throw new Error('Show facts changed. Review a corrected caption before sharing it.');
+        return item.copy;
       };
+      const copy = async () =>
+        (await copyText(caption()))
+          ? 'Caption copied. Nothing was posted.'
+          : 'Copying isn’t available here. Select the caption and copy it.';
       const outcome = await whileHeld([pressed as HTMLButtonElement], () => copy().catch(messageOf));
       desk.say(outcome);
       const isDrawn = await shell.render({ preserveOnError: true }).catch(() => false);
@@ -176,13 +179,16 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     copyPackage(pressed: HTMLElement): Promise<void> {
       const line = document.querySelector('[data-marketing-pack-status]');
       const shown = desk.view<PromoShowView>().promoPackage;
-      return answering(pressed, line, async () => {
+      const approved = async () => {
         const { promoPackage: pack } = await api<PromoShowView>(routes.shown);
         if (!pack || pack.id !== shown?.id || pack.revision !== shown.revision)
-          return 'This promo pack changed. Review the latest approved version.';
-        const text = [pack.caption, new URL(pack.link, location.origin).href, pack.credits].filter(Boolean).join('\n');
-        const byHand = () => fieldToCopy(line?.nextElementSibling as Element, 'Approved package to copy', text);
-        return (await copyText(text, byHand))
+          throw new Error('This promo pack changed. Review the latest approved version.');
+        return [pack.caption, new URL(pack.link, location.origin).href, pack.credits].filter(Boolean).join('\n');
+      };
+      return answering(pressed, line, async () => {
+        const byHand = (text: string) =>
+          fieldToCopy(line?.nextElementSibling as Element, 'Approved package to copy', text);
+        return (await copyText(approved(), byHand))
           ? 'Approved promo package copied.'
           : 'Select and copy the approved text below.';
       });

@@ -1,6 +1,7 @@
 /** The frame of the production desk and of a show's staff tools. The tools themselves are routes of other rooms. */
 import { apiError } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { copyText } from '../../kit/page/copy.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { StaffOpsUI } from './staff-ops.ts';
 
@@ -12,6 +13,13 @@ declare module '../../kit/room.ts' {
 
 const unavailable = (): never => {
   throw apiError('This workspace link points to a tool that is unavailable.', 404);
+};
+
+const copy = async (button: HTMLElement): Promise<void> => {
+  const text = button.dataset.cycleCopy ?? '';
+  const said = (await copyText(text)) ? 'Copied.' : text;
+  const line = button.parentElement?.querySelector('[role=status]');
+  if (line) line.textContent = said;
 };
 
 export const openRoom: OpenRoom = (shell) => {
@@ -44,7 +52,7 @@ export const openRoom: OpenRoom = (shell) => {
           }
         },
       },
-      { on: 'click', hook: '[data-cycle-copy]', run: async (pressed) => (await controls()).copy(pressed) },
+      { on: 'click', hook: '[data-cycle-copy]', run: copy },
       { on: 'input', hook: '[data-routing-search]', run: async (field) => (await controls()).searchBands(field) },
     ],
     guarded: ['[data-staff-ops-form]'],

@@ -3,7 +3,6 @@ import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { copyText } from '../../kit/page/copy.ts';
 
 /** The QR code of a ticket link, or a submitted photo. */
 type Preview = { image: string } | { mime: string; base64: string };
@@ -22,13 +21,6 @@ export const showPreview = (button: HTMLButtonElement, api: Api): Promise<void> 
     const box = button.parentElement?.querySelector('[data-preview-result]');
     if (box) fill(box, shown);
   });
-
-export const copy = async (button: HTMLElement): Promise<void> => {
-  const text = button.dataset.cycleCopy ?? '';
-  const said = (await copyText(text)) ? 'Copied.' : text;
-  const line = button.parentElement?.querySelector('[role=status]');
-  if (line) line.textContent = said;
-};
 
 export const searchBands = (field: HTMLElement): void => {
   const bands = field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [];

@@ -1,15 +1,30 @@
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
+/** Safari writes only while a press is answered, so a text that is still on its way is promised. */
+const write = async (text: string | Promise<string>): Promise<void> => {
+  if (typeof text === 'string') return navigator.clipboard.writeText(text);
+  const type = 'text/plain';
+  const promised = text.then((copied) => new Blob([copied], { type }));
+  // Whoever asked for the copy hears of a text that does not come.
+  promised.catch(() => {});
+  return navigator.clipboard.write([new ClipboardItem({ [type]: promised })]);
+};
+
 /**
- * Copies a text to the clipboard. Where the browser refuses, the answer is `false` and the text is selected in the
- * field that `fallback` finds or makes, for the reader to copy.
+ * Copies a text to the clipboard; to be called at once in the press. Where the browser refuses, the answer is `false`
+ * and the text is selected in the field that `fallback` finds or makes, for the reader to copy. A text that does not
+ * come raises its own failure.
  */
-export const copyText = async (text: string, fallback?: Field | null | (() => Field | null)): Promise<boolean> => {
+export const copyText = async (
+  text: string | Promise<string>,
+  fallback?: Field | null | ((text: string) => Field | null),
+): Promise<boolean> => {
   try {
-    await navigator.clipboard.writeText(text);
+    await write(text);
     return true;
   } catch {
-    const field = typeof fallback === 'function' ? fallback() : fallback;
+    const wanted = await text;
+    const field = typeof fallback === 'function' ? fallback(wanted) : fallback;
     field?.focus();
     field?.select();
     return false;
