@@ -17,10 +17,10 @@ export const openRoom: OpenRoom = (shell) => {
     screens: { crewFlow: async () => (await import('./crew-flow.ts')).createCrewFlowUI(shell) },
     routes: [
       route({
-        path: 'work/flow/:section?/:show?',
+        path: 'work/flow/:tool?/:show?',
         catalogue: 'none',
         screen: 'crewFlow',
-        draw: ({ at: { section, show } }) => flow().call('page', section, show),
+        draw: ({ at: { tool, show } }) => flow().call('page', tool, show),
       }),
     ],
     guarded: ['.crew-flow [data-flow-form]:not([data-flow-mode$="filter"], [data-flow-mode$="preview"])'],
