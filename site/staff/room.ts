@@ -1,6 +1,7 @@
 /** The Admin Desk: its frame around every staff page, and the pages that belong to no other desk. */
+import { readAddress, route } from '../kit/places.ts';
 import { pathOf } from '../kit/return-links.ts';
-import type { OpenRoom, Route } from '../kit/room.ts';
+import type { OpenRoom, Visit } from '../kit/room.ts';
 import { isStaff } from '../kit/session.ts';
 import type { AdminOverview, ReleaseStatus } from '../records/staff-records.ts';
 import type { StaffOverview } from './overview/staff-overview.ts';
@@ -28,6 +29,12 @@ export const openRoom: OpenRoom = (shell) => {
     return asked.overview;
   };
 
+  const overviewPage = {
+    catalogue: 'none',
+    screen: 'staffOverview',
+    draw: (visit: Visit) => shell.screen('staffOverview').call('page', visit, overview()),
+  } as const;
+
   return {
     name: 'staff',
     screens: {
@@ -35,16 +42,14 @@ export const openRoom: OpenRoom = (shell) => {
       staffOverview: async () => (await import('./overview/staff-overview.ts')).createStaffOverview(shell),
     },
     routes: [
-      ...['admin/$', 'admin/overview'].map(
-        (path): Route => ({
-          path,
-          catalogue: 'none',
-          screen: 'staffOverview',
-          draw: (visit) => shell.screen('staffOverview').call('page', visit, overview()),
-        }),
-      ),
+      { ...overviewPage, path: 'admin/$' },
+      { ...overviewPage, path: 'admin/overview' },
       // Whatever no desk claims belongs to the older console.
-      { path: 'admin/:', screen: 'staffConsole', draw: (visit) => shell.screen('staffConsole').call('page', visit) },
+      route({
+        path: 'admin/:tab',
+        screen: 'staffConsole',
+        draw: (visit) => shell.screen('staffConsole').call('page', visit),
+      }),
       {
         path: 'admin/release',
         catalogue: 'none',
@@ -75,7 +80,8 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'composing',
         name: 'admin desk',
         run({ visit }) {
-          if (visit.page !== 'admin' || visit.id === 'release' || !isStaff(state.session)) return;
+          const isRelease = readAddress('admin/release', visit.segments) !== undefined;
+          if (visit.page !== 'admin' || isRelease || !isStaff(state.session)) return;
           void overview();
           frame()
             .ready()

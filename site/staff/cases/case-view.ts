@@ -35,10 +35,12 @@ const texts = {
 export const caseLines = (): Markup =>
   html`${liveLine(html`data-case-live`)}${errorLine('', { attributes: html`data-case-error` })}`;
 
+export type CaseVisit = Visit<{ case?: string }>;
+
 /** The case that an address opens, and the query of its list. */
-export const caseAddress = (visit: Visit, routed = '') => {
+export const caseAddress = (visit: CaseVisit) => {
   const query = new URLSearchParams(visit.query);
-  const id = routed || (query.get('review') ?? '');
+  const id = visit.at.case ?? query.get('review') ?? '';
   query.delete('review');
   query.delete('return');
   return { id, query };

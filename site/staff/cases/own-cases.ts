@@ -30,7 +30,7 @@ import {
   plainSubmit,
   thread,
 } from './case-parts.ts';
-import { caseAddress, caseLines, createCaseView } from './case-view.ts';
+import { type CaseVisit, caseAddress, caseLines, createCaseView } from './case-view.ts';
 
 export type OwnCases = ReturnType<typeof createOwnCases>;
 
@@ -50,8 +50,8 @@ export const createOwnCases = (shell: ScreenHelpers) => {
     stop,
     upload,
 
-    page(visit: Visit): Promise<Markup> {
-      const { id, query } = caseAddress(visit, visit.id);
+    page(visit: CaseVisit): Promise<Markup> {
+      const { id, query } = caseAddress(visit);
       return id
         ? show(visit, path`/entry/cases/${id}`, casePage)
         : show<OwnCaseList>(visit, `/entry/cases?${query}`, (list) => listPage(list, `#/cases?${query}`));

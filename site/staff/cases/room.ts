@@ -1,5 +1,6 @@
 /** Private cases: a member's own, and the staff's inbox. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { privatePageFailed } from '../shared/private-page.ts';
 import type { OwnCases } from './own-cases.ts';
@@ -23,14 +24,19 @@ export const openRoom: OpenRoom = (shell) => {
       staffInbox: async () => (await import('./staff-inbox.ts')).createStaffInbox(shell),
     },
     routes: [
-      {
-        path: 'cases',
+      route({
+        path: 'cases/:case?',
         for: 'signed-in',
         screen: 'ownCases',
         draw: (visit) => own().call('page', visit),
         failed: privatePageFailed('Your private cases', 'Retry your cases', '#/cases'),
-      },
-      { path: 'admin/inbox', catalogue: 'none', screen: 'staffInbox', draw: (visit) => staff().call('page', visit) },
+      }),
+      route({
+        path: 'admin/inbox/:case?',
+        catalogue: 'none',
+        screen: 'staffInbox',
+        draw: (visit) => staff().call('page', visit),
+      }),
     ],
     forms: [
       deferredForm(form('own', 'file'), async () => (await own().ready()).upload),

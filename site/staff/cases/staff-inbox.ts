@@ -4,14 +4,14 @@ import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
-import type { Arrival, ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { Arrival, ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { CasePreview, CaseWritten, StaffCase, StaffCaseList } from '../../records/case-records.ts';
 import type { Photographers } from '../../records/catalog-records.ts';
 import { showPicture } from '../shared/evidence-files.ts';
 import { actionPanel } from './action-preview.ts';
-import { caseAddress, createCaseView, retained } from './case-view.ts';
+import { type CaseVisit, caseAddress, createCaseView, retained } from './case-view.ts';
 import { inboxPage } from './inbox-page.ts';
 import { type Channel, openCasePane } from './open-case.ts';
 
@@ -91,8 +91,8 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(visit: Visit): Promise<Markup> {
-      const { id, query } = caseAddress(visit, visit.section);
+    async page(visit: CaseVisit): Promise<Markup> {
+      const { id, query } = caseAddress(visit);
       const from = scopedReturn(returnFrom(visit.hash), inbox);
       // The list beside a case is the one that the reader came from.
       if (id) for (const [name, value] of queryOf(from)) if (!query.has(name)) query.set(name, value);

@@ -75,10 +75,10 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
   };
 
   return {
-    async page(visit: Visit): Promise<Markup> {
+    async page(visit: Visit<{ tab: string }>): Promise<Markup> {
       const review = visit.query.get('review');
       const overview = await visit.fresh(shell.api<AdminOverview>(review ? path`/admin?review=${review}` : '/admin'));
-      const name = (visit.id ?? '').replaceAll('-', ' ');
+      const name = visit.at.tab.replaceAll('-', ' ');
       const asked = otherNames.get(name) ?? name;
       const landing = leadsOnTo(overview, asked, visit.hash);
       if (landing) visit.redirect(landing);

@@ -156,8 +156,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   return {
     forms,
     stop,
-    async page({ segments: [, , key, id = ''], hash, query, fresh }: Visit): Promise<Markup> {
-      const section = sectionOf(key);
+    async page({ at, hash, query, fresh }: Visit<{ section?: string; record?: string }>): Promise<Markup> {
+      const section = sectionOf(at.section);
+      const id = at.record ?? '';
       const from = query.get('return') ?? '';
       const back = from.startsWith('#/admin/content/') ? from : listHref(section);
       const page: Page = {
@@ -171,7 +172,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
       else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
       // The bare address is no list that a record could lead back to.
-      const here = key ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
+      const here = at.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)

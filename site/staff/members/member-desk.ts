@@ -58,14 +58,17 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
     };
   };
 
-  const page = async (visit: Visit): Promise<Markup> => {
-    const { hash, id: list, section: id, detail, actor } = visit;
-    const place = { hash, access: list === 'access', returnTo: returnFrom(visit.query) };
+  const page = async (
+    visit: Visit<{ member?: string; tab?: string }>,
+    section: 'members' | 'access',
+  ): Promise<Markup> => {
+    const { at, hash, actor } = visit;
+    const place = { hash, access: section === 'access', returnTo: returnFrom(visit.query) };
     const query = new URLSearchParams(visit.query);
     query.delete('return');
-    const tab = memberTab(detail);
-    if (id && tab !== 'participation') for (const name of [...query.keys()]) query.delete(name);
-    const route = withQuery(id ? path`/admin/members/${id}/${tab}` : '/admin/members', query);
+    const tab = memberTab(at.tab);
+    if (at.member && tab !== 'participation') for (const name of [...query.keys()]) query.delete(name);
+    const route = withQuery(at.member ? path`/admin/members/${at.member}/${tab}` : '/admin/members', query);
     const answer = await visit.fresh(api<MemberRecord | MemberDirectory>(route));
     const view: View =
       'identity' in answer ? { ...place, record: answer, ...begunOn(visit, answer) } : { ...place, directory: answer };
@@ -75,7 +78,7 @@ export const createMemberDesk = (shell: ScreenHelpers) => {
       className: 'member-desk',
       attributes: html`data-member-desk="${memberId(view)}"`,
     });
-    const framed = await visit.fresh(shell.staffFrame(place.access ? 'access' : 'members', body));
+    const framed = await visit.fresh(shell.staffFrame(section, body));
     drawn = { view, actor, route };
     return framed;
   };

@@ -1,5 +1,6 @@
 /** The Member Desk: the directory, the access list and each member's page. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { MemberDesk } from './member-desk.ts';
 
@@ -15,17 +16,16 @@ const filters = kinds('search', 'attendance-filters');
 
 export const openRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('memberDesk');
+  const page = { catalogue: 'none', screen: 'memberDesk' } as const;
   const form = (hook: string, name: keyof MemberDesk['forms']) =>
     deferredForm(hook, async () => (await desk().ready()).forms[name]);
   return {
     name: 'members',
     screens: { memberDesk: async () => (await import('./member-desk.ts')).createMemberDesk(shell) },
-    routes: ['admin/members', 'admin/access'].map((path) => ({
-      path,
-      catalogue: 'none',
-      screen: 'memberDesk',
-      draw: (visit) => desk().call('page', visit),
-    })),
+    routes: [
+      route({ ...page, path: 'admin/members/:member?/:tab?', draw: (visit) => desk().call('page', visit, 'members') }),
+      route({ ...page, path: 'admin/access/:member?/:tab?', draw: (visit) => desk().call('page', visit, 'access') }),
+    ],
     forms: [
       form(filters, 'filters'),
       form(kinds('test-create', 'test-edit'), 'testAccount'),

@@ -65,9 +65,9 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
     hooks: { panel: html`data-md-preview`, confirm: html`data-md="confirm"`, cancel: html`data-md="cancel"` },
   });
 
-  const contentOf = async ({ section: id, hash, query, fresh }: Visit): Promise<Markup> => {
-    if (!id) return queuePage(await api<ModerationQueue>(`${cases}?${query}`), hash);
-    const entry = await fresh(api<ModerationCase | UnmanagedReport>(caseRoute(id)));
+  const contentOf = async ({ at, hash, query, fresh }: Visit<{ case?: string }>): Promise<Markup> => {
+    if (!at.case) return queuePage(await api<ModerationQueue>(`${cases}?${query}`), hash);
+    const entry = await fresh(api<ModerationCase | UnmanagedReport>(caseRoute(at.case)));
     if ('unmanaged' in entry) return reportPage(entry, hash, isAdministrator(shell.state.session));
     loaded = entry;
     return reviewMarkup(entry, hash);
@@ -86,7 +86,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       }),
     ),
 
-    async page(visit: Visit): Promise<Markup> {
+    async page(visit: Visit<{ case?: string }>): Promise<Markup> {
       const desk = stack(await contentOf(visit), { attributes: html`data-moderation-desk` });
       return shell.staffFrame('moderation', desk);
     },

@@ -1,6 +1,7 @@
 /** Moderation: the desk and the audit history for the staff, and for every member the decisions about themselves. */
 
 import { deferredForm } from '../../kit/deferred.ts';
+import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import { privatePageFailed } from '../shared/private-page.ts';
@@ -29,21 +30,21 @@ export const openRoom: OpenRoom = (shell) => {
       decisions: async () => (await import('./own-decisions.ts')).createOwnDecisions(shell),
     },
     routes: [
-      {
-        path: 'admin/moderation',
+      route({
+        path: 'admin/moderation/:case?',
         catalogue: 'none',
         screen: 'moderation',
         draw: (visit) => screen('moderation').call('page', visit),
-      },
+      }),
       { path: 'admin/audit', catalogue: 'none', screen: 'audit', draw: (visit) => screen('audit').call('page', visit) },
-      {
-        path: 'decisions',
+      route({
+        path: 'decisions/:decision?',
         for: 'signed-in',
         catalogue: 'none',
         screen: 'decisions',
-        draw: ({ id }) => screen('decisions').call('page', id),
+        draw: ({ at }) => screen('decisions').call('page', at.decision),
         failed: privatePageFailed('Your private decisions', 'Retry decisions', '#/decisions'),
-      },
+      }),
     ],
     forms: [
       {

@@ -3,6 +3,7 @@
 import { statusOf } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
+import { readAddress } from '../../kit/places.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
@@ -55,7 +56,8 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
   return {
     async page(visit: Visit, asked: Promise<AdminOverview>): Promise<Markup> {
       const overview = await visit.fresh(asked);
-      const landing = leadsOnTo(overview, visit.id, visit.hash);
+      const tab = readAddress('admin/:tab', visit.segments)?.places.tab;
+      const landing = leadsOnTo(overview, tab, visit.hash);
       if (landing) visit.redirect(landing);
       shown = overview;
       const dashboard = html`<div class="staff-dashboard" data-staff-dashboard>${contentOf(overview)}</div>`;

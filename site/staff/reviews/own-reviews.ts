@@ -50,9 +50,9 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
   const isAppeal = (form: HTMLFormElement) => form.dataset.staffReviewForm === 'appeal';
 
   return {
-    page: (visit: Visit): Promise<Markup> =>
-      visit.id
-        ? drawn<OwnReview>(visit, path`/entry/reviews/${visit.id}`, itemPage, followingItem)
+    page: (visit: Visit<{ review?: string }>): Promise<Markup> =>
+      visit.at.review
+        ? drawn<OwnReview>(visit, path`/entry/reviews/${visit.at.review}`, itemPage, followingItem)
         : drawn<OwnReviewList>(
             visit,
             `/entry/reviews?${visit.query}`,

@@ -1,9 +1,9 @@
 /** The review queues of the Admin Desk, and a member's own requests. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom, Route } from '../../kit/room.ts';
+import { route } from '../../kit/places.ts';
+import type { OpenRoom } from '../../kit/room.ts';
 import { privatePageFailed } from '../shared/private-page.ts';
 import type { OwnReviews } from './own-reviews.ts';
-import { reviewQueues } from './review-queues.ts';
 import type { StaffReviews } from './staff-reviews.ts';
 
 declare module '../../kit/room.ts' {
@@ -26,21 +26,17 @@ export const openRoom: OpenRoom = (shell) => {
       ownReviews: async () => (await import('./own-reviews.ts')).createOwnReviews(shell),
     },
     routes: [
-      ...Object.values(reviewQueues).map(
-        ({ name, href }): Route => ({
-          ...desk,
-          path: href.slice(2),
-          draw: (visit) => staff().call('queue', visit, name),
-        }),
-      ),
-      { ...desk, path: 'admin/reviews/item/:', draw: (visit) => staff().call('item', visit) },
-      {
-        path: 'reviews',
+      { ...desk, path: 'admin/account-approvals', draw: (visit) => staff().call('queue', visit, 'accounts') },
+      { ...desk, path: 'admin/profile-approvals', draw: (visit) => staff().call('queue', visit, 'profiles') },
+      { ...desk, path: 'admin/band-access', draw: (visit) => staff().call('queue', visit, 'access') },
+      route({ ...desk, path: 'admin/reviews/item/:review', draw: (visit) => staff().call('item', visit) }),
+      route({
+        path: 'reviews/:review?',
         for: 'signed-in',
         screen: 'ownReviews',
         draw: (visit) => own().call('page', visit),
         failed: privatePageFailed('Your private reviews', 'Retry your reviews', '#/reviews'),
-      },
+      }),
     ],
     forms: [
       deferredForm(forms('filters'), async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),

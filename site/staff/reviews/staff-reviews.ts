@@ -97,8 +97,8 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       return framed(name, markup(queue));
     },
 
-    async item(visit: Visit): Promise<Markup> {
-      const route = path`/admin/reviews/item/${visit.detail ?? ''}`;
+    async item(visit: Visit<{ review: string }>): Promise<Markup> {
+      const route = path`/admin/reviews/item/${visit.at.review}`;
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
       const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
