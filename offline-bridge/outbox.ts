@@ -1,4 +1,7 @@
-/** Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. */
+/**
+ * Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. That
+ * copy may be older than the page, which therefore takes only what it sent from such an answer.
+ */
 import { answer, type Device, newId, refusal } from './device.ts';
 import {
   editedShow,

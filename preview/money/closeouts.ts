@@ -53,7 +53,10 @@ export const stores = () => ({
 
 export const closeoutOn = (town: Town, show: string): Closeout | undefined => rowsOn(town.closeouts, show)[0];
 
-/** Its administration is archived: the door report and the desk's figures are locked. */
+/**
+ * Its administration is archived, which locks the door report and the desk's figures. Pay & finance stays open: late
+ * bills come.
+ */
 export const isClosedOut = (town: Town, show: string): boolean => closeoutOn(town, show)?.status === 'closed';
 
 export const reasonFrom = (sent: Sent): string =>

@@ -126,7 +126,11 @@ export const withBasics = (
 
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
-/** Puts an edit on record: whoever saved the show will be told, and its crew of a cancellation, with the `reason`, or of its end. */
+/**
+ * Puts an edit on record: whoever saved the show will be told, and its crew of a cancellation, with the `reason`, or of
+ * its end. An editor of public listings saves through `editListing` instead, so that those who work on a show agree to
+ * its new date.
+ */
 export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string, reason = ''): void => {
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;

@@ -28,7 +28,10 @@ export const isRunHere = (town: Town, { id }: ShowRecord): boolean => Boolean(to
 
 const isCancelled = (show: ShowRecord): boolean => disruptionOf(show) === 'Cancelled';
 
-/** Why a source's value may not replace the saved one; empty when it may. */
+/**
+ * Why a source's value may not replace the saved one; empty when it may. Every import asks here, and what is held
+ * becomes a conflict.
+ */
 export const heldBecause = (
   town: Town,
   show: ShowRecord,

@@ -15,7 +15,10 @@ import { personName } from '../crew-members.ts';
 import { endProducing } from '../end-producing.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 
-/** A co-promoter who becomes the lead leaves the team; the lead before loses the show. Both are told. */
+/**
+ * Every way in which a show gets its lead ends here. A co-promoter who becomes the lead leaves the team; the lead
+ * before loses the show. Both are told.
+ */
 export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string, reason = ''): void => {
   const before = production.lead;
   if (lead === before) return;

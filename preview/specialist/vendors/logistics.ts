@@ -141,7 +141,10 @@ const onSlot: Record<string, SlotAction> = {
 
 const ownActions = ['requirements', 'acknowledge', 'arrival'];
 
-/** The caller has checked the revision. */
+/**
+ * Every screen of the vendors changes a slot here, so that none forgets whom the change concerns. The caller has
+ * checked the revision.
+ */
 export const actOnSlot = (work: ShowAtWork, slot: Partner, sent: Sent): void => {
   const action = String(sent.action);
   if (!Object.hasOwn(onSlot, action)) refuse(400, 'Choose what to do with this vendor.');

@@ -11,6 +11,9 @@ export const fileOf = (town: Town, section: string, id: string): DeskFile =>
 export const protectedAfter = ({ manualFields }: DeskFile, changed: readonly string[], keep: unknown): string[] =>
   keep ? [...new Set([...manualFields, ...changed])] : manualFields.filter((field) => !changed.includes(field));
 
+/**
+ * One list of protected fields for every editor of shows, so that no import undoes a correction, wherever it was made.
+ */
 export const protectShowFields = (town: Town, id: string, changed: readonly string[], keep: boolean): void => {
   const file = fileOf(town, 'shows', id);
   const manualFields = protectedAfter(file, changed, keep);

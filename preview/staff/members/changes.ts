@@ -41,6 +41,7 @@ interface ReviewedChange {
 /** By the id of the audit line that tells of it. */
 export const stores = () => ({ memberChanges: new Map<string, ReviewedChange>() });
 
+/** What can be done to a member. The page sends each by the row of its name in `wishes`. */
 const intents: { [Name in Intent]: [needs: string, category: string, plan: Planner<Name>] } = {
   association: ['content', 'member', planAssociation],
   attendance: ['attendance_review', 'member', planAttendance],

@@ -85,7 +85,10 @@ export const shiftsOn = (town: Town, show: string): Shift[] =>
 
 export const titleOfShow = (town: Town, show: string): string => town.shows.get(show)?.title ?? 'Unavailable show';
 
-/** The show is cancelled or gone. */
+/**
+ * Cancelling a show changes the show alone, so whatever hangs on it asks here whether it still stands. A deleted show
+ * is off as well.
+ */
 export const isOff = (town: Town, id: string): boolean => {
   const show = town.shows.get(id);
   return (

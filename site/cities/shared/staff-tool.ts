@@ -1,4 +1,14 @@
-/** How a room brings a tool to the staff desk, or a tab to a show's staff tools: as a route of its own. */
+/**
+ * How a room brings a tool to the staff desk, or a tab to a show's staff tools: as a route of its own. The desk reads
+ * `/workspace/staff/<tool>` (or `/workspace/staff/show/<show>/<tab>`), sends the tool's forms and remembers its
+ * filters, so a tool is mostly what it draws.
+ *
+ *     routes: [staffToolRoute(shell, 'gear', async () => (await import('./gear.ts')).gearRoom)];
+ *
+ *     export const gearRoom: StaffTool<GearView> = {
+ *       draw: (view, { kit }) => [kit.top('Gear room', view.scope), kit.form('/gear', kit.input('name', 'Name'), 'Add')],
+ *     };
+ */
 import type { PathRule } from '../../kit/forms/path-form.ts';
 import type { Value } from '../../kit/markup.ts';
 import type { Route, ScreenHelpers } from '../../kit/room.ts';

@@ -79,6 +79,18 @@ const fits = ({ when }: PathRule, post: Post): unknown => {
   return when.startsWith('*') ? post.path.endsWith(when.slice(1)) : post.path === when;
 };
 
+/**
+ * The form row of a desk with many small forms.
+ *
+ *     pathForm(shell, {
+ *       pathOf: (form) => form.dataset.deskForm,
+ *       rules: [
+ *         { to: ({ path }) => `/workspace/desk${path}`, fields: { taskIds: list }, message: 'Saved.' },
+ *         { when: '/audits', fields: { immediate: is('1') } },
+ *         { when: '/plans', next: (_, answer) => path`#/production/${answer.eventId}` },
+ *       ],
+ *     });
+ */
 export const pathForm = (
   shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go'>,
   { pathOf, rules, conflict = 'drawn', tell }: PathForms,

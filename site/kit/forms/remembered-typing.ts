@@ -1,6 +1,10 @@
 /**
- * Drafts: typing that is remembered across pages, by member, page and form, for as long as the site is open. As in a
- * redraw, only what was changed is kept, and never a hidden field, a file or a confirming tick.
+ * Drafts: typing that is remembered across pages, by member, page and form, for as long as the site is open. A redraw
+ * keeps typing by itself; this is for what must survive a visit to another page, so its forms are not `guarded`.
+ *
+ * As in a redraw, only what was changed is kept, and never a hidden field, a file or a confirming tick (`data-consent`,
+ * or a name that begins with confirm, accept or agree). Give each form a `data-key`, and the boxes of a list one name
+ * with their record's id as the value, or what was typed finds no way back.
  */
 import { built, html } from '../markup.ts';
 import { pathOf } from '../return-links.ts';
@@ -42,7 +46,11 @@ export const rememberedTyping = (
     forget: (page?: string): void => {
       for (const [name, forms] of pages) if ((page ?? name) === name) forms.clear();
     },
-    /** Gives the forms under a newly drawn `root` their typing back, and remembers what is typed there from now on. */
+    /**
+     * Gives the forms under a newly drawn `root` their typing back, and remembers what is typed there from now on. Call
+     * it in `mount`, once the fields have their behaviour. A list that depends on an earlier field is rebuilt on that
+     * field's `kx-typing-restored`.
+     */
     follow(root: HTMLElement, page = pathOf(location.hash)): void {
       const forms = ofMember().get(page) ?? new Map<string, TypedFields>();
       pages.set(page, forms);

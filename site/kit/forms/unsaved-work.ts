@@ -34,7 +34,10 @@ const saveEach = async (works: UnsavedWork[]): Promise<void> => {
   for (const work of works) if (isSavable(work)) await work.save?.();
 };
 
-/** Saves what is registered on the page (or in the dialog) that holds `element`; the first failure ends it. */
+/**
+ * Saves what is registered on the page (or in the dialog) that holds `element`; the first failure ends it. Whoever
+ * writes and then draws the page again calls it first, or the drawing would take the work along.
+ */
 export const saveUnsavedWork = (element: Element): Promise<void> => saveEach(workAround(element));
 
 let isGoingOn = false;

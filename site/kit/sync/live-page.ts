@@ -59,7 +59,21 @@ export const isBeingEdited = (root: Element): boolean => {
 export const liveLine = (attributes?: Markup): Markup =>
   html`<div data-live-line data-keep="live" aria-live="polite" tabindex="-1" ${attributes}></div>`;
 
-/** Follows the record that `root` shows, until `root` leaves the page or `stop` is called. */
+/**
+ * Follows the record that `root` shows, until `root` leaves the page or `stop` is called. A `reviewPage` on the same
+ * page finds it by itself: a conflict makes the line offer the newest record, and a refused write makes it check
+ * whether access has ended.
+ *
+ *     // In `mount`, with `liveLine()` somewhere in the markup.
+ *     live = livePage(section, {
+ *       every: 7000,
+ *       shown: record,
+ *       load: () => api<Case>(address),
+ *       compare: ({ version }) => version,
+ *       draw: (next) => redraw(section, casePage(next)),
+ *       texts: { newer: 'This case changed.', ended: 'This case is no longer in your scope.' },
+ *     });
+ */
 export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<Record>) => {
   const texts = { ...usualTexts, ...settings.texts };
   const keepsTyping = settings.typing === 'kept';

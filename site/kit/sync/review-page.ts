@@ -65,6 +65,16 @@ const senderOf = (source: HTMLElement): string =>
 
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
+/**
+ * Made once for a screen. Its `form` is the room's form row, and `look(button, input)` serves a button.
+ *
+ *     const review = reviewPage<Decision, DecisionPreview>(shell, {
+ *       ...signed(api, ({ id }) => path`/admin/cases/${id}`, ({ intent }) => intent),
+ *       input: (_, data) => ({ ...textsOf(data, 'id', 'intent', 'reason'), version: live.record.version }),
+ *       panel: ({ effect }) => ({ title: 'Confirm the exact action', body: effect, confirm: 'Confirm' }),
+ *       texts: { refused: ' Your text is retained.', failed: ' Nothing was saved.', done: 'Case action recorded.' },
+ *     });
+ */
 export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,

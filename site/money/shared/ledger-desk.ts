@@ -75,6 +75,17 @@ interface Looked<Preview> {
   hash: string;
 }
 
+/**
+ * The desk serves the forms of its pages itself, so its room has no form row. A route's `draw` is `desk.page(visit,
+ * showPage(id))`, its `failed` is `desk.failed`, and the screen has the desk's `mount` and `stop`.
+ *
+ *     const showPage = async (id: string) => ({
+ *       markup: desk.frame({ title }, frame.form('export', reasonField, 'Preview private export')),
+ *       watch: { path, shown: view, token: ({ basis }) => basis },
+ *       forms: { export: () => ({ path: `${path}/export`, action: 'download', intent: 'export' }) },
+ *       preview: (preview) => ({ title: 'Confirm exact action', body: factsOf(preview) }),
+ *     });
+ */
 export const createLedgerDesk = <Preview extends { signature: string }>(
   shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>,
   { frame: { marker, hook, draw }, texts }: LedgerSettings,

@@ -1,4 +1,7 @@
-/** How the controls of a page form say a field of the shared draft, and take its value. */
+/**
+ * How the controls of a page form say a field of the shared draft, and take its value. A control is shared when the
+ * draft has a field of its name.
+ */
 
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';

@@ -2,6 +2,7 @@
 import type { State } from '../../kit/room.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 
+/** A page that draws a `view-photo` button hands its photo over here, or the viewer will not open it. */
 export const rememberPhotos = (state: Pick<State, 'photoCache'>, photos: readonly CommunityPhoto[]): void => {
   state.photoCache ??= new Map();
   for (const photo of photos) state.photoCache.set(photo.id, photo);

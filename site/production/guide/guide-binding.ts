@@ -1,4 +1,7 @@
-/** Makes a drawn guide work: its autosave, the live channel, and every form and button. */
+/**
+ * Makes a drawn guide work: its autosave, the live channel, and every form and button. It weighs more than the guide
+ * itself and follows the first drawing, so `show-guide.ts` imports nothing of it but types.
+ */
 import { path } from '../../kit/answers.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';

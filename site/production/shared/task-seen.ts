@@ -2,7 +2,10 @@ import { path } from '../../kit/answers.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { WorkspaceAnswer } from '../../records/session-records.ts';
 
-/** The member has opened a task of theirs: it is new no more, and the badges follow. A failure leaves them as they are. */
+/**
+ * A task is new to its assignee until they have seen it, so every page that shows it to them calls this. The badges
+ * follow; a failure leaves them as they are.
+ */
 export const taskSeen = async (
   shell: Pick<ScreenHelpers, 'api' | 'userId' | 'updateLiveStatus'>,
   id: string,
