@@ -40,7 +40,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
   const house = layHouse([], { failed: (failure) => toast(messageOf(failure)) });
   listening?.abort();
   listening = new AbortController();
-  installDispatch(house, toast, { signal: listening.signal });
+  installDispatch(house, { render: () => shell.render(), toast }, { signal: listening.signal });
   let draw: () => Promise<Markup> | Markup;
 
   const api = async <Result>(route: string, method = 'GET', body?: unknown): Promise<Result> => {

@@ -85,7 +85,7 @@ const noteFrom = (desk: Desk, sent: Partial<SpreadNote>): SpreadNote => ({
 });
 
 const checkUnchanged = (held: BookSpread, revision: unknown): void =>
-  checkRevision(revision, held.revision, 'This spread was changed elsewhere. Reload the saved version to see it.');
+  checkRevision(revision, held.revision, 'This spread was changed elsewhere.');
 
 /** The settings of a cover that are saved as they are made. */
 const settingsFrom = <Changes extends object>(

@@ -28,7 +28,7 @@ beforeAll(() => {
     listeners: [listener(30, 'main'), listener(20, 'a', true), listener(10, 'i')],
   };
   house = layHouse([room]);
-  installDispatch(house, toast, { late: { forVerb: async () => [], forElement } });
+  installDispatch(house, { render: vi.fn(), toast }, { late: { forVerb: async () => [], forElement } });
 });
 afterEach(() => {
   heard.length = 0;

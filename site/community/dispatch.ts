@@ -2,6 +2,7 @@
 
 import { messageOf } from '../kit/answers.ts';
 import { deferredPage } from '../kit/deferred.ts';
+import type { Sender } from '../kit/forms/form-sender.ts';
 import { errorLine } from '../kit/forms/form-values.ts';
 import type { Listener } from '../kit/room.ts';
 import { type House, inPlace, rowsOf } from './house.ts';
@@ -21,16 +22,12 @@ interface Around {
   signal?: AbortSignal;
 }
 
-export const installDispatch = (
-  house: House,
-  toast: (message: string) => void,
-  { late, signal }: Around = {},
-): void => {
+export const installDispatch = (house: House, shell: Required<Sender>, { late, signal }: Around = {}): void => {
   const attempt = async (work: () => unknown): Promise<void> => {
     try {
       await work();
     } catch (failure) {
-      toast(messageOf(failure));
+      shell.toast(messageOf(failure));
     }
   };
 
@@ -99,7 +96,7 @@ export const installDispatch = (
         const opening = late?.forElement(form);
         if ((opening || (rowOf(form) && !sender.current())) && !(await awaitCode(form, opening))) return;
         const row = rowOf(form);
-        if (row) await sender.current()?.sendForm(form, row, { toast }, submitter);
+        if (row) await sender.current()?.sendForm(form, row, shell, submitter);
         else if (!isTaken && !hooked(form, 'submit')) unknown(form.outerHTML.slice(0, 200));
       },
     },

@@ -24,7 +24,7 @@ const open = (...table: LateRoom[]) => {
   });
   const late = createLateRooms(table, house, {} as never);
   listening = new AbortController();
-  installDispatch(house, toast, { late, signal: listening.signal });
+  installDispatch(house, { render: vi.fn(), toast }, { late, signal: listening.signal });
   const draw = (hash: string, markup: Markup = html``) => {
     house.moment('leaving', { root });
     fill(root, markup);
@@ -83,7 +83,7 @@ test('a verb, a hook, a form and a screen reach their room while it is still clo
         ],
       },
     ),
-    row({ hooks: '#note' }, { forms: [{ form: '#note', send: () => done.push('form') }] }),
+    row({ hooks: '#note' }, { forms: [{ form: '#note', latest: 'unversioned', send: () => done.push('form') }] }),
     row({ screens: ['plans'] }, { screens: { plans: async () => ({ share: () => done.push('screen') }) as never } }),
   );
   fill(

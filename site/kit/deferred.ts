@@ -1,5 +1,6 @@
 /** Screens and forms whose code loads on first use. */
-import type { Sending } from './forms/form-sender.ts';
+import type { Course, Sending } from './forms/form-sender.ts';
+import type { FormRow } from './room.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
 type Operation = (...args: any[]) => unknown;
@@ -54,20 +55,17 @@ export const deferredPage = <Screen>(load: () => Promise<Screen>): DeferredScree
 };
 
 /** A form whose code loads when it is first sent. */
-export const deferredForm = (
-  form: string,
-  load: () => Promise<Sending<unknown>>,
-): { form: string } & Sending<unknown> => {
+export const deferredForm = (form: string, load: () => Promise<Sending<unknown>>): FormRow => {
   let row: Sending<unknown> | undefined;
   const ready = async () => {
     row ??= await load();
     return row;
   };
-  const late: { form: string } & Sending<unknown> = {
+  const late: Course<unknown> & { form: string } = {
     form,
     ready,
     send: async (...sent) => (await ready()).send(...sent),
   };
   // All else is as the row says, once it is there.
-  return new Proxy(late, { get: (own, name) => Reflect.get(own, name) ?? Reflect.get(row ?? own, name) });
+  return new Proxy(late as FormRow, { get: (own, name) => Reflect.get(own, name) ?? Reflect.get(row ?? own, name) });
 };

@@ -131,10 +131,8 @@ export type Listener = {
 /** What a `data-action` verb does. Its failure is shown as a toast. */
 export type Action = (element: HTMLElement, event: MouseEvent) => unknown;
 
-export interface FormRow extends Sending<unknown> {
-  /** The form's id or marker, as a selector. */
-  form: string;
-}
+/** `form` is the form's id or marker, as a selector. */
+export type FormRow = Sending<unknown> & { form: string };
 
 /* ---- Moments ---- */
 

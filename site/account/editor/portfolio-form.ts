@@ -72,6 +72,7 @@ export const portfolioPosting = ({
       await api('/portfolio', 'POST', { mediaId: id, ...credits, caption: text, ...readMediaPermissions(data) });
       uploaded.delete(form);
     },
+    latest: 'unversioned',
     async saved(_, form) {
       if (dialog.contains(form)) dialog.close();
       form.reset();

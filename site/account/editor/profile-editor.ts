@@ -199,7 +199,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       const form = button.form as HTMLFormElement;
       if (!form.reportValidity()) return;
       button.disabled = true;
-      await sendForm(form, saving(true), { toast });
+      await sendForm(form, saving(true), shell);
       button.disabled = false;
     },
   };

@@ -35,6 +35,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state, refresh, render, toast, dialog } = shell;
   return sending({
     fieldOf: accountField,
+    latest: 'unversioned',
     async send(form, data): Promise<Sent> {
       const mode = form.dataset.mode as Sent['mode'];
       const onInvite = location.hash === '#/signup-invite' && Boolean(state.signupInvite);
@@ -74,6 +75,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
 export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     fieldOf: accountField,
+    latest: 'unversioned',
     async send(_, data) {
       const isHere = fromHere();
       return {
@@ -95,6 +97,7 @@ export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Se
 
 export const adminSetupForm = ({ api, dialog, refresh, go, toast }: ScreenHelpers): Sending<unknown> => ({
   send: (_, data) => api('/admin-setup', 'POST', Object.fromEntries(data)),
+  latest: 'unversioned',
   async saved(_, form) {
     form.reset();
     dialog.close();

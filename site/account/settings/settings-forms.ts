@@ -62,6 +62,7 @@ export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
     if (!mayDropChanges('Block this account and discard your unsaved visibility changes?')) throw new Error('');
     return send(shell, '/account/blocks', { username: String(data.get('username')) });
   },
+  latest: 'unversioned',
   saved: () => showSaved(shell),
 });
 
@@ -93,6 +94,7 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
 
 export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => ({
   fieldOf: accountField,
+  latest: 'unversioned',
   send: (_, data) =>
     send(shell, '/settings', {
       ...textsOf(data, 'currentPassword'),
@@ -107,6 +109,7 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => ({
 
 export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
   send: () => send(shell, '/account/export', {}),
+  latest: 'unversioned',
   saved(answer, form) {
     const file = new Blob([JSON.stringify(answer, null, 2)], { type: 'application/json' });
     saveFile(file, 'kx-private-account-export.json', { keptFor: 1000 });
@@ -117,11 +120,13 @@ export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
 export const deletionForm = (shell: ScreenHelpers): Sending<unknown> =>
   sending({
     send: (): Promise<Told> => send(shell, '/account/deletion-request', {}),
+    latest: 'unversioned',
     saved: ({ message }: Told, form) => say(form, message),
   });
 
 export const selfDeleteForm = (shell: ScreenHelpers): Sending<unknown> => ({
   fieldOf: accountField,
+  latest: 'unversioned',
   send(_, data) {
     if (!data.has('confirmPurge')) throw new Error('Confirm permanent account deletion first.');
     return send(shell, '/delete-account', textsOf(data, 'currentPassword', 'confirmation', 'confirmPurge'));

@@ -2,7 +2,6 @@
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 
 export const saveStatus = statusLine('', { attributes: html`data-benefit-save-status` });
 
@@ -18,9 +17,9 @@ const say = (form: HTMLFormElement, words: string): void =>
 export const benefitSending = <Answer>(row: Sending<Answer>): Sending<unknown> => ({
   ...row,
   inert: !row.passing,
-  send(form, data) {
+  send(form, data, requestId) {
     say(form, 'Saving…');
-    return row.send(form, data, drawnFormId(form));
+    return row.send(form, data, requestId);
   },
   saved(answer, form) {
     say(form, '');

@@ -118,6 +118,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
           const body = { requestId, ...textsOf(data, 'rewardId', 'eventId'), guests: Number(data.get('guests')) };
           return api<BenefitReservation>('/benefits/reserve', 'POST', body);
         },
+        latest: 'drawn',
         saved: ({ id }, form) => goOn(form, path`#/benefit/${id}`, shell.go),
         elsewhere: 'Benefit reserved.',
       }),
@@ -135,6 +136,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
             returnToStock: data.has('returnToStock'),
           });
         },
+        latest: 'offered',
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
         // Somebody else may have been first; the way to their version is offered without waiting for the next check.
         failed: () => void watch?.now(),

@@ -5,7 +5,6 @@ import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type {
   ParticipationCorrection,
   ParticipationList,
@@ -31,22 +30,23 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
   const viewed = ({ unread }: ParticipationSeen): void =>
     void document.dispatchEvent(new CustomEvent('participation-viewed', { detail: unread }));
 
-  const post = <Answer>(route: string, form: HTMLFormElement, values: Values, more = {}) =>
+  const post = <Answer>(route: string, requestId: string, values: Values, more = {}) =>
     api<Answer>(route, 'POST', {
       ...values,
       ...(values.revision && { revision: Number(values.revision) }),
       ...more,
-      requestId: drawnFormId(form),
+      requestId,
     });
 
   /** A form that makes or decides something, and then leads to it. */
   const leading = (route: (values: Values) => string, message: string, ...section: string[]) =>
     sending({
       inert: true,
-      send(form, data) {
+      latest: 'drawn',
+      send(form, data, requestId) {
         const values = valuesOf(data);
         const box = form.elements.namedItem('confirmed') && { confirmed: data.has('confirmed') };
-        return post<Made>(route(values), form, values, { ...box });
+        return post<Made>(route(values), requestId, values, { ...box });
       },
       saved({ id }, form) {
         toast(message);
@@ -142,8 +142,9 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
         latest,
       },
       seen: sending({
-        send: (form, data) =>
-          post<ParticipationSeen>(path`/participation/${String(data.get('id'))}/seen`, form, valuesOf(data)),
+        latest: 'drawn',
+        send: (_, data, requestId) =>
+          post<ParticipationSeen>(path`/participation/${String(data.get('id'))}/seen`, requestId, valuesOf(data)),
         saved(answer) {
           viewed(answer);
           return drawAfterWrite(shell, { message: 'Participation updated.' });

@@ -8,7 +8,6 @@ import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, fieldset, fileLine, fold, foldList, formGrid, note, statusLine, wide } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type {
   MappedSeat,
   ParticipationOptions,
@@ -129,7 +128,7 @@ export const reviewSeats = (form: HTMLFormElement): Promise<void> =>
     seats.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
   });
 
-const previewOf = (form: HTMLFormElement, data: FormData) => {
+const previewOf = (form: HTMLFormElement, data: FormData, requestId: string) => {
   if (!data.has('individualRows') || !data.has('scanEvidence'))
     throw new Error('Confirm individual rows and actual admission evidence.');
   const seats = seatsOf(form, data);
@@ -149,7 +148,7 @@ const previewOf = (form: HTMLFormElement, data: FormData) => {
   });
   const eventMappingConfirmed = data.has('eventMappingConfirmed');
   return {
-    requestId: drawnFormId(form),
+    requestId,
     ...about,
     eventMappingConfirmed,
     exportedAt: new Date(exportedAt).toISOString(),
@@ -160,7 +159,10 @@ const previewOf = (form: HTMLFormElement, data: FormData) => {
 export const importForms = (shell: ScreenHelpers) => ({
   import: sending({
     inert: true,
-    send: (form, data) => shell.api<Made>('/participation/provider/preview', 'POST', previewOf(form, data)),
+    // Drawn again, the page would have forgotten the loaded report.
+    latest: 'unversioned',
+    send: (form, data, requestId) =>
+      shell.api<Made>('/participation/provider/preview', 'POST', previewOf(form, data, requestId)),
     saved({ id }, form) {
       shell.toast('Participation updated.');
       goOn(form, placeOf(location.hash).home + path`/provider/${id}`, shell.go);

@@ -7,7 +7,9 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { BookDesignAction, SpreadExport } from '../../records/book-design-records.ts';
+import { mergeFields } from '../../kit/sync/merge.ts';
+import type { BookDesignAction, BookSpread, SpreadExport } from '../../records/book-design-records.ts';
+import type { Profile } from '../../records/profile-records.ts';
 import { accessOf, loadOwnerBook, ownBook, saveDesign, shownBook } from '../bound/own-book.ts';
 import { defaultBookDesign } from '../shared/book-paint.ts';
 import { openedAwards } from '../shared/sticker-rules.ts';
@@ -17,12 +19,25 @@ import { editorForm } from './spread-editor-markup.ts';
 
 const MOST_DRAFTS = 25;
 
+interface KeptDraft {
+  draft: SpreadDraft;
+  /** The saved version that the draft began from. */
+  saved: SpreadDraft;
+  isUnsaved: boolean;
+  requestId: string;
+}
+
+interface Editor {
+  save(): Promise<boolean>;
+  /** Lays the draft over the newest saved version. */
+  renew(): Promise<void>;
+}
+
 export const createBookSpreads = (shell: ScreenHelpers) => {
   const { api, state, modal, dialog } = shell;
   /** By member and spread, the oldest first. */
-  const drafts = new Map<string, { draft: SpreadDraft; isUnsaved: boolean; requestId: string }>();
-  /** How each editor saves. */
-  const editors = new WeakMap<Element, () => Promise<boolean>>();
+  const drafts = new Map<string, KeptDraft>();
+  const editors = new WeakMap<Element, Editor>();
   let writing: Promise<unknown> = Promise.resolve();
 
   addEventListener('beforeunload', (event) => {
@@ -55,7 +70,13 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       errorLine(form).scrollIntoView({ block: 'center' });
     });
 
-  const bindOptions = (form: HTMLFormElement, key: string, { id, revision }: SpreadDraft): void => {
+  const reread = async (): Promise<Profile> => {
+    const profile = await ownBook(shell);
+    await loadOwnerBook(shell, profile, 0);
+    return profile;
+  };
+
+  const bindOptions = (form: HTMLFormElement, key: string, { draft: { id }, saved }: KeptDraft): void => {
     const remove = form.querySelector<HTMLElement>('[data-spread-delete]');
     remove?.addEventListener('click', () => {
       if (remove.dataset.spreadDelete !== 'confirm') {
@@ -64,7 +85,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
         return;
       }
       void attempt(form, async () => {
-        if (!(await write(key, { action: 'delete-spread', id, revision }))) return;
+        if (!(await write(key, { action: 'delete-spread', id, revision: saved.revision }))) return;
         formSaved(form);
         await finish(form, 'Spread deleted.');
       });
@@ -72,8 +93,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     form.querySelector('[data-spread-reload]')?.addEventListener('click', () => {
       if (!confirm('Discard this unsaved draft and reload the last saved version?')) return;
       void attempt(form, async () => {
-        const profile = await ownBook(shell);
-        await loadOwnerBook(shell, profile, 0);
+        const profile = await reread();
         if (shell.userId() !== profile.id) return;
         drafts.delete(key);
         // It may have been deleted elsewhere; the page behind shows the stored version either way.
@@ -94,9 +114,13 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const key = `${profile.id}:${id || 'new'}`;
     const access = accessOf(state);
     const known = drafts.get(key);
-    const kept = {
-      draft: draftOf(known?.draft ?? stored, spreadDefaults, access),
-      isUnsaved: known?.isUnsaved ?? false,
+    const copyOf = (spread: BookSpread) => draftOf(structuredClone(spread), spreadDefaults, access);
+    // A draft in which nothing was changed gives way to what was saved meanwhile.
+    const unsaved = known?.isUnsaved ? known : undefined;
+    const kept: KeptDraft = {
+      draft: copyOf(unsaved?.draft ?? stored),
+      saved: unsaved?.saved ?? copyOf(stored),
+      isUnsaved: unsaved !== undefined,
       requestId: known?.requestId ?? crypto.randomUUID(),
     };
     if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
@@ -107,11 +131,23 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const bench = { draft: kept.draft, profile, access, awards: openedAwards(profile) };
     fill(form, editorForm(bench, kept.isUnsaved));
-    editors.set(form, () => write(key, { action: 'spread', ...kept.draft, ...(!id && { requestId: kept.requestId }) }));
-    mountSpreadEditor(form, bench, () => {
+    const show = mountSpreadEditor(form, bench, () => {
       kept.isUnsaved = true;
     });
-    bindOptions(form, key, kept.draft);
+    editors.set(form, {
+      save() {
+        const { revision } = kept.saved;
+        return write(key, { action: 'spread', ...kept.draft, revision, ...(!id && { requestId: kept.requestId }) });
+      },
+      async renew() {
+        const newest = (await reread()).bookDesign?.spreads.find((spread) => spread.id === id);
+        if (!newest) throw new Error('This spread is gone.');
+        const saved = copyOf(newest);
+        show(mergeFields(kept.saved, kept.draft, saved, 'sticker'));
+        Object.assign(kept.saved, saved);
+      },
+    });
+    bindOptions(form, key, kept);
     if (!kept.draft.name) form.querySelector('input')?.focus();
     return true;
   };
@@ -123,8 +159,9 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       inert: true,
       send(form: HTMLFormElement) {
         tell(form, 'Saving…');
-        return editors.get(form)?.() ?? false;
+        return editors.get(form)?.save() ?? false;
       },
+      latest: async (form) => editors.get(form)?.renew(),
       saved: (isKept: boolean, form: HTMLFormElement) => isKept && finish(form, 'Spread saved.'),
       failed(_: string, form: HTMLFormElement) {
         tell(form, 'Not saved · your edits are still here. The saved version is unchanged.');

@@ -10,7 +10,7 @@ import { spreadPlacement } from '../shared/spread-placement.ts';
 import { stickerCategory } from '../shared/sticker-rules.ts';
 import { bindCanvasDrag } from './canvas-drag.ts';
 import { placementStyle } from './spread-artwork.ts';
-import { createHistory, newNote } from './spread-draft.ts';
+import { createHistory, newNote, type SpreadDraft } from './spread-draft.ts';
 import {
   candidateList,
   canvas,
@@ -31,7 +31,12 @@ const settings: Record<string, string> = {
   shareSpread: 'shared',
 };
 
-export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markUnsaved: () => void): void => {
+/** Gives what puts another version in place of the draft, as a step that can be undone. */
+export const mountSpreadEditor = (
+  form: HTMLFormElement,
+  bench: Workbench,
+  markUnsaved: () => void,
+): ((version: SpreadDraft) => void) => {
   const { draft, profile, access, awards } = bench;
   const part = (name: string) => form.querySelector(`[data-spread-${name}]`) as HTMLInputElement;
   const every = (name: string) => [...form.querySelectorAll<HTMLButtonElement>(`[data-spread-${name}]`)];
@@ -83,6 +88,14 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
     drawCandidates();
     fill(part('canvas'), canvas(bench));
     select();
+  };
+
+  /** With the form's own fields. */
+  const drawWhole = (): void => {
+    field('spreadName').value = draft.name;
+    clearInvalid(field('spreadName'));
+    setPicker(form, 'spreadLayout', draft.layout);
+    drawAll();
   };
 
   const showMode = (mode?: string): void => {
@@ -186,10 +199,7 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
     spreadHistory(way) {
       history.go(way as 'undo' | 'redo');
       unsaved();
-      field('spreadName').value = draft.name;
-      clearInvalid(field('spreadName'));
-      setPicker(form, 'spreadLayout', draft.layout);
-      drawAll();
+      drawWhole();
       focusFirst(part('toolbar'));
     },
   };
@@ -241,4 +251,5 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
     move: (from, to) => move(Number(from), Number(to)),
   });
   drawAll();
+  return (version) => change(() => Object.assign(draft, version), drawWhole);
 };

@@ -1,6 +1,5 @@
 /** Serves the pages of the homepage desk. Every write answers with the whole layout, which is drawn in place. */
 import { apiError, messageOf, path } from '../../kit/answers.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { downloadFile as downloadFeatureMaterial, fileData, type SentFile } from '../../kit/forms/files.ts';
 import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -110,7 +109,7 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       }),
 
       decision: sending({
-        latest: (form) => drawIfChanged(shell, form),
+        latest: 'drawn',
         send: ({ dataset: { id = '', revision } }, data) =>
           api<{ eventId?: string }>(path`/admin/homepage-feature-requests/${id}`, 'POST', {
             ...Object.fromEntries(data),

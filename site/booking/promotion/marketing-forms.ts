@@ -110,6 +110,7 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
         });
         return { id, to: write.to };
       },
+      latest: 'offered',
       saved: ({ id, to }, form) =>
         finish('Saved. External publication remains a separate manual step.', { to, form }, id),
     }),

@@ -248,6 +248,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         saved: ({ windows }, form) => reveal(form.querySelector('[data-booking-preview]'), comparison(windows)),
       }),
       lineup: sending({
+        latest: 'offered',
         async send(form, data, requestId) {
           await api(routeOf(form), 'POST', { ...lineupFrom(data), requestId });
           return ['earlier', 'later'].map((name) => ({ name, value: data.get(name) })).find(({ value }) => value);
@@ -262,6 +263,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       download: sending({
+        latest: 'offered',
         send: direct,
         saved({ html: page, filename = 'advance.html' }, form) {
           if (page) saveFile(new Blob([page], { type: 'text/html;charset=utf-8' }), filename);
@@ -271,7 +273,11 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         },
       }),
       reviewed: review.form,
-      direct: sending({ send: direct, saved: () => desk.saved('Saved in the original booking / advance records.') }),
+      direct: sending({
+        latest: 'offered',
+        send: direct,
+        saved: () => desk.saved('Saved in the original booking / advance records.'),
+      }),
     },
   };
 };

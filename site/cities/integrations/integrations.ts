@@ -1,6 +1,6 @@
 /** The screen of Integration Health: what it remembers, its buttons and forms, and the polling of a running job. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
@@ -159,6 +159,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   const apply: Sending<{ message: string }> = {
+    latest: 'offered',
     send(form, data) {
       const id = form.dataset.planId;
       if (id !== memory.plan?.id) throw new Error('This preview changed. Open the latest preview to review it.');
@@ -177,7 +178,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
       const [route, body] = decisionOf(shown?.view, form, data);
       return api(route, 'POST', body);
     },
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
     saved,
   };
 

@@ -199,6 +199,7 @@ export const createCityOperations = (shell: Shell) => {
     reviewed: review.form,
 
     newShow: sending({
+      latest: 'unversioned',
       send(_, data, requestId) {
         const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
         return api<StartedProduction>('/workspace/drafts', 'POST', {
@@ -217,6 +218,7 @@ export const createCityOperations = (shell: Shell) => {
     }),
 
     invitation: sending({
+      latest: 'offered',
       send({ dataset: { id = '', version } }, data, requestId) {
         const intent = data.get('intent');
         if (intent === 'accept' && !data.has('confirm'))

@@ -1,7 +1,6 @@
 /** A member's private word about a listing: a correction or a report to the staff, or a response to its contact. */
 
 import { path } from '../../kit/answers.ts';
-import { drawLatest } from '../../kit/forms/after-write.ts';
 import { area, hiddenField } from '../../kit/forms/form-controls.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -78,7 +77,7 @@ export const replyForm = (shell: ScreenHelpers) =>
       };
       return shell.api<{ id?: string; caseId?: string }>(form.dataset.path ?? '', 'POST', reply);
     },
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
     saved({ id, caseId = '' }, form) {
       const isInquiry = form.dataset.srForm === 'response';
       shell.toast(isInquiry ? 'Private inquiry sent.' : 'Private case received.');

@@ -84,6 +84,7 @@ export const openQuickAssignment = async (
           form,
           {
             send: create,
+            latest: 'unversioned',
             saved({ id, task, on }) {
               show(savedPanel(id, task.title, options.members.find((one) => one.id === task.assignee)?.username));
               dialog.querySelector('[data-another]')?.addEventListener('click', () => drawForm(options, on));

@@ -1,6 +1,6 @@
 /** Gives a show to a promoter, from its card in the day panel. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -21,6 +21,6 @@ export const assignPromoterForm = (shell: ScreenHelpers) =>
       ];
       return drawAfterWrite(shell, { message: `${done.filter(Boolean).join(' · ')}.`, success: true });
     },
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
     failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
   });

@@ -1,7 +1,7 @@
 /** The lead and the co-promoters of a show. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -71,5 +71,5 @@ export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | '
       drawAfterWrite(shell, {
         message: action === 'add' ? 'Co-promoter added.' : 'Co-promoter removed. Existing task assignments were kept.',
       }),
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
   });

@@ -1,6 +1,6 @@
 /** The controls of one task: what it waits for, its deadline, and its history. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest, sendPress } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -119,7 +119,7 @@ export const mountTaskDetail = (
       {
         send: (_, data) => write({ operation: 'dependencies', ids: data.getAll('peer'), gates: data.getAll('gate') }),
         saved: () => drawAfterWrite(shell, { message: 'Prerequisites updated.' }),
-        latest: () => drawLatest(shell),
+        latest: 'drawn',
       },
       shell,
     ),

@@ -120,6 +120,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
       {
         send: (_, data) =>
           shell.api<DeskPreferences>(pref, 'POST', { action: 'save-view', name: data.get('name'), fields: filters }),
+        latest: 'unversioned',
         saved(answer) {
           showViews(answer);
           (sent.elements.namedItem('name') as HTMLInputElement).defaultValue = '';

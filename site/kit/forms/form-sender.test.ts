@@ -10,6 +10,7 @@ const toast = vi.fn();
 /** The server's answer to each write, given when the test lets it. */
 let answers: PromiseWithResolvers<string>[] = [];
 const row = {
+  latest: 'unversioned' as const,
   send: () => {
     const answer = Promise.withResolvers<string>();
     answers.push(answer);
@@ -126,14 +127,41 @@ test('the pressed button travels with its form, and no button can be pressed mea
   const buttons = [...page.querySelectorAll('button')];
   const held = () => buttons.map(({ disabled }) => disabled);
   const seen = vi.fn();
-  await sendForm(form(), { send: (_, data) => seen(data.getAll('action'), held()) }, { toast }, buttons[1]);
+  await sendForm(
+    form(),
+    { latest: 'unversioned', send: (_, data) => seen(data.getAll('action'), held()) },
+    { toast },
+    buttons[1],
+  );
   expect(seen).toHaveBeenCalledWith(['submit'], [true, true, true]);
   expect(held()).toEqual([false, false, true]);
 });
 
+test.each([
+  ['with a newer record is told with the way on', '2', /^Changed\. What you typed is kept; check/],
+  ['that was about something else stands alone', '1', /^Changed\.$/],
+])('a conflict %s', async (_, revision, words) => {
+  const drawAt = (at: string) => {
+    const typing = keepTyping(page);
+    fill(page, html`<form id="note"><input type="hidden" name="revision" value="${at}"><input name="text"></form>`);
+    typing.restore(page);
+  };
+  drawAt('1');
+  await userEvent.fill(page.querySelector('[name=text]') as Element, 'mine');
+  const render = vi.fn(async () => {
+    drawAt(revision);
+    return true;
+  });
+  const send = () => Promise.reject(apiError('Changed.', 409));
+  await sendForm(form(), { latest: 'drawn', send }, { toast, render });
+  const line = form().querySelector('.form-error')?.textContent;
+  expect(line).toMatch(words);
+  expect(new FormData(form()).get('text')).toBe('mine');
+});
+
 test('a conflict after a try without an answer may be with that very try, and says so', async () => {
   const attempt = async (failure: Error) => {
-    await sendForm(form(), { send: () => Promise.reject(failure) }, { toast });
+    await sendForm(form(), { latest: 'unversioned', send: () => Promise.reject(failure) }, { toast });
     return form().querySelector('.form-error')?.textContent;
   };
   const changed = () => apiError('Somebody changed this.', 409);
@@ -148,7 +176,7 @@ test('a retry is the same request, also after a redraw and when it is corrected;
   const ids: string[] = [];
   const attempt = (failure?: Error) => {
     const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
-    return sendForm(form(), { send, tail: ' Your entries remain here.' }, { toast });
+    return sendForm(form(), { latest: 'unversioned', send, tail: ' Your entries remain here.' }, { toast });
   };
   const lost = new TypeError('Failed to fetch');
   await userEvent.fill(note(), 'one');

@@ -6,17 +6,29 @@
  */
 import { messageOf, statusOf } from '../answers.ts';
 import { unfold } from '../page/unfold.ts';
+import type { ScreenHelpers } from '../room.ts';
 import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
-import { unrefreshedMessage } from './after-write.ts';
+import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { errorLine, formKey, isStillThere, keepPage, presentForm, saidBy } from './form-values.ts';
+import { errorLine, formKey, isStillThere, keepPage, presentForm, revisionsIn, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
 
-export interface Sending<Answer> {
+/**
+ * How a form comes to the newest record after a conflict. The page is `drawn` from it, with what was typed; or its live
+ * line has `offered` it; or the form fetches it and puts its revision on itself. An `unversioned` one sends no revision.
+ */
+export type Newest = 'drawn' | 'offered' | 'unversioned' | ((form: HTMLFormElement) => Promise<unknown>);
+
+/** A form that stores something must say how it goes on after a conflict; a search or a filter is only `passing`. */
+type Lasting = { passing?: boolean; latest: Newest } | { passing: true; latest?: Newest };
+
+export type Sending<Answer> = Lasting & Course<Answer>;
+
+export interface Course<Answer> {
   /**
    * Checks the form and sends it. Only a failure in here means that nothing was saved. `data` holds the pressed
    * button too; the request id stays the same for as long as the same entries have had no answer.
@@ -32,8 +44,6 @@ export interface Sending<Answer> {
   saved?(answer: Answer, form: HTMLFormElement): unknown;
   /** Said to whoever has turned to another page meanwhile, where `saved` only shows what was saved. */
   elsewhere?: string;
-  /** Fetches the newest record after a conflict and puts its revision on the form, or draws the page again. */
-  latest?(form: HTMLFormElement): Promise<unknown>;
   /** The name of the field that a message of the server speaks of. */
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
   /** What follows once a failure stands in the form. */
@@ -42,8 +52,6 @@ export interface Sending<Answer> {
   lead?: string;
   /** Said after it, unless there is more to say of a conflict. */
   tail?: string;
-  /** Nothing is stored by this form: a search, a filter. */
-  passing?: boolean;
 }
 
 /** Gives a form its types: the answer of `send` is what `saved` receives. */
@@ -66,16 +74,31 @@ document.addEventListener(
   true,
 );
 
-interface Sender {
-  /** Says what cannot be said in the form itself. */
-  toast(message: string): void;
-}
+/** Says what cannot be said in the form itself, and draws the page again where there is one. */
+export type Sender = Pick<ScreenHelpers, 'toast'> & Partial<Pick<ScreenHelpers, 'render'>>;
 
 /** Follows the server's own words, which say what changed. */
 export const conflictMessage = 'What you typed is kept; check it against the newest version before you save again.';
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
+
+/** Fetches the newest record; `false` where there is none, or the conflict was about something else. */
+const renew = async <Answer>(
+  form: HTMLFormElement,
+  { latest }: Sending<Answer>,
+  { render, toast }: Sender,
+): Promise<boolean> => {
+  if (latest === 'drawn' && render) {
+    const before = revisionsIn(form);
+    await drawLatest({ render, toast });
+    const present = presentForm(form);
+    return !before || !present.isConnected || revisionsIn(present) !== before;
+  }
+  if (typeof latest !== 'function') return false;
+  await latest(form);
+  return true;
+};
 
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,
@@ -84,13 +107,7 @@ const reportFailure = async <Answer>(
   sender: Sender,
 ): Promise<void> => {
   const isRenewed =
-    sent.isConnected &&
-    statusOf(failure) === 409 &&
-    row.latest !== undefined &&
-    (await row.latest(sent).then(
-      () => true,
-      () => false,
-    ));
+    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, sender).catch(() => false));
   const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {

@@ -56,6 +56,10 @@ const ownId = (form: HTMLFormElement): string | undefined =>
   [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name=id]')].find((field) => !rowsAround(field, form))
     ?.value;
 
+/** The revisions that a form names in its markers and hidden fields; empty where it names none. */
+export const revisionsIn = (form: HTMLFormElement): string =>
+  (form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g) ?? []).join();
+
 /** Things by their names, those of one name told apart by their order. */
 export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
   const turns = new Map<string, number>();

@@ -3,7 +3,7 @@
  * whatever differs from path to path is a row in a table of rules.
  */
 import type { ScreenHelpers } from '../room.ts';
-import { drawAfterWrite, drawLatest } from './after-write.ts';
+import { drawAfterWrite } from './after-write.ts';
 import { goOn, type Sending, sending } from './form-sender.ts';
 
 /** A form on its way. */
@@ -43,8 +43,8 @@ interface PathForms {
   pathOf(form: HTMLFormElement): string | undefined;
   /** Every rule that fits converts, in order; in all else the last one that has something to say decides. */
   rules: readonly PathRule[] | (() => readonly PathRule[]);
-  /** After a conflict the page is `drawn` from the newest record, or `left` to a live line or a button that offers it. */
-  conflict?: 'drawn' | 'left';
+  /** After a conflict the page is `drawn` from the newest record, or a live line or a button has `offered` it. */
+  conflict?: 'drawn' | 'offered';
   /** Where a message goes, when not into the toast. It is called before the page at `hash` is drawn. */
   tell?(message: string, hash: string): void;
 }
@@ -131,5 +131,5 @@ export const pathForm = (
       });
       if (isDrawn && location.hash === hash) for (const rule of fitting) rule.drawn?.(post, answer);
     },
-    ...(conflict === 'drawn' && { latest: () => drawLatest(shell) }),
+    latest: conflict,
   });

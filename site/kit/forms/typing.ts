@@ -22,6 +22,7 @@ import {
   recordedValue,
   recordedWords,
   recordValue,
+  revisionsIn,
   rowsAround,
   type Said,
   saidBy,
@@ -169,7 +170,7 @@ export const putBack = (form: Element, typed: TypedFields, withTicks = false): v
 
 /** What a tick confirms: the words around it, under the record's revision. Nothing where the form names none. */
 const factsBeside = (form: HTMLFormElement): string | null => {
-  const revisions = form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g);
+  const revisions = revisionsIn(form);
   return revisions && `${revisions}${form.closest('section, dialog')?.textContent}`;
 };
 

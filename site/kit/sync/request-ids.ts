@@ -49,12 +49,6 @@ export const underRequestId = async <Answer>(
   }
 };
 
-/** One id for one drawing of a form, whatever is edited in it: for writes that must not happen twice in two versions. */
-export const drawnFormId = (form: HTMLFormElement): string => {
-  form.dataset.request ??= crypto.randomUUID();
-  return form.dataset.request;
-};
-
 const kept = new WeakMap<object, Map<string, string>>();
 
 /** One id for one chosen file, as long as its form (or other owner) lives: a retry uploads nothing twice. */

@@ -1,5 +1,5 @@
 /** The course of a review of duplicate shows. Filters and the open review are kept for the life of the page. */
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -63,20 +63,24 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     return { review: undefined, notice: { ...result, message: message || usual }, focus: 'notice', isWrite: true };
   };
 
+  const previewed = async (choices: OpenReview['choices']): Promise<Step> => {
+    const review = opened();
+    const plan = await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: choices });
+    return { review: { ...review, choices, plan, ready: true }, focus: plan.blocked.length ? 'review' : 'impact' };
+  };
+
   const steps: Record<string, (data: FormData, requestId: string) => Promise<Step> | Step> = {
     filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 }, focus: 'pairs' }),
     page: (data) => ({ ...closed, filters: { ...memory.filters, page: Number(data.get('page')) }, focus: 'pairs' }),
     compare: (data) => compare(pairs[Number(data.get('index'))] as DuplicateShowPair),
     inspect: async (data) => compare(await post('inspect', textsOf(data, 'keepId', 'mergeId'))),
     swap: () => compare(opened().pair, sidesOf(opened()).merge.id),
-    async preview(data) {
-      const review = opened();
-      const choices = Object.fromEntries(
-        [...data].flatMap(([name, side]) => (name.startsWith('field.') ? [[name.slice(6), String(side)]] : [])),
-      );
-      const plan = await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: choices });
-      return { review: { ...review, choices, plan, ready: true }, focus: plan.blocked.length ? 'review' : 'impact' };
-    },
+    preview: (data) =>
+      previewed(
+        Object.fromEntries(
+          [...data].flatMap(([name, side]) => (name.startsWith('field.') ? [[name.slice(6), String(side)]] : [])),
+        ),
+      ),
     merge(data, requestId) {
       const { ready, plan, choices } = opened();
       if (!ready || !plan || plan.blocked.length) throw new Error('Preview this merge first.');
@@ -110,6 +114,11 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
     form: sending({
       inert: true,
+      async latest() {
+        const { review } = memory;
+        if (review?.plan) await take(await previewed(review.choices));
+        else await drawLatest(shell);
+      },
       beside: () => memory.review?.plan?.token,
       async send(form: HTMLFormElement, data: FormData, requestId: string) {
         if (isWorking) return undefined;

@@ -137,7 +137,7 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
           message: ({ body }) => done[String(body.action)],
         },
       ],
-      conflict: 'left',
+      conflict: 'offered',
     }),
   };
 };

@@ -1,7 +1,6 @@
 /** Reads the pages of pay changes, and sends a request or a decision. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -66,7 +65,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         return action;
       },
       saved: (action) => drawAfterWrite(shell, { message: done[action] ?? '', success: true }),
-      latest: (form) => drawIfChanged(shell, form, revisionsOf),
+      latest: 'drawn',
     }),
   };
 };

@@ -127,6 +127,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     const { hash } = location;
     let isStored = false;
     const row = sending({
+      latest: 'offered',
       async send(_: HTMLFormElement, data: FormData, requestId: string) {
         const entries = entriesOf(data);
         const write = page.forms?.[kind]?.(entries, data, form);

@@ -1,6 +1,6 @@
 /** Verifying that a show took place, and taking a mistaken verification back. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
@@ -77,5 +77,5 @@ export const occurrenceForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       drawAfterWrite(shell, {
         message: dataset.occurrenceForm === 'clear' ? 'Completion verification removed.' : 'Show verified complete.',
       }),
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
   });

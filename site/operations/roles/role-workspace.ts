@@ -111,11 +111,13 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       }),
       offer: response.form,
       advance: sending({
+        latest: 'offered',
         send: (form, data, requestId) =>
           api(`${routeOf(form)}/advance`, 'POST', { ...Object.fromEntries(data), requestId }),
         saved: () => desk.saved('Advance response saved in the original request.'),
       }),
       visit: sending({
+        latest: 'offered',
         send: (form, data, requestId) =>
           api(`${routeOf(form)}/visit`, 'POST', {
             ...Object.fromEntries(data),

@@ -1,6 +1,6 @@
 /** Work inquiries. Each form carries its listing or its thread, so a write goes to what is on the screen. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -43,7 +43,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         shell.toast('Private inquiry sent.');
       },
       // An earlier version arrived under this request id; only a new composer brings another.
-      latest: () => drawLatest(shell),
+      latest: 'drawn',
     }),
     response: {
       send: (form, data) => act(form, textsOf(data, 'action', 'message')),
@@ -51,9 +51,10 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         sent(form, '');
         return drawAfterWrite(shell, { message: 'Inquiry updated.', session: true });
       },
-      latest: () => drawLatest(shell),
+      latest: 'drawn',
     },
     report: {
+      latest: 'drawn',
       send: (form, data) => act(form, { action: 'report', ...textsOf(data, 'message') }),
       saved: (_, form) => sent(form, 'Sent privately to K.X admins.'),
     },

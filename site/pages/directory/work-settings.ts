@@ -1,6 +1,6 @@
 /** "Work & directory": whether and how a member or an organization is listed, and what work they offer. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest, unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { area, checked, choiceField, input, refreshChoicePicker, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -279,7 +279,7 @@ export const createWorkSettings = (shell: ScreenHelpers) => {
         await shell.refresh().catch(() => shell.toast(unrefreshedMessage));
         return goOn(form, back, shell.go);
       },
-      latest: () => drawLatest(shell),
+      latest: 'drawn',
     } satisfies Sending<unknown>,
   };
 };

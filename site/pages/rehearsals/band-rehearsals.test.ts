@@ -77,7 +77,7 @@ test('suggestions fill only what nobody chose, and a half-filled reply outlasts 
 });
 
 test('a confirmation is repeated under its id, and another time is another operation', async () => {
-  const { writes } = await open('poll=p', { [`POST ${polls}/p/confirm`]: refusal(503, 'Away.') });
+  const { writes } = await open('poll=p', { [`POST ${polls}/p/confirm`]: refusal(400, 'Away.') });
   await userEvent.selectOptions(page.getByLabelText('Final time'), 'tue');
   await press('Confirm rehearsal');
   await press('Confirm rehearsal');

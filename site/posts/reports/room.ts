@@ -17,6 +17,7 @@ export const openRoom: OpenRoom = (shell) => ({
     {
       form: '#community-report-form',
       inert: true,
+      latest: 'unversioned',
       send: (form, data) => shell.screen('reports').call('send', form, data),
       saved: (receipt, form) => shell.screen('reports').call('received', receipt as ReportReceipt, form),
     },

@@ -1,6 +1,6 @@
 /** The Show Sheet: its page, its save, its print and its fan preview. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -80,7 +80,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
         return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
       },
       saved: (message: string) => message && drawAfterWrite(shell, { message, success: true }),
-      latest: () => drawLatest(shell),
+      latest: 'drawn',
       failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
     }),
 

@@ -1,6 +1,6 @@
 /** Serves the forms and buttons of a work page. */
 import { messageOf } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending, sendForm } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
@@ -10,13 +10,13 @@ import type { WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
 type Present = () => HTMLElement | undefined;
 
 const rowOf = (form: WorkForm, options: WorkspaceOptions, present: Present): Sending<unknown> => ({
+  latest: 'drawn',
   async saved(answer, element) {
     await form.leaving?.(element);
     const ending = form.ending?.(answer as never, element) ?? { message: 'Saved.', success: true };
     const section = (await drawAfterWrite(options, ending)) && present();
     if (section) form.arrived?.(section, element);
   },
-  latest: () => drawLatest(options),
   ...form,
   async send(element, data, requestId) {
     // The page is drawn again afterwards, and editors that save by themselves would lose what they still hold.

@@ -42,6 +42,7 @@ export const suggestCorrection = (
 
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
+    latest: 'unversioned',
     send: (form, data) =>
       api<Told>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
         field: data.get('field'),

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { renewFields } from '../../kit/forms/typing.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
@@ -15,6 +16,7 @@ import type {
   CorrectionReceipt,
   CorrectionReviewed,
   CorrectionStatus,
+  CorrectionsForReview,
 } from '../../records/show-answers.ts';
 
 export const correctionFields: Record<CorrectionField, string> = {
@@ -103,14 +105,18 @@ export const correctionReviewMarkup = (show: string, items: readonly CorrectionF
     ? html`<section class="stack correction-review"><h2>Corrections for this show</h2><p class="hint">Verify each change in the show editor. Update the receipt after review.</p>${items.map((item) => correctionForReview(show, item))}</section>`
     : nothing;
 
-const correctionForReview = (
-  show: string,
-  { id, field, body, olderRevision, status }: CorrectionForReview,
-): Markup => html`<article class="panel stack"><h3>${correctionFields[field] ?? 'Show detail'}</h3><p class="ev-lines">${body}</p>
+const reviewFields = ({ status }: CorrectionForReview): Markup => html`
+  <input type="hidden" name="status" value="${status}">
+  <fieldset class="filter-bar" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
+  <p class="form-error work-error" role="alert"></p>
+  <p class="status-line" role="status" data-correction-status></p>`;
+
+const correctionForReview = (show: string, correction: CorrectionForReview): Markup => {
+  const { id, field, body, olderRevision } = correction;
+  return html`<article class="panel stack"><h3>${correctionFields[field] ?? 'Show detail'}</h3><p class="ev-lines">${body}</p>
     ${olderRevision && html`<p class="muted">This report was sent about an older revision. Compare it with the current listing.</p>`}
-    <form class="agency-form" data-correction-review="${id}" data-show="${show}"><input type="hidden" name="status" value="${status}">
-      <fieldset class="filter-bar" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
-      <p class="form-error work-error" role="alert"></p><p class="status-line" role="status" data-correction-status></p></form></article>`;
+    <form class="agency-form" data-correction-review="${id}" data-show="${show}">${reviewFields(correction)}</form></article>`;
+};
 
 export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({
@@ -122,6 +128,12 @@ export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendi
         'POST',
         Object.fromEntries(data),
       );
+    },
+    async latest(form) {
+      const { show = '', correctionReview = '' } = form.dataset;
+      const { items } = await api<CorrectionsForReview>(path`/events/${show}/correction-review`);
+      const newest = items.find(({ id }) => id === correctionReview);
+      if (newest) renewFields(form, reviewFields(newest));
     },
     saved({ status, message }: { status: CorrectionStatus; message: string }, form) {
       (form.elements.namedItem('status') as HTMLInputElement).value = status;

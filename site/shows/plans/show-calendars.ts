@@ -142,6 +142,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     },
     forms: {
       subscription: sending({
+        latest: 'unversioned',
         send: (_, data, requestId) =>
           api<NewSubscription>('/calendar/subscriptions', 'POST', {
             requestId,

@@ -58,6 +58,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
   };
   let isBehind = false;
   const row = sending({
+    latest: 'offered',
     async send(_: HTMLFormElement, data: FormData, requestId: string) {
       const values = read(form, data.get('status') === 'submitted' ? 'submitted' : 'draft');
       const body = { ...values, revision: Number(form.dataset.revision), requestId };

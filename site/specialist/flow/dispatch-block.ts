@@ -1,7 +1,7 @@
 /** Now, next and what changed: the live block of the dispatch page and of the control room. */
 import { path } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
-import { sendForm } from '../../kit/forms/form-sender.ts';
+import { sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, dotted, emptyLine, facts, linkButton } from '../../kit/parts.ts';
@@ -72,7 +72,12 @@ export const followDispatch = (
         () => shell.toast('Saved.', { success: true }),
         () => shell.toast(unrefreshedMessage),
       );
-    void sendForm(sent, { send: (_, data) => shell.api(address, 'POST', entriesOf(data)), saved }, shell);
+    const row = sending({
+      send: (_, data) => shell.api(address, 'POST', entriesOf(data)),
+      saved,
+      latest: poller.renew,
+    });
+    void sendForm(sent, row, shell);
   };
   root.addEventListener('submit', acknowledge, { signal });
   signal.addEventListener('abort', poller.stop);

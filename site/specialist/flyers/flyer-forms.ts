@@ -47,6 +47,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
   const shown = () => desk.view<FlyerCommission>();
 
   const action: Sending<FlyerSaved> = {
+    latest: 'offered',
     async send(form, data, requestId) {
       const action = form.dataset.flyerAction ?? '';
       const body = { ...bodyOf(form, data), action, requestId };
@@ -72,6 +73,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
   };
 
   const boardAction: Sending<{ message: string; to?: string }> = {
+    latest: 'offered',
     async send(form, data, requestId) {
       const action = form.dataset.openAction ?? '';
       const post = (id: string, more: object) =>

@@ -1,6 +1,6 @@
 /** The technical packet as a live record: its writes, its files and its copies. */
 import { path, statusOf } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
@@ -56,7 +56,7 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
     },
     beside: (form) => [packet.event.id, besideEntries(form, packet)],
     saved: () => drawAfterWrite(shell, { message: 'Saved.' }),
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
   });
 
   return {

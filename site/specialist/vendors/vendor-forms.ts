@@ -1,5 +1,4 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { chosenDocument } from '../shared/private-documents.ts';
@@ -25,5 +24,5 @@ export const vendorForm = (shell: ScreenHelpers) =>
       goOn(form, bookingHref({ id }), shell.go);
       return shell.toast(message);
     },
-    latest: (form) => drawIfChanged(shell, form),
+    latest: 'drawn',
   });

@@ -124,6 +124,7 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
   ): Sending<unknown> => ({
     inert: true,
     tail: retained,
+    latest: 'offered',
     beside: () => held()?.version,
     send,
     async saved() {

@@ -129,6 +129,7 @@ export const createCheckinDesk = (shell: ScreenHelpers) => {
     },
 
     form: sending({
+      latest: 'unversioned',
       send: (_: HTMLFormElement, data: FormData, requestId: string) =>
         shell.api<CheckinPreview>('/admin/checkin', 'POST', {
           ...Object.fromEntries(data),

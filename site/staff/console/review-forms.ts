@@ -1,5 +1,5 @@
 /** Sends the decision form of one record. */
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -25,7 +25,7 @@ export const reviewForm = (shell: ScreenHelpers) =>
     },
     beside: ({ dataset }: HTMLFormElement) => [dataset.fingerprint, dataset.created],
     saved: (message: string) => drawAfterWrite(shell, { message, session: true }),
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
     // A record that has changed is drawn closed.
     failed: (_: string, form: HTMLFormElement) => unfold(form),
   });

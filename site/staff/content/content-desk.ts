@@ -137,6 +137,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       },
     },
     upload: sending({
+      latest: 'unversioned',
       tail: retained,
       inert: true,
       async send(_: HTMLFormElement, data: FormData, requestId: string) {

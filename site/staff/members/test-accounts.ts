@@ -57,6 +57,7 @@ export const manageTestSignIn = ({ id, identity }: MemberRecord): Markup =>
 export const testAccountForm = (shell: ScreenHelpers) =>
   sending({
     inert: true,
+    latest: 'drawn',
     send(_, data, requestId) {
       const signIn = textsOf(data, 'username', 'password', 'confirmPassword');
       const isNew = !data.has('userId');

@@ -88,7 +88,7 @@ test('a late search is dropped, Enter opens nothing, and another target is anoth
     [`${cases}/c1`]: report('post'),
     [targets('x1')]: () => late.promise,
     [targets('tape')]: { items: [{ id: 'x2', label: 'Tapes' }], more: false },
-    [`POST ${cases}`]: refusal(503, 'Down.'),
+    [`POST ${cases}`]: refusal(400, 'Down.'),
   });
   await userEvent.fill(find('[name=reason]'), 'Resale.');
   await userEvent.fill(find('[name=targetQuery]'), 'tape');

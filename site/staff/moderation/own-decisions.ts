@@ -1,6 +1,6 @@
 /** The decisions about a member's own account and content, and their appeal. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -84,7 +84,7 @@ export const createOwnDecisions = (shell: ScreenHelpers) => {
             version: Number(data.get('version')),
             requestId,
           }),
-        latest: () => drawLatest(shell),
+        latest: 'drawn',
         saved: () => drawAfterWrite(shell, { message: 'Your appeal is waiting for independent review.' }),
       }),
     ),

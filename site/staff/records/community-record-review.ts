@@ -1,6 +1,6 @@
 /** The course of Record Review. What is being compared is kept for the life of the page. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
@@ -80,12 +80,15 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     if (line) line.textContent = waitsForPreview() ? previewFirst : '';
   };
 
+  const previewOf = (asked: ReviewState) => api<MergePreview>(route, 'POST', { ...asked, action: 'preview' });
+
   const previewing = (change: (data: FormData) => Partial<ReviewState>) =>
     sending({
       inert: true,
+      latest: 'drawn',
       async send(_: HTMLFormElement, data: FormData) {
         const asked = { ...state, ...change(data) };
-        return { asked, preview: await api<MergePreview>(route, 'POST', { ...asked, action: 'preview' }) };
+        return { asked, preview: await previewOf(asked) };
       },
       saved({ asked, preview }) {
         const { receipt, ...kept } = opened;
@@ -96,9 +99,17 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     });
 
   /** A form that decides something; `done` notes what follows from it. */
-  const deciding = (request: (data: FormData) => RecordMerge, done: (answer: MergeReceipt) => void) =>
+  const deciding = (
+    request: (data: FormData) => RecordMerge,
+    done: (answer: MergeReceipt) => void,
+    reread?: () => Promise<void>,
+  ) =>
     sending({
       inert: true,
+      async latest() {
+        await reread?.();
+        await drawLatest(shell);
+      },
       beside: () => [state, opened.preview?.token, list?.genres?.revision],
       send: (_: HTMLFormElement, data: FormData, requestId: string) =>
         api<MergeReceipt>(route, 'POST', { ...request(data), ...textsOf(data, 'reason'), requestId }),
@@ -107,6 +118,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
         if (await drawAfterWrite(shell, { session: true })) turnTo('[data-record-receipt]');
       },
     });
+
+  const siteOf = (id: string) => api<VenueSite>(path`/admin/records/venue-site?id=${id}`);
 
   const forms: Record<RecordForm, Sending<unknown>> = {
     filters: {
@@ -125,6 +138,9 @@ export const createRecordReview = (shell: ScreenHelpers) => {
         return { ...state, action: 'merge', token: opened.preview?.token ?? '', confirmSame: true };
       },
       (receipt) => putAway({ receipt }),
+      async () => {
+        opened.preview = await previewOf(state);
+      },
     ),
     distinct: deciding(
       () => ({ ...state, action: 'distinct' }),
@@ -135,8 +151,8 @@ export const createRecordReview = (shell: ScreenHelpers) => {
       },
     ),
     site: sending({
-      send: (_: HTMLFormElement, data: FormData) =>
-        api<VenueSite>(path`/admin/records/venue-site?id=${textsOf(data, 'id').id}`),
+      latest: 'unversioned',
+      send: (_: HTMLFormElement, data: FormData) => siteOf(textsOf(data, 'id').id),
       saved(site: VenueSite) {
         opened.site = site;
         return shell.render();
@@ -148,19 +164,19 @@ export const createRecordReview = (shell: ScreenHelpers) => {
         delete opened.site;
         opened.receipt = { message: 'Physical site and room saved.' };
       },
+      async () => {
+        if (opened.site) opened.site = await siteOf(opened.site.record.id);
+      },
     ),
-    genres: {
-      ...deciding(
-        (data) => {
-          const { label, aliases } = textsOf(data, 'label', 'aliases');
-          return { action: 'genres', label, aliases: aliases.split('\n'), revision: list?.genres?.revision ?? 0 };
-        },
-        () => {
-          opened.receipt = { message: 'Genre aliases saved. Original labels are retained.' };
-        },
-      ),
-      latest: () => shell.render({ afterWrite: true }),
-    },
+    genres: deciding(
+      (data) => {
+        const { label, aliases } = textsOf(data, 'label', 'aliases');
+        return { action: 'genres', label, aliases: aliases.split('\n'), revision: list?.genres?.revision ?? 0 };
+      },
+      () => {
+        opened.receipt = { message: 'Genre aliases saved. Original labels are retained.' };
+      },
+    ),
     undo: deciding(
       (data) => ({ action: 'undo', ...textsOf(data, 'id') }),
       () => {

@@ -73,6 +73,7 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
     form: {
       inert: true,
       tail: retained,
+      latest: 'offered',
       beside: () => page?.live.record.version,
       send(form, data, requestId) {
         const said = isAppeal(form)

@@ -131,6 +131,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     assignment: {
       inert: true,
       tail: retained,
+      latest: 'offered',
       beside: () => page?.live.record.version,
       send: (_, data, requestId) =>
         api(page?.route ?? '', 'POST', {

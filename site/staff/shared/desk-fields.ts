@@ -1,6 +1,7 @@
 /** The fields in which staff and members write to each other. */
 
 import { area } from '../../kit/forms/form-controls.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { typedLines } from '../../kit/small-markup.ts';
@@ -18,8 +19,9 @@ export const linksField = (name: string): Markup =>
 export const linesIn = (data: FormData, name: string): string[] => typedLines(String(data.get(name) ?? ''));
 
 /** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
-export const filterForm = (go: (hash: string) => void) => ({
-  send(form: HTMLFormElement, data: FormData): void {
+export const filterForm = (go: (hash: string) => void): Sending<unknown> => ({
+  latest: 'unversioned',
+  send(form, data) {
     formSaved(form);
     go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);
   },

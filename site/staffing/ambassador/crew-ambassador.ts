@@ -76,7 +76,7 @@ export const createAmbassadorUI = (shell: ScreenHelpers) => {
   const actions = pathForm(shell, {
     pathOf: (form) => form.dataset.ambAction,
     rules: actionRules,
-    conflict: 'left',
+    conflict: 'offered',
     tell: (words, next) => {
       success = { words, member: shell.userId(), hash: next };
     },

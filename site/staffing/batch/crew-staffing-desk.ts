@@ -1,10 +1,9 @@
 /** The staffing manager: reads its view, keeps the batch over a redraw, and sends it. */
-import { path, statusOf } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { type Batch, mountBatch } from './offer-rows.ts';
 import { mountReliability } from './staff-reliability.ts';
@@ -34,19 +33,12 @@ export const createStaffingDesk = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     form: sending({
       inert: true,
-      async send(form) {
+      latest: 'unversioned',
+      send(_, __, operationId) {
         batch?.say('');
-        // Corrected after its answer was lost, a batch that did arrive is refused once, and not sent twice unasked.
-        const operationId = drawnFormId(form);
-        try {
-          return await api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });
-        } catch (failure) {
-          if (statusOf(failure) === 409) delete form.dataset.request;
-          throw failure;
-        }
+        return api<{ sent: number }>('/workspace/staff/staffing', 'POST', { ...batch?.body(), operationId });
       },
       saved({ sent }, form) {
-        delete form.dataset.request;
         if (form !== batch?.form) return;
         batch.startAgain();
         batch.say(`${sent} shift ${sent === 1 ? 'offer' : 'offers'} sent.`, 'good');

@@ -1,5 +1,5 @@
 /** Availability: rules are gathered in an unsaved list, and saved together with the preferences. */
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -109,7 +109,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
         }),
       ),
     saved: () => drawAfterWrite(shell, { message: 'Availability saved.' }),
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
   };
 
   return {

@@ -1,11 +1,9 @@
 /** Posting and editing open work. */
 import { path } from '../../kit/answers.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { CrewOpportunity, OpportunityOptions } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
@@ -88,14 +86,13 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         working(form, () =>
           api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', {
             ...bodyOf(data),
-            // Posted again with a word changed after its answer was lost, it is still made only once.
-            requestId: work ? requestId : drawnFormId(form),
+            requestId,
           }),
         ),
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
       elsewhere: 'Open work saved.',
-      latest: (form) => drawIfChanged(shell, form),
+      latest: 'drawn',
     }),
   };
 };

@@ -1,7 +1,6 @@
 /** Open work as members meet it: the list, and one opportunity with its actions. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
@@ -24,7 +23,7 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
     beside: ({ dataset }) => [shown.id, dataset.revision],
     saved: () => drawAfterWrite(shell),
     elsewhere: 'Open work saved.',
-    latest: (form) => drawIfChanged(shell, form),
+    latest: 'drawn',
   };
 
   return {

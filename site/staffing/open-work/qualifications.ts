@@ -1,6 +1,6 @@
 /** The skills that staff have verified for a member, and the form in which they record a check. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, input, options, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
@@ -126,7 +126,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       if (isStillThere(form)) shell.readdress(path`#/work/qualifications?member=${list.owner.id}`);
       return drawAfterWrite(shell, { message: 'Verification saved.' });
     },
-    latest: () => drawLatest(shell),
+    latest: 'drawn',
   };
 
   return {

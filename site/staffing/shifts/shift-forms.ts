@@ -1,12 +1,10 @@
 /** Sends the forms of the shift pages, one write at a time. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { drawnFormId } from '../../kit/sync/request-ids.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
@@ -34,7 +32,7 @@ export const createShiftForms = (shell: Helpers) => {
 
   const shared = {
     beside: ({ dataset }) => [dataset.revision, dataset.shiftAction],
-    latest: (form) => drawIfChanged(shell, form),
+    latest: 'drawn',
     elsewhere: 'Shift saved.',
   } satisfies Partial<Sending<unknown>>;
 
@@ -74,9 +72,8 @@ export const createShiftForms = (shell: Helpers) => {
           ...entries(form, data),
           requirements: data.getAll('requirements'),
           cashDuties: data.has('cashDuties'),
-          // Sent again with a time changed after its answer was lost, a new offer still goes out only once.
           currency: 'USD',
-          requestId: id ? requestId : drawnFormId(form),
+          requestId,
         };
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { sendForm } from '../../kit/forms/form-sender.ts';
 import { built, fill, html } from '../../kit/markup.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { createShiftForms } from './shift-forms.ts';
@@ -59,15 +60,14 @@ test('the way back leads to My Work and nowhere else', () => {
 });
 
 test('an offer that is edited after its answer was lost cannot go out twice', async () => {
-  const made = madeUpShell({ 'POST /workspace/shifts': { id: 's' }, 'PUT /workspace/shifts/s': { id: 's' } });
+  const made = madeUpShell({ 'POST /workspace/shifts': () => Promise.reject(new TypeError('Failed to fetch')) });
   const { editor } = createShiftForms(made.shell);
-  const requests = async (id: string) => {
-    fill(made.main, html`<form data-id="${id}"><button type="submit"></button></form>`);
-    const form = made.main.querySelector('form') as HTMLFormElement;
-    for (const attempt of ['first', 'edited']) await editor.send(form, new FormData(), attempt);
-    return made.writes().slice(-2);
-  };
-  const [sent, edited] = await requests('');
-  expect(edited.requestId).toBe(sent.requestId);
-  expect(await requests('s')).toMatchObject([{ requestId: 'first' }, { requestId: 'edited' }]);
+  fill(made.main, html`<form data-id=""><input name="title"><button type="submit"></button></form>`);
+  const form = made.main.querySelector('form') as HTMLFormElement;
+  for (const title of ['Doors', 'Door']) {
+    (form.elements.namedItem('title') as HTMLInputElement).value = title;
+    await sendForm(form, editor, made.shell);
+  }
+  const [sent, edited] = made.writes();
+  expect([sent.requestId, edited.title]).toEqual([edited.requestId, 'Door']);
 });
