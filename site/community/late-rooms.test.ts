@@ -36,15 +36,15 @@ const open = (...table: LateRoom[]) => {
 test('a room opens at its addresses alone, hears of the session, and keeps its rank whenever it came', async () => {
   const told: string[] = [];
   const room = (at: string) => row({ at }, { steps: [{ at: 'session', name: at, run: () => told.push(at) }] });
-  const { house, late } = open(room('work/staff/vendors'), room('feed event/:/photos'));
+  const { house, late } = open(room('work/staff/vendors'), room('feed event/:show/photos'));
   const signIn = () => house.announce('session', { session: {}, newActor: true });
   signIn();
   for (const elsewhere of ['#/work/staff', '#/feedback', '#/event/photos', '']) await late.forPage(elsewhere);
   expect(told).toEqual([]);
   for (const hash of ['#/event/5/photos?page=2', '#/work/staff/vendors/7', '#/feed']) await late.forPage(hash);
-  expect(told.splice(0)).toEqual(['feed event/:/photos', 'work/staff/vendors']);
+  expect(told.splice(0)).toEqual(['feed event/:show/photos', 'work/staff/vendors']);
   signIn();
-  expect(told).toEqual(['work/staff/vendors', 'feed event/:/photos']);
+  expect(told).toEqual(['work/staff/vendors', 'feed event/:show/photos']);
 });
 
 test('what adds to a page is given that page once, and not one that has gone', async () => {

@@ -2,12 +2,13 @@
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import { moveTabIndicator } from '../kit/page/motion.ts';
-import { scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
+import { readAddress } from '../kit/places.ts';
+import { queryOf, scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
 import type { State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { badgeCount, showCounts } from '../kit/widgets/badges.ts';
 import { accountMarkup } from './account-menu.ts';
-import { takeApart } from './addresses.ts';
+import { beginsWith, takeApart } from './addresses.ts';
 
 export const communityDestinations = {
   shows: 'Shows',
@@ -55,14 +56,14 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
 
   const syncCommunityShell = (): void => {
     const { hash } = location;
-    const { page, id } = takeApart(hash);
+    const { page } = takeApart(hash);
     const savedHref = withReturn('#/saved', scopedReturn(hash, '#/shows'));
     const markup = accountMarkup(state.session, {
       entry: !signInPages.includes(page),
       savedHref,
       view: ['admin', 'integrations', 'records'].includes(page) ? 'admin' : isCrewHQ(page) ? 'production' : 'community',
       communityHref: communityReturn(),
-      notificationActive: page === 'notifications' || (page === 'settings' && id === 'notifications'),
+      notificationActive: beginsWith(hash, 'notifications settings/notifications'),
     });
     const actor = state.session.user?.id ?? '';
     const text = markup.toString();
@@ -105,11 +106,12 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   /** Brings the frame in line with the present address and session. */
   const header = (): void => {
     const admitted = isAdmitted(state.session);
-    const { page, id } = takeApart(location.hash);
+    const { page, segments } = takeApart(location.hash);
+    const member = readAddress('profile/:member', segments)?.places.member;
     document.body.classList.toggle('community-gated', !admitted);
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
-    const own = page === 'profile' && id !== undefined && id === state.session.profile?.username;
+    const own = member !== undefined && member === state.session.profile?.username;
     const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.session.unreadFollowPosts);
@@ -119,21 +121,23 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   return { header, syncCommunityShell };
 };
 
-const layouts: [layout: string, cells: number, holds: (page: string, id?: string, detail?: string) => boolean][] = [
-  [
-    'calendar',
-    14,
-    (page, id) => (page === 'work' && !id) || (page === 'shows' && /[?&]view=calendar(&|$)/.test(location.hash)),
-  ],
-  ['tiles', 6, (page) => ['feed', 'search', 'people', 'bands', 'galleries'].includes(page)],
-  ['book', 1, (page) => ['book', 'wallet', 'benefit'].includes(page)],
-  ['profile', 1, (page) => ['me', 'profile'].includes(page)],
-  ['sheet', 1, (page, _, detail) => (page === 'work' && detail === 'sheet') || page === 'production'],
+/** Where each is shown, as address beginnings. */
+const layouts: [layout: string, cells: number, at: string][] = [
+  ['tiles', 6, 'feed search people bands galleries'],
+  ['book', 1, 'book wallet benefit'],
+  ['profile', 1, 'me profile'],
+  ['sheet', 1, 'production work/:area/:show/sheet'],
 ];
 
+const isCalendar = (hash: string): boolean =>
+  beginsWith(hash, 'work/$') || (beginsWith(hash, 'shows') && queryOf(hash).get('view') === 'calendar');
+
 /** The shape of a page that is on its way. */
-export const loadingPage = (page: string, id?: string, detail?: string): Markup => {
-  const [layout, cells] = layouts.find(([, , holds]) => holds(page, id, detail)) ?? ['rows', 4];
+export const loadingPage = (hash: string): Markup => {
+  const { page } = takeApart(hash);
+  const [layout, cells] = isCalendar(hash)
+    ? ['calendar', 14]
+    : (layouts.find(([, , at]) => beginsWith(hash, at)) ?? ['rows', 4]);
   return html`<div class="kx-loading-layout" role="status" data-loading-layout="${layout}"><span class="sr-only">Opening ${
     isCrewHQ(page) ? 'Crew HQ' : 'page'
   }…</span><div class="kx-loading-title" aria-hidden="true"></div><div class="kx-loading-body" aria-hidden="true">${Array.from(

@@ -33,12 +33,16 @@ test('every screen opens, and those that routes name are among them', async () =
 
 test('no two rooms draw the same address for the same people', () => {
   const always = house.rows.routes.filter((route) => !route.when || route.for === 'guests');
-  const served = always.map((route) => `${route.path} for ${route.for ?? 'members'}`);
+  // What a place is called makes no other address, and neither does one that may be missing.
+  const served = always.map(
+    (route) => `${route.path.replace(/\/:\w+\?/g, '').replace(/:\w+/g, ':')} for ${route.for ?? 'members'}`,
+  );
   expect(served.filter((address, index) => served.indexOf(address) !== index)).toEqual([]);
 });
 
 test('a tool’s address with a segment too many or too few still leads to that tool', () => {
-  const pathOf = (hash: string) => findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.path;
+  const pathOf = (hash: string) =>
+    findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.path.replace(/\/:\w+\?/g, '');
   for (const tool of ['ambassador', 'volunteer', 'safety', 'technical', 'flyer-assignments', 'learnings', 'companion'])
     expect([`#/work/${tool}`, `#/work/${tool}/other`].map(pathOf)).toEqual([`work/${tool}`, `work/${tool}`]);
 });

@@ -91,13 +91,13 @@ export const rooms: readonly LateRoom[] = [
     load: () => import('../pages/venue/room.ts'),
   },
   {
-    addsTo: 'operations/:/booking',
+    addsTo: 'operations/:show/booking',
     hooks: '[data-event-practical]',
     load: () => import('../pages/venue/policies-room.ts'),
   },
   {
     at: 'organization/promoter organization/partner',
-    addsTo: 'work/show/:',
+    addsTo: 'work/show/:show',
     load: () => import('../pages/organization/room.ts'),
   },
   { at: 'bands venues galleries gallery', load: () => import('../pages/lists/room.ts') },

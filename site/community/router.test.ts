@@ -4,6 +4,7 @@ import { apiError } from '../kit/answers.ts';
 import { errorLine } from '../kit/forms/form-values.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
 import { fill, html } from '../kit/markup.ts';
+import { route } from '../kit/places.ts';
 import type { Room, Route } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
@@ -67,7 +68,7 @@ test('the newest navigation wins, however late the others answer', async () => {
 test('the closest route is drawn; an address that names none says so', async () => {
   const { at } = open([
     { path: 'work/staff', draw: () => html`<h1>Staff</h1>` },
-    { path: 'work/staff/:', draw: ({ section }) => html`<h1>${section}</h1>` },
+    route({ path: 'work/staff/:tool', draw: ({ at }) => html`<h1>${at.tool}</h1>` }),
     { path: 'work/staff/vendors', draw: () => html`<h1>Vendors</h1>` },
   ]);
   for (const [hash, title] of [
@@ -167,17 +168,19 @@ test('a lost record is followed to the one that took its place, and gates stand 
   const gate = vi.fn(() => undefined);
   const { at } = open(
     [
-      {
-        path: 'event/:',
-        draw: ({ id }) => {
-          if (id === 'old') throw apiError('Merged.', 404);
-          return html`<h1>${id}</h1>`;
+      route({
+        path: 'event/:show',
+        draw: ({ at }) => {
+          if (at.show === 'old') throw apiError('Merged.', 404);
+          return html`<h1>${at.show}</h1>`;
         },
-      },
+      }),
       { path: 'help', for: 'everyone', draw: () => html`<h1>Help</h1>` },
     ],
     {
-      steps: [{ at: 'missing', place: 1, name: 'merged', run: async ({ id }) => id === 'old' && '#/event/new' }],
+      steps: [
+        { at: 'missing', place: 1, name: 'merged', run: async ({ hash }) => hash === '#/event/old' && '#/event/new' },
+      ],
       gates: [{ place: 1, page: 'entry', ask: gate, failed: () => html`` }],
     },
   );

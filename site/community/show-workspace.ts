@@ -1,6 +1,7 @@
 /** What the pages of Crew HQ keep between them: their header, and the way back that somebody came with. */
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { built, fill } from '../kit/markup.ts';
+import { readAddress } from '../kit/places.ts';
 import { pageBackLink, showWorkspaceReturn, withReturn } from '../kit/return-links.ts';
 import type { RouteParts, Visit } from '../kit/room.ts';
 import { takeApart } from './addresses.ts';
@@ -12,8 +13,8 @@ const removeAllBut = (kept: Element): void => {
 };
 
 /** Shows the shape of the page to come; between two pages of Crew HQ its header stays. */
-export const loadWorkspaceRoute = (root: HTMLElement, { page, id, detail, actor }: Visit): void => {
-  const skeleton = loadingPage(page, id, detail);
+export const loadWorkspaceRoute = (root: HTMLElement, { page, hash, actor }: Visit): void => {
+  const skeleton = loadingPage(hash);
   const header = root.querySelector(':scope > .production-workspace > .production-sticky');
   const workspace = header?.parentElement;
   if (!header || !workspace || !actor || root.dataset.workspaceActor !== actor || !isCrewHQ(page)) {
@@ -27,8 +28,8 @@ export const loadWorkspaceRoute = (root: HTMLElement, { page, id, detail, actor 
 };
 
 /** The show whose workspace a page belongs to. */
-const workspaceShow = ({ page, id, section }: RouteParts): string | undefined =>
-  page === 'production' ? id : page === 'work' && id === 'show' ? section : undefined;
+const workspaceShow = ({ segments }: RouteParts): string | undefined =>
+  (readAddress('production/:show', segments) ?? readAddress('work/show/:show', segments))?.places.show;
 
 /** Puts the way back under the header of a show's workspace, and lets it travel to the show's other pages. */
 export const mountShowReturn = (root: HTMLElement, visit: Visit, navigation: CommunityNavigation): void => {
