@@ -61,12 +61,12 @@ test('a save forgets what was sent and keeps what was typed meanwhile, also once
   expect(typing.holds('first')).toBe(false);
 });
 
-test('a conflict offers the newest record once, and a field changed under the typing says so once', () => {
+test('a conflict offers the newest record once, and a field changed under the typing says so once', async () => {
   const { typing, open } = setUp();
   const form = open('first');
   type(form, 'title', 'Mine');
   for (const status of [403, 409, 409]) tellOfRefusal(form, apiError('No.', status));
-  expect(form.querySelectorAll('[data-action=page-retry]')).toHaveLength(1);
+  await expect.poll(() => form.querySelectorAll('[data-action=page-retry]').length).toBe(1);
   const next = open('first', { title: 'Theirs', redraws: true });
   expect(next.querySelectorAll('.kx-field-note')).toHaveLength(1);
   next.dispatchEvent(new CustomEvent('kx-typing-dropped', { bubbles: true }));

@@ -9,6 +9,7 @@
 import { built, html } from '../markup.ts';
 import { pathOf } from '../return-links.ts';
 import type { ScreenHelpers } from '../room.ts';
+import type { WriteRefused } from '../sync/writes.ts';
 import { controlsByKey, errorLine, formsByKey, type Said, saidBy } from './form-values.ts';
 import { isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
 
@@ -95,9 +96,12 @@ export const rememberedTyping = (
       onForm('click', (_, form, { target }) => {
         if ((target as Element).closest('[data-review-latest]')) errorLine(form).textContent = '';
       });
-      onForm('kx-write-refused', (_, form, event) => {
-        if (!review || (event as CustomEvent<number>).detail !== 409 || form.querySelector('[data-review-latest]'))
-          return;
+      onForm('kx-write-refused', async (_, form, event) => {
+        const refusal = event as WriteRefused;
+        if (!review || refusal.detail !== 409) return;
+        // A live page around it hears of the refusal only after this.
+        await undefined;
+        if ((await refusal.isOutdated) === false || form.querySelector('[data-review-latest]')) return;
         const button = html`<button type="button" class="pill" data-action="page-retry">${review}</button>`;
         errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
       });

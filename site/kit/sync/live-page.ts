@@ -6,6 +6,7 @@ import { forgetTyping, hasTyping } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
+import type { WriteRefused } from './writes.ts';
 
 const usualTexts = {
   current: '',
@@ -190,9 +191,10 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     'kx-write-refused',
     (event) => {
       event.preventDefault();
-      refused = (event as Event & { confirming?: boolean }).confirming ? 'confirmation' : 'write';
+      const refusal = event as WriteRefused;
+      refused = refusal.confirming ? 'confirmation' : 'write';
       // A refusal may be about this one write; only reading the record tells whether access has ended.
-      if ((event as CustomEvent<number>).detail === 409) live.outdated();
+      if (refusal.detail === 409) refusal.isOutdated = live.outdated();
       // Nothing is read while a write runs, and the refused one is only about to end.
       else setTimeout(live.check);
     },

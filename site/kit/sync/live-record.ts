@@ -113,10 +113,19 @@ export const liveRecord = <Record>(living: Living<Record>, around: Around) => {
         fail(failure);
       }
     },
-    /** A write was refused as made against an older record: the newest is offered, whatever its version says. */
-    outdated(): void {
+    /**
+     * A write met a conflict: the newest record is offered, whatever its version says. A conflict may be about something
+     * else; then the record is as it was, and the answer `false`.
+     */
+    async outdated(): Promise<boolean> {
+      const isSame = await living.load().then(
+        (record) => ageless(record) === ageless(held),
+        () => false,
+      );
+      if (isSame) return false;
       waiting = { at: 'outdated' };
       settle();
+      return true;
     },
     /** Asks what is new after such a write; unless the answer is the record that is shown, it is offered as news. */
     async recheck(): Promise<void> {

@@ -22,6 +22,13 @@ export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Ans
   }
 };
 
+/** Heard around the form or button of a refused write; its detail is the status. */
+export interface WriteRefused extends CustomEvent<number> {
+  confirming?: boolean;
+  /** Given by the live page that takes it: whether there is a newer record, as after many a conflict there is none. */
+  isOutdated?: Promise<boolean>;
+}
+
 /** Tells the live page around `sender` that a write met a newer record or a lost right; `true` when there is one. */
 export const tellOfRefusal = (sender: Element, failure: unknown, confirming = false): boolean => {
   const status = statusOf(failure);
