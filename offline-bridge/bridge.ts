@@ -2,7 +2,7 @@
  * Takes over the page's server calls. Online they pass, and some answers are kept; offline the kept ones answer, and
  * edits of a show wait in the queue.
  */
-import { apiRoot, createDevice, type OfflineAccount, type PageSide, refusal } from './device.ts';
+import { apiRoot, createDevice, type OfflineAccount, type PageSide, refusal, unreached } from './device.ts';
 import { changesIn, type Edit, editedShow, isPhase } from './edits.ts';
 import type { Host, HostMessage } from './host.ts';
 import { isKept, keepRead, keepSaved, readOffline, showIn } from './kept-reads.ts';
@@ -54,7 +54,7 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     (method === 'GET'
       ? readOffline(device, route, query)
       : device.inTurn(async () => queueWrite(device, { method, route, query, body: await bodyOf(asked) }))
-    ).catch(() => refusal('Offline storage could not save this operation.'));
+    ).catch(() => unreached('Offline storage could not save this operation.'));
 
   const hasWaiting = async (show: string): Promise<boolean> =>
     (await device.outbox(device.account?.user ?? '').catch(() => [])).some((item) => item.show === show);
@@ -99,8 +99,10 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     await device.setStatus().catch(ignore);
     if (call.method === 'GET') return whileOffline(call);
     // It is not queued: the server may have saved it.
-    return refusal(
+    return unreached(
       'Connection dropped during the save. Check the show after reconnecting before submitting this change again.',
+      503,
+      'unknown',
     );
   };
 
@@ -143,14 +145,14 @@ export const createBridge = ({ host, network, base, page }: Around) => {
   };
 
   const intercept = async (call: Call): Promise<Response> => {
-    if (!(await started)) return device.offline ? refusal('Offline storage could not open.') : network(...call.asked);
+    if (!(await started)) return device.offline ? unreached('Offline storage could not open.') : network(...call.asked);
     if (device.offline) return whileOffline(call);
     await afterItsEdits(call);
     const asked = await withToken(call);
     const isOvertaking = await overtakes(call);
     // The line may have dropped again while a replay was waited for.
     if (device.offline) return whileOffline(call);
-    if (!asked) return refusal('This action needs a connection.');
+    if (!asked) return unreached('This action needs a connection.');
     if (isOvertaking)
       return refusal('This show has saved offline edits. Open Saved offline and sync or review them first.', 409);
     const { account } = device;

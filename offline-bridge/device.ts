@@ -1,4 +1,5 @@
 /** What all parts of the bridge share: the offline account, the connection, the member's queue and the status line. */
+import { type Fate, fateHeader } from '../site/kit/answers.ts';
 import type { Session } from '../site/records/session-records.ts';
 import type { Edit, OutboxItem } from './edits.ts';
 import type { Host } from './host.ts';
@@ -31,10 +32,15 @@ export const newId = (): string =>
   [...crypto.getRandomValues(new Uint8Array(16))].map((byte) => byte.toString(16).padStart(2, '0')).join('');
 
 /** The bridge's own answers carry no `Date`: the page sets its clock by that. */
-export const answer = (data: unknown, status = 200): Response =>
-  new Response(JSON.stringify(data), { status, headers: { 'Content-Type': 'application/json' } });
+export const answer = (data: unknown, status = 200, headers: Record<string, string> = {}): Response =>
+  new Response(JSON.stringify(data), { status, headers: { 'Content-Type': 'application/json', ...headers } });
 
-export const refusal = (error: string, status = 503): Response => answer({ error }, status);
+/** What the server might have said too: the page takes it as the server's word. */
+export const refusal = (error: string, status: number): Response => answer({ error }, status);
+
+/** There is no server to ask. The page takes it for a lost connection, whatever the status. */
+export const unreached = (error: string, status = 503, fate: Fate = 'unsent'): Response =>
+  answer({ error }, status, { [fateHeader]: fate });
 
 export const isAdmitted = (session: Session | undefined): boolean =>
   Boolean(session?.user?.id && session.user.verified === true && session.admission?.approved === true);

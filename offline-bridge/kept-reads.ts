@@ -1,6 +1,6 @@
 /** The answers that are kept on the device (the cache), and how they are read while offline. */
 import type { Session } from '../site/records/session-records.ts';
-import { answer, apiRoot, type Device, hours, type OfflineAccount, refusal } from './device.ts';
+import { answer, apiRoot, type Device, hours, type OfflineAccount, refusal, unreached } from './device.ts';
 import { type Edit, editedShow, type Guide, layOver, type Production } from './edits.ts';
 
 interface OfflineCacheEntry<Data> {
@@ -83,12 +83,12 @@ export const readOffline = async (device: Device, route: string, query: string):
   }
   if (route === '/presence') return answer({});
   // Before the lease: other screens take a 401 for lost rights, and throw away what was typed.
-  if (!isKept(route)) return refusal('This screen needs a connection.');
-  if (!account) return refusal('Sign in online before opening work offline.', 401);
+  if (!isKept(route)) return unreached('This screen needs a connection.');
+  if (!account) return unreached('Sign in online before opening work offline.', 401);
 
   const address = route + query;
   const data = (await keptData<object>(device, account, address)) ?? (await withoutMember(device, account, address));
-  if (!data || !device.holds(account)) return refusal('Open this screen online once to make it available offline.');
+  if (!data || !device.holds(account)) return unreached('Open this screen online once to make it available offline.');
   const items = await device.outbox(account.user);
   if (!device.holds(account)) return refusal('The account changed. Reload K.X. Community.', 401);
 

@@ -2,7 +2,7 @@
  * Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. That
  * copy may be older than the page, which therefore takes only what it sent from such an answer.
  */
-import { answer, type Device, newId, refusal } from './device.ts';
+import { answer, type Device, newId, refusal, unreached } from './device.ts';
 import {
   editedShow,
   editIn,
@@ -36,21 +36,21 @@ const needsOnlineRecord = ({ revision, listingRevision, fields }: SheetEdit, { p
 /** To be run in its turn. */
 export const queueWrite = async (device: Device, { method, route, query, body }: Write): Promise<Response> => {
   // Before the lease: other queues take a 401 for a final refusal.
-  if (body === undefined) return refusal('This action needs a connection.');
+  if (body === undefined) return unreached('This action needs a connection.');
   const show = editedShow(route);
   const edit = method === 'PUT' && !query && editIn(route, body);
   if (!show || !edit)
-    return refusal('This action needs a connection. Show Sheet edits and basic Phase drafts can be saved offline.');
+    return unreached('This action needs a connection. Show Sheet edits and basic Phase drafts can be saved offline.');
   const account = device.leased();
-  if (!account) return refusal('Sign in online before saving offline.', 401);
+  if (!account) return unreached('Sign in online before saving offline.', 401);
 
   const copy = await keptData<Production>(device, account, productionOf(show));
   if (!copy?.rights?.editProduction || !device.holds(account))
-    return refusal('Open an editable copy of this show online first.', 403);
+    return unreached('Open an editable copy of this show online first.', 403);
   const { guide, event } = copy;
   const facts = guide?.sheetFacts;
   const revision = copy.project?.revision;
-  if (!guide || !facts || !Number.isInteger(revision)) return refusal('Open this Show Sheet online first.');
+  if (!guide || !facts || !Number.isInteger(revision)) return unreached('Open this Show Sheet online first.');
   if (!isPhase(edit) && needsOnlineRecord(edit, copy))
     return refusal('These edits need the current online show record.', 409);
 
@@ -59,8 +59,8 @@ export const queueWrite = async (device: Device, { method, route, query, body }:
   const earlier = items.find((item) => item.route === route);
   if (earlier?.state === 'review') return refusal('Open Saved offline to review the earlier edit for this show.', 409);
   const step = stepOf(guide, route);
-  if (isPhase(edit) && !step) return refusal('Open this phase online first.');
-  if (!earlier && items.length >= most) return refusal('Sync or review queued edits before adding more.');
+  if (isPhase(edit) && !step) return unreached('Open this phase online first.');
+  if (!earlier && items.length >= most) return unreached('Sync or review queued edits before adding more.');
 
   const seen = !isPhase(edit) && Object.fromEntries(Object.keys(edit.fields).map((name) => [name, facts[name]]));
   const item: OutboxItem = {

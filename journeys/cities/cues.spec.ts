@@ -58,6 +58,30 @@ test('cues go on without a connection, reach the server once, and a conflict wai
   await expect(current).toContainText(second);
 });
 
+test('a kept cue sheet opens in a basement without signal, and on a line that brings nothing', async ({
+  page,
+  town,
+  context,
+}) => {
+  await town.enter(page, 'jo.m', `${tools}/cues`);
+  const sheet = page.locator('[data-cue-snapshot]');
+  await expect(sheet).toContainText('Schedule delay');
+  await page.goto('about:blank');
+  await page.goto('/community/#/work/home');
+  const openSheet = () => page.evaluate((hash) => location.assign(hash), `${tools}/cues`);
+  await expect(page.getByRole('heading', { name: 'My Work' })).toBeVisible();
+  await context.setOffline(true);
+  await openSheet();
+  await expect(sheet).toContainText('Schedule delay');
+
+  await context.setOffline(false);
+  await page.evaluate(() => location.assign('#/work/home'));
+  await expect(page.getByRole('heading', { name: 'My Work' })).toBeVisible();
+  await page.route('**/api/community/**', () => {});
+  await openSheet();
+  await expect(sheet).toContainText('Schedule delay', { timeout: 30_000 });
+});
+
 test('the door prints the packet with its guests, in the times as they are served', async ({ page, town }) => {
   await town.enter(page, 'tomas.r', `${tools}/packet`);
   await expect(page.locator('pre')).toContainText(/\d:\d\d [AP]M/);

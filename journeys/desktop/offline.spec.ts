@@ -129,3 +129,29 @@ test('a page that was opened offline uploads a photo once it is back', async ({ 
   await page.getByRole('button', { name: 'Upload queued files' }).click();
   await expect(page.getByText('1 of 1 uploaded privately')).toBeVisible();
 });
+
+test('a member whose device was locked, or unused for a day, goes on once the line is back', async ({
+  page,
+  town: _,
+}) => {
+  await signIn(page, 'ines.k');
+  await page.clock.install();
+  const { status, press } = await openDesktop(page, '#/login');
+  const work = page.getByRole('heading', { name: 'My Work' });
+  await expect(work).toBeVisible();
+  await page.clock.fastForward(25 * 3_600_000);
+  await press('Go offline');
+  await expect(status).toHaveText('Offline · sign in online to prepare this device');
+  await page.evaluate(() => location.assign('#/work/shows'));
+  await expect(page.getByText('Sign in online before opening work offline.')).toBeVisible();
+  await press('Go online');
+  await expect(page.getByRole('heading', { name: 'Shows', exact: true })).toBeVisible();
+
+  await press('Go offline');
+  await press('Saved offline');
+  page.once('dialog', (dialog) => dialog.accept());
+  await page.getByRole('button', { name: 'Lock offline copy' }).click();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await press('Go online');
+  await expect(page.getByRole('heading', { name: 'Shows', exact: true })).toBeVisible();
+});

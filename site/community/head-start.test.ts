@@ -4,7 +4,7 @@ import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
 
 const member = { user: { id: 'juno' } };
-const api = createApi({ state: createState(), pause: () => () => {}, answered() {} });
+const api = createApi({ state: createState(), pause: () => () => {}, answered() {}, checkSession: async () => {} });
 const standing = location.href;
 
 /** Begins a visit at an address; gives the routes that are asked for by the time the page has its session. */

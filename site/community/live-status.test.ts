@@ -44,3 +44,14 @@ test('an answer that overlaps a staff write is dropped, and polling waits for it
   await pass(30_000);
   expect(onUpdate).toHaveBeenCalledWith({ online: 4 });
 });
+
+test('whoever writes all the time is asked about as often as anybody', async () => {
+  live.start();
+  for (let second = 0; second < 90; second += 5) {
+    const end = live.beginUpdate();
+    await pass(1000);
+    end();
+    await pass(4000);
+  }
+  expect(api.mock.calls.length).toBeGreaterThanOrEqual(3);
+});

@@ -18,6 +18,8 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: Around) => {
   let running = false;
   let busy = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
+  /** Writes only hold a poll back: whoever works without a pause is present too. */
+  let due = 0;
   /** Changes whenever an answer under way must no longer count. */
   let epoch = 0;
   /** Staff and Crew HQ writes under way. */
@@ -25,7 +27,7 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: Around) => {
 
   const schedule = (): void => {
     clearTimeout(timer);
-    if (running && !writes && !document.hidden) timer = setTimeout(poll, period);
+    if (running && !writes && !document.hidden) timer = setTimeout(poll, Math.max(0, due - performance.now()));
   };
 
   const ask = async (): Promise<PresenceResult> => {
@@ -43,6 +45,7 @@ export const createLiveStatus = ({ api, getSession, onUpdate }: Around) => {
     if (!running || writes || document.hidden) return;
     if (busy) return schedule();
     busy = true;
+    due = performance.now() + period;
     const mine = epoch;
     const result = await ask().catch(() => ({ online: null }));
     if (running && epoch === mine) onUpdate(result);

@@ -26,7 +26,7 @@ import { createPageFrame } from './page-frame.ts';
 import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
-import { createSessionKeeper, createState } from './session-keeper.ts';
+import { createSessionKeeper, createState, lastMemberKey } from './session-keeper.ts';
 import { createToast } from './toast.ts';
 
 const element = (id: string) => document.getElementById(id) as HTMLElement;
@@ -49,6 +49,7 @@ const api = createApi({
       counts.updateLiveStatus(answer);
     house.announce('answered', { route, answer });
   },
+  checkSession: () => checkSession(),
 });
 const live = createLiveStatus({
   api,
@@ -143,9 +144,15 @@ const router = createRouter({
   header: frame.header,
   toast,
   refresh: keeper.refresh,
+  checkSession: () => checkSession(),
   communityReturn: () => hashChange.communityReturn(),
   catalog: { need: keeper.needCatalog, renew: keeper.renewCatalog, isLight: keeper.isLight },
 });
+
+const checkSession = (): Promise<void> =>
+  import('./session-check.ts')
+    .then((code) => code.checkSession({ state, toast, refresh: keeper.refresh, render: () => router.render() }))
+    .catch(() => {});
 
 watchTyping();
 // The guard hears every move before anybody else does.
@@ -182,6 +189,9 @@ const openFirstPage = async (): Promise<void> => {
   for (const step of house.steps('opened')) await step.run({ query });
   // Wherever the reader turned before we knew them, this is the page they get.
   hashChange.listen();
+  document.addEventListener('visibilitychange', () => document.hidden || checkSession());
+  addEventListener('online', checkSession);
+  addEventListener('storage', ({ key }) => key === lastMemberKey && checkSession());
   await hashChange.arrive();
 };
 

@@ -34,6 +34,7 @@ const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Ses
     refresh: async () => {
       state.session = server.session ?? state.session;
     },
+    checkSession: async () => {},
     catalog: { need: async () => {}, renew: async () => {}, isLight: () => false },
   });
   const at = (hash: string) => {

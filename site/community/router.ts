@@ -38,6 +38,8 @@ interface Around {
   communityReturn(): string;
   /** Asks again who is signed in. */
   refresh(): Promise<void>;
+  /** Reads the session anew, and has the page drawn again where it says something else. */
+  checkSession(): Promise<void>;
   /** The catalogue of the present session. */
   catalog: { need(): Promise<void>; renew(): Promise<void>; isLight(): boolean };
 }
@@ -254,8 +256,9 @@ export const createRouter = (around: Around) => {
         if (!options.afterWrite) around.toast(retryMessage(failure));
         return false;
       }
-      if (statusOf(failure) === 401 && actor) {
-        await around.refresh().catch(() => {});
+      if (statusOf(failure) === 403) await around.checkSession();
+      if (statusOf(failure) === 401 && actor) await around.refresh().catch(() => {});
+      if (isRefusal(failure)) {
         if (revision !== state.renderRevision) return undefined;
         // The session ended elsewhere, as in another window: the page is drawn for whoever is there now.
         if (actorNow() !== actor) return render(options);

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { fateHeader, isUnanswered, mayBeDone, messageOf, statusOf, unreachable } from '../kit/answers.ts';
 import type { Session } from '../records/session-records.ts';
 import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
@@ -7,7 +8,8 @@ const state = createState();
 const resume = vi.fn();
 const pause = vi.fn(() => resume);
 const answered = vi.fn();
-const api = createApi({ state, pause, answered });
+const checkSession = vi.fn(async () => {});
+const api = createApi({ state, pause, answered, checkSession });
 const server = vi.spyOn(window, 'fetch');
 const answers = (body: string, status = 200) => server.mockResolvedValueOnce(new Response(body, { status }));
 
@@ -22,7 +24,8 @@ test.each([
   answers(body, status);
   await expect(api('/shows')).rejects.toMatchObject({ message, ...(known && { status: known }) });
   answers(body, status);
-  expect(await api('/shows').catch((failure) => failure.status)).toBe(known);
+  const failure = await api('/shows').catch((reason) => reason);
+  expect([failure.status, mayBeDone(failure)]).toEqual([known, known !== 404]);
 });
 
 test('a write carries the session token, and a staff write holds polls back until it has ended', async () => {
@@ -35,20 +38,25 @@ test('a write carries the session token, and a staff write holds polls back unti
   expect([pause.mock.calls.length, resume.mock.calls.length]).toEqual([1, 1]);
   answers('{}');
   await api('/workspace/tasks');
+  // Nor does the heartbeat of a page that others work on too.
+  answers('{}');
+  await api('/workspace/shows/exit-sign/live', 'POST', {});
   expect(pause).toHaveBeenCalledTimes(1);
 });
 
-test('a write goes on under the new token of a member who signed in again elsewhere, and of nobody else', async () => {
-  const write = async (user: string) => {
-    state.session = { csrf: 'old', user: { id: 'sol' } } as Session;
+test('a write goes on under the new token of a member who signed in again elsewhere', async () => {
+  const write = async (token: string) => {
+    state.session = { csrf: 'old' };
+    checkSession.mockImplementationOnce(async () => {
+      state.session.csrf = token;
+    });
     answers('{"error":"This page is out of date."}', 403);
-    answers(JSON.stringify({ csrf: 'new', user: { id: user } }));
     answers('{"saved":true}');
     return api('/save', 'POST', { a: 1 }).catch(({ status }) => status);
   };
-  expect(await write('sol')).toEqual({ saved: true });
+  expect(await write('new')).toEqual({ saved: true });
   expect(server.mock.lastCall?.[1]).toMatchObject({ headers: { 'X-CSRF-Token': 'new' }, body: '{"a":1}' });
-  expect(await write('noor')).toBe(403);
+  expect(await write('old')).toBe(403);
   server.mockReset();
 });
 
@@ -67,4 +75,20 @@ test('live counts that come with a write are dropped when another session is in 
   arrive(new Response('{"unreadFollowPosts":9}'));
   await late;
   expect(answered).toHaveBeenCalledTimes(1);
+});
+
+test.each([
+  ['a browser', () => server.mockRejectedValueOnce(new TypeError('Load failed')), unreachable],
+  [
+    'the desktop edition',
+    () => {
+      const headers = { [fateHeader]: 'unsent' };
+      server.mockResolvedValueOnce(new Response('{"error":"Not offline."}', { status: 503, headers }));
+    },
+    'Not offline.',
+  ],
+])('%s without a connection fails alike: no status, and words that say what to do', async (_, cut, message) => {
+  cut();
+  const failure = await api('/saves').catch((reason) => reason);
+  expect([isUnanswered(failure), statusOf(failure), messageOf(failure)]).toEqual([true, undefined, message]);
 });

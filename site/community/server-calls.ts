@@ -1,5 +1,5 @@
 /** Every call of the member page to the community server goes through here. */
-import { type Api, apiError, type Method, UnreadableAnswer } from '../kit/answers.ts';
+import { type Api, answerOf, apiError, type Fate, fateHeader, type Method, unanswered } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
@@ -11,6 +11,8 @@ interface Around {
   pause(): () => void;
   /** Hears the answer of every write that was made for the session still in force. */
   answered(route: string, answer: Record<string, unknown>): void;
+  /** Reads the session anew: somebody else may be signed in by now, or other rights hold. */
+  checkSession(): Promise<void>;
 }
 
 interface Answer {
@@ -21,7 +23,7 @@ const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket)|workspace\
 const staffWrite = /^\/(?:admin|workspace)\//;
 
 export const createApi =
-  ({ state, pause, answered }: Around): Api =>
+  ({ state, pause, answered, checkSession }: Around): Api =>
   async <Body>(
     route: string,
     method: Method = 'GET',
@@ -31,8 +33,9 @@ export const createApi =
   ) => {
     const writes = method !== 'GET';
     const asked = state.session;
-    if (writes && !changesNoPage.test(route)) dropEarly();
-    const resume = writes && staffWrite.test(route) ? pause() : undefined;
+    const changes = writes && !changesNoPage.test(route);
+    if (changes) dropEarly();
+    const resume = changes && staffWrite.test(route) ? pause() : undefined;
     try {
       const send = () =>
         fetch(`/api/community${route}`, {
@@ -44,16 +47,20 @@ export const createApi =
           }),
           ...(writes && data !== undefined && { body: JSON.stringify(data) }),
         });
-      let response = await ((!writes && takeEarly(route)) || send());
-      if (writes && response.status === 403)
-        response = await import('./new-token.ts').then(
-          ({ sendAnew }) => sendAnew(asked, response, send),
-          () => response,
-        );
+      let response = await answerOf(() => (!writes && takeEarly(route)) || send());
+      const fate = response.headers.get(fateHeader) as Fate | null;
+      if (response.status === 403 && !fate) {
+        const token = asked.csrf;
+        const checked = checkSession();
+        if (writes) await checked;
+        // The same member has signed in again in another window, and goes on here under the new token.
+        if (writes && asked.csrf !== token) response = await answerOf(send);
+      }
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
-        throw new UnreadableAnswer('Community accounts are not running on this host yet.');
+        throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
+      if (fate) throw unanswered(fate, answer.error);
       if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
@@ -61,6 +68,6 @@ export const createApi =
       return answer as Body;
     } finally {
       resume?.();
-      if (writes && !changesNoPage.test(route)) writeEnded();
+      if (changes) writeEnded();
     }
   };

@@ -3,6 +3,7 @@ import { type Api, statusOf } from '../kit/answers.ts';
 import { latest } from '../kit/latest.ts';
 import type { Moments, State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
+import { deviceStore } from '../kit/sync/device-store.ts';
 import type { Catalog, FollowRecord, MemberCatalog } from '../records/catalog-records.ts';
 import type { Session } from '../records/session-records.ts';
 
@@ -25,6 +26,10 @@ export const createState = (): State => ({
   photoCredits: { photographers: [] },
   renderRevision: 0,
 });
+
+export const lastMemberKey = 'kx-last-member';
+/** The head start of the next visit is for them, and other windows learn by it that somebody else has signed in. */
+const lastMember = deviceStore(lastMemberKey, { plain: true });
 
 const emptyCatalog = (): Catalog =>
   ({
@@ -66,6 +71,8 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   const replace = (session: Session): void => {
     const newActor = session.user?.id !== state.session.user?.id;
     state.session = session;
+    if (newActor && isAdmitted(session)) lastMember.set('', session.user?.id ?? '');
+    else if (newActor) lastMember.remove();
     if (newActor || !isAdmitted(session)) forget();
     replaced({ session, newActor });
   };

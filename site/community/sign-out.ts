@@ -34,10 +34,6 @@ export const createSignOut =
       // Where the member stays, so does the care for what they typed.
       keepEdits();
     }
-    // The head start of the next visit is for whoever comes then.
-    try {
-      localStorage.removeItem('kx-last-member');
-    } catch {}
     fill(main, nothing);
     main.focus();
     // What comes now is another page, although it may have the same address.

@@ -1,15 +1,16 @@
 /** Sends a copy's entries for the member who made them. The session is asked for anew: hours may have passed. */
-import { apiError } from '../kit/answers.ts';
+import { answerOf, apiError, unanswered } from '../kit/answers.ts';
 import type { DoorVerdict } from '../records/door-records.ts';
 import type { Session } from '../records/session-records.ts';
 import type { DoorVault } from './queue.ts';
 
 const call = async <Answer>(route: string, init?: RequestInit): Promise<Answer> => {
-  const unreached = () => Promise.reject(apiError('The community cannot be reached.'));
-  const response = await fetch(`/api/community${route}`, { ...init, signal: AbortSignal.timeout(12_000) }).catch(
-    unreached,
+  const response = await answerOf(() =>
+    fetch(`/api/community${route}`, { ...init, signal: AbortSignal.timeout(12_000) }),
   );
-  const answer = await response.json().catch(unreached);
+  const answer = await response.json().catch(() => {
+    throw unanswered('unknown');
+  });
   if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
   return answer;
 };

@@ -1,31 +1,62 @@
 /** What the community server says, and what went wrong when it says nothing useful. */
 
-/** The failure of a server call. `status` is absent when no proper answer came back. */
-export type ApiError = Error & { readonly status?: number };
+/** What became of a call without an answer: it never left the device, or the server may have carried it out. */
+export type Fate = 'unsent' | 'unknown';
+
+/** The failure of a server call. Where the server gave no proper answer there is a `fate` and no `status`. */
+export type ApiError = Error & { readonly status?: number; readonly fate?: Fate };
 
 export const apiError = (message: string, status?: number): ApiError =>
   Object.assign(new Error(message), status === undefined ? {} : { status });
 
-/** Something that is no community server has answered, as a proxy does whose server is out of reach. */
-export class UnreadableAnswer extends Error {}
+/** What every screen says of a lost connection. Each browser has other words for it, and none says what to do. */
+export const unreachable = 'The community could not be reached. Check your connection and try again.';
+
+/** The failure of a call that the server did not answer. */
+export const unanswered = (fate: Fate, message = unreachable): ApiError => Object.assign(new Error(message), { fate });
 
 export const statusOf = (failure: unknown): number | undefined =>
   failure instanceof Error ? (failure as ApiError).status : undefined;
 
-/** No answer came that tells whether the server has carried a write out; it may have. */
+const fateOf = (failure: unknown): Fate | undefined =>
+  failure instanceof Error ? (failure as ApiError).fate : undefined;
+
+/** Whether the server gave no proper answer, as without a connection. */
+export const isUnanswered = (failure: unknown): boolean => fateOf(failure) !== undefined;
+
+/** Whether the server may have carried out a call that failed. Otherwise it was never sent, or refused. */
 export const mayBeDone = (failure: unknown): boolean =>
-  failure instanceof TypeError || failure instanceof UnreadableAnswer || (statusOf(failure) ?? 0) >= 500;
+  fateOf(failure) === 'unknown' || (statusOf(failure) ?? 0) >= 500;
+
+/** Whether the same call may succeed later: the server was not reached, or is in trouble. */
+export const mayWorkLater = (failure: unknown): boolean => isUnanswered(failure) || (statusOf(failure) ?? 0) >= 500;
 
 /** The session, the right or the record is gone; asking again will not help. */
 export const isRefusal = (failure: unknown): boolean => [401, 403, 404].includes(statusOf(failure) ?? 0);
 
-/** What went wrong, so that more can be said after it: what browsers say of a lost connection ends without a stop. */
+/** What went wrong, so that more can be said after it: what browsers say ends without a stop. */
 export const messageOf = (failure: unknown): string =>
   (failure instanceof Error ? failure.message : String(failure)).replace(/[\p{L}\p{N}]$/u, '$&.');
 
 /** A failure that is worth another try. */
 export const retryMessage = (failure: unknown): string =>
   messageOf(failure).replace(/(?<!try again\.)$/i, ' Try again.');
+
+/**
+ * The desktop edition answers for a server that it cannot reach. This header of such an answer tells what became of
+ * the call, so that its page takes it for a lost connection as any other browser does.
+ */
+export const fateHeader = 'X-KX-Fate';
+
+/** Waits for an answer of the server. A connection that brings none fails in the site's own words. */
+export const answerOf = async (asked: () => Promise<Response>): Promise<Response> => {
+  const wasConnected = navigator.onLine;
+  try {
+    return await asked();
+  } catch {
+    throw unanswered(wasConnected ? 'unknown' : 'unsent');
+  }
+};
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 

@@ -1,6 +1,6 @@
 /** Links that arrive by e-mail: one confirms the address, one lets its owner choose a new password. */
 
-import { statusOf } from '../../kit/answers.ts';
+import { mayWorkLater } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -13,9 +13,9 @@ const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: str
   try {
     answer = await api<Confirmed>('/verify', 'POST', { token });
   } catch (failure) {
-    const mayWorkLater = (statusOf(failure) ?? 500) >= 500;
-    state.failedLink = mayWorkLater ? { token } : {};
-    if (mayWorkLater) throw failure;
+    const isWorthKeeping = mayWorkLater(failure);
+    state.failedLink = isWorthKeeping ? { token } : {};
+    if (isWorthKeeping) throw failure;
     return '#/account';
   }
   delete state.failedLink;

@@ -1,10 +1,15 @@
+import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
 import { isRefusal } from '../../kit/answers.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Gate, Visit } from '../../kit/room.ts';
+import { inTime } from '../../kit/sync/poller.ts';
 
 /** The control room and the cue sheet. */
 const keepsCopy = ({ page, segments }: Visit): boolean =>
   page === 'show-day' || readAddress('staff-show/:show/cues', segments) !== undefined;
+
+/** On a weak signal the gate's own call may neither arrive nor fail. Whoever may go on without it waits less. */
+const patience = { passed: 3000, first: 15_000 };
 
 /** Whoever has passed a gate of Crew HQ reaches the offline copy of a show day also when the gate cannot ask the server. */
 export const passableOffline = (gate: Gate): Gate => {
@@ -12,13 +17,14 @@ export const passableOffline = (gate: Gate): Gate => {
   return {
     ...gate,
     async ask(visit) {
-      if (!keepsCopy(visit)) return gate.ask(visit);
+      if (!isCrewHQ(visit.page)) return gate.ask(visit);
+      const mayPass = passed === visit.actor && keepsCopy(visit);
       try {
-        const question = await gate.ask(visit);
+        const question = await inTime((async () => gate.ask(visit))(), mayPass ? patience.passed : patience.first);
         passed = question ? undefined : visit.actor;
         return question;
       } catch (failure) {
-        if (passed !== visit.actor || isRefusal(failure)) throw failure;
+        if (!mayPass || isRefusal(failure)) throw failure;
         return undefined;
       }
     },

@@ -3,6 +3,7 @@ import { decoded, path, statusOf } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { inTime } from '../../kit/sync/poller.ts';
 import { crewPageStyle } from '../crew-page-style.ts';
 import type { DeskShow } from '../shared/crew-links.ts';
 import { isCrewHQ, showRouteId } from '../shared/crew-routes.ts';
@@ -22,7 +23,8 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
     if (!id || showInContext(visit)) return;
     try {
-      showInContext(visit, await api<DeskShow>(path`/workspace/desk/show/${id}/navigation`));
+      // The page waits for it, and may have a copy to show on a line that brings nothing.
+      showInContext(visit, await inTime(api<DeskShow>(path`/workspace/desk/show/${id}/navigation`), 15_000));
     } catch (failure) {
       noteRefusal(visit, failure);
     }

@@ -119,9 +119,7 @@ const reportFailure = async <Answer>(
     );
   }
   if (!isRenewed) tellOfRefusal(form, failure);
-  // The browser's own words for a lost connection do not say what to do.
-  const advice = row.tail || (failure instanceof TypeError ? ' Check your connection and try again.' : '');
-  const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : advice);
+  const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();

@@ -2,7 +2,7 @@
  * Polling: a view is asked for again only while the page is visible, never twice at once, and less often after
  * errors. An answer equal to the last changes nothing, and one that a write has overtaken is dropped.
  */
-import { isRefusal } from '../answers.ts';
+import { isRefusal, unanswered } from '../answers.ts';
 import { writesEnded } from './writes.ts';
 
 export interface Polling<Answer> {
@@ -49,10 +49,12 @@ export interface Poller<Answer = unknown> {
   stop(): void;
 }
 
+const tooLate = 'The community did not answer in time. Check your connection and try again.';
+
 /** An answer that takes longer than `limit` counts as lost. */
 export const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<Answer> =>
   new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject(new Error('The community did not answer in time.')), limit);
+    const timer = setTimeout(() => reject(unanswered('unknown', tooLate)), limit);
     answer.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { apiError, messageOf, UnreadableAnswer } from '../answers.ts';
+import { apiError, messageOf, unanswered } from '../answers.ts';
 import { arrivedMessage, fileId, underRequestId } from './request-ids.ts';
 
 test.each([
-  ['a lost connection', new TypeError('Failed to fetch'), 'kept', 'own'],
-  ['a proxy’s error page', new UnreadableAnswer('Not here.'), 'kept', 'own'],
+  ['a lost connection', unanswered('unknown'), 'kept', 'own'],
+  ['a press without any connection', unanswered('unsent'), 'new', 'plain'],
   ['a failing server', apiError('Out of service.', 503), 'kept', 'own'],
   ['a refusal', apiError('Name it.', 400), 'new', 'plain'],
   ['a form that is not complete', new Error('Tick a day.'), 'new', 'plain'],
@@ -37,7 +37,7 @@ test('a retry keeps its id, and the server’s word that it did arrive needs no 
       return Promise.reject(failure);
     }).catch(messageOf);
   await attempt(apiError('Not now.', 400));
-  await attempt(new TypeError('Failed to fetch'));
+  await attempt(unanswered('unknown'));
   expect(await attempt(apiError(arrivedMessage, 409))).toBe(arrivedMessage);
   expect(new Set(ids).size).toBe(1);
 });

@@ -2,7 +2,7 @@
  * An offline queue: writes wait in order until the connection carries them. A write leaves only once the server has
  * answered it, so one whose answer was lost is sent again, and must be known to the server when it comes twice.
  */
-import { messageOf, statusOf } from '../answers.ts';
+import { isUnanswered, messageOf, statusOf, unreachable } from '../answers.ts';
 import { inTime } from './poller.ts';
 
 /** `error` is what the server refused it with. */
@@ -88,7 +88,8 @@ export const writeQueue = <Write extends object>(rules: QueueRules<Write>) => {
     } catch (failure) {
       const error = messageOf(failure);
       if (!isFinal(failure)) {
-        replay.waits?.(error);
+        // The desktop edition's own words speak of edits that it keeps; this one waits here.
+        replay.waits?.(isUnanswered(failure) ? unreachable : error);
         return false;
       }
       replay.refused?.(write, error);

@@ -1,5 +1,5 @@
 /** The three show tools: which page is drawn, how fresh the call sheet says it is, and how a drawer count is sent. */
-import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { isUnanswered, messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -71,7 +71,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
             requestId,
           });
         } catch (failure) {
-          if (statusOf(failure)) throw failure;
+          if (!isUnanswered(failure)) throw failure;
           throw new Error('Connection lost. Your input is kept here. Retry to recover the same receipt.');
         } finally {
           button.textContent = label;

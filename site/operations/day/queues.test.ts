@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { type Api, apiError } from '../../kit/answers.ts';
+import { type Api, apiError, unanswered } from '../../kit/answers.ts';
 import type { Arrival, DoorPanelAction } from '../../records/show-day-records.ts';
 import { arrivalQueue, type Line } from './arrivals.ts';
 import { doorKey, doorQueue } from './door-queue.ts';
@@ -48,7 +48,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
       const isRefused = key.endsWith('7') || (isRepeat && sent.type === 'arrival');
       if (!isRepeat && !isRefused) recorded.push(key);
       await step();
-      if (trouble < 6) throw apiError('The answer was lost.');
+      if (trouble < 6) throw unanswered('unknown');
       if (isRefused) throw apiError('This changed.', 409);
       return { already: isRepeat };
     };

@@ -1,6 +1,6 @@
 /** Phase forms against a server made of values, whose answers the test delays, reorders and loses. */
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type Api, apiError } from '../../kit/answers.ts';
+import { type Api, apiError, unanswered } from '../../kit/answers.ts';
 import { built, html } from '../../kit/markup.ts';
 import type { GuidedView, GuidePatch, GuidePhase } from '../../records/production-records.ts';
 import { clashes, mergeRowPatch } from '../shared/row-patch.ts';
@@ -137,7 +137,7 @@ test.each([
   let calls = 0;
   const ines = editor(async (call) => {
     const answer = call();
-    return calls++ ? answer : Promise.reject(new Error('Offline'));
+    return calls++ ? answer : Promise.reject(unanswered('unknown'));
   });
   ines.type('concept', 'Loud');
   await pause();
@@ -189,7 +189,7 @@ test.each([1, 2, 3])('two people who type at random on a bad line lose no word (
   };
   let isBad = true;
   const lag = () => new Promise((next) => setTimeout(next, isBad ? roll(1500) : 0));
-  const drop = () => isBad && roll(6) === 0 && Promise.reject(new Error('Offline'));
+  const drop = () => isBad && roll(6) === 0 && Promise.reject(unanswered('unknown'));
   const line = async (call: () => unknown) => {
     await lag().then(drop);
     const answer = await (async () => call())().finally(lag);

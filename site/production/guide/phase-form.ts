@@ -1,6 +1,6 @@
 /** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
 
-import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -34,9 +34,6 @@ export type PhaseForm = ReturnType<typeof mountPhaseForm>;
 const typingPause = 650;
 const retryAfter = 4000;
 const answerLimit = 20_000;
-
-/** No answer came, or none that says whether the write was carried out. */
-const isUnanswered = (failure: unknown): boolean => (statusOf(failure) ?? 500) >= 500;
 
 /** A copy without what was typed before this code had come. */
 const asDrawn = (form: HTMLFormElement): HTMLFormElement => {
@@ -151,7 +148,7 @@ export const mountPhaseForm = (
       if (answer.revision < known)
         latest = { ...latest, ...patch.changes, fields: { ...latest.fields, ...patch.changes.fields } };
     } catch (failure) {
-      if (isUnanswered(failure)) {
+      if (mayBeDone(failure)) {
         draft.unanswered(patch);
         isInDoubt = true;
       }
@@ -227,7 +224,7 @@ export const mountPhaseForm = (
             Boolean(saving.intent) || (form.contains(focused) && !focused?.matches('input, textarea, select')),
           );
         else conflict.close();
-        if (isInDoubt && isUnanswered(failure) && draft.patch()) saveLater(retryAfter);
+        if (mayWorkLater(failure) && draft.patch()) saveLater(retryAfter);
         throw failure;
       });
     queue = attempt.catch(() => {});

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { apiError } from '../../kit/answers.ts';
+import { apiError, unanswered } from '../../kit/answers.ts';
 import type { LiveRow, LiveRowPatch } from '../../records/live-records.ts';
 import type { RunOfShowRow } from '../../records/run-of-show-records.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
@@ -22,7 +22,7 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
   const saved = { schedule: [{ id: 'doors', value: doors }] as LiveRow<RunOfShowRow>[], revision: 1 };
   const leg = async () => {
     await new Promise((arrive) => setTimeout(arrive, line.delay()));
-    if (line.loses()) throw new Error('Failed to fetch');
+    if (line.loses()) throw unanswered('unknown');
   };
   const call = async <Answer>(answer: () => Answer) => {
     await leg();

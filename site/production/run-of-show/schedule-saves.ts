@@ -1,5 +1,5 @@
 /** The autosave of a run of show, as plain logic: one save at a time, what a conflict does, and what the note says. */
-import { messageOf, statusOf } from '../../kit/answers.ts';
+import { isUnanswered, mayBeDone, messageOf, statusOf } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { LiveRowPatch, ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleSaved } from '../../records/run-of-show-records.ts';
@@ -110,14 +110,12 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       rows.ack(patch, saved.liveRows);
       isWanted = Boolean(sendable());
     } catch (failure) {
-      const status = statusOf(failure);
-      if (status === 409) return meetConflict();
-      if (!status || status >= 500) {
+      if (statusOf(failure) === 409) return meetConflict();
+      if (mayBeDone(failure)) {
         rows.unanswered(patch);
         isInDoubt = true;
       }
-      // Without a connection the desktop edition answers in the server's place.
-      note('attention', status && navigator.onLine ? messageOf(failure) : 'Schedule draft kept in this tab');
+      note('attention', isUnanswered(failure) ? 'Schedule draft kept in this tab' : messageOf(failure));
     }
   };
 

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { currentCopies, deleteCopy, putCopy, type StoredCopy } from '../../door-offline/copy-store.ts';
 import { createDoorVault, type DoorPayload, type DoorVault } from '../../door-offline/queue.ts';
-import { apiError } from '../../kit/answers.ts';
+import { apiError, unanswered } from '../../kit/answers.ts';
 import type { DoorAdmission, DoorVerdict } from '../../records/door-records.ts';
 import { sendAdmission } from './admissions.ts';
 
@@ -10,7 +10,7 @@ const hours = (count: number) => Date.now() + count * 3_600_000;
 const bodyOf = (operationId: string, evidence = '') => ({ operationId, evidence }) as DoorAdmission;
 const admitted: DoorVerdict = { status: 'admitted', message: 'In.' };
 const states = (vault: DoorVault) => vault.state().operations.map(({ state }) => state);
-const failing = (status?: number) => () => Promise.reject(apiError('No.', status));
+const failing = (status?: number) => () => Promise.reject(status ? apiError('No.', status) : unanswered('unknown'));
 
 const prepared = async () => {
   const vault = createDoorVault();

@@ -1,6 +1,7 @@
 /** Sends one admission. With a device copy open it is written there first, so that a lost connection loses nobody. */
 import { type DoorVault, refusalOf, settle } from '../../door-offline/queue.ts';
-import { statusOf } from '../../kit/answers.ts';
+import { isUnanswered } from '../../kit/answers.ts';
+import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
 import type { DoorAdmission, DoorVerdict } from '../../records/door-records.ts';
 
 const provisional: DoorVerdict = {
@@ -24,10 +25,9 @@ export const sendAdmission = async (
     await mark(answer);
     return answer;
   } catch (failure) {
-    const status = statusOf(failure);
-    if (status === undefined) return { ...provisional, label };
+    if (isUnanswered(failure)) return { ...provisional, label };
     // Whoever was turned away is not let in by a later sync.
-    if (status !== 429 && status < 500) await mark(refusalOf(failure));
+    if (isFinalRefusal(failure)) await mark(refusalOf(failure));
     throw failure;
   }
 };
