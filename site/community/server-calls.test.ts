@@ -1,5 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { fateHeader, isUnanswered, mayBeDone, messageOf, statusOf, unreachable } from '../kit/answers.ts';
+import {
+  type ApiError,
+  fateHeader,
+  isUnanswered,
+  mayBeDone,
+  messageOf,
+  statusOf,
+  unreachable,
+} from '../kit/answers.ts';
 import type { Session } from '../records/session-records.ts';
 import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
@@ -24,7 +32,7 @@ test.each([
   answers(body, status);
   await expect(api('/shows')).rejects.toMatchObject({ message, ...(known && { status: known }) });
   answers(body, status);
-  const failure = await api('/shows').catch((reason) => reason);
+  const failure: ApiError = await api('/shows').catch((reason) => reason);
   expect([failure.status, mayBeDone(failure)]).toEqual([known, known !== 404]);
 });
 
