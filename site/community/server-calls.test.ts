@@ -32,7 +32,7 @@ test.each([
   answers(body, status);
   await expect(api('/shows')).rejects.toMatchObject({ message, ...(known && { status: known }) });
   answers(body, status);
-  const failure: ApiError = await api('/shows').catch((reason) => reason);
+  const failure = (await api('/shows').catch((reason) => reason)) as ApiError;
   expect([failure.status, mayBeDone(failure)]).toEqual([known, known !== 404]);
 });
 
