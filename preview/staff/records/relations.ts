@@ -37,6 +37,7 @@ const ofPages: Relation[] = [
   ['settings', 'identityChoices', 'actingAs.value'],
 ];
 
+/** Stores whose rows name their show as `show`. */
 const onTheDesk: StoreName[] = [
   ...(['packets', 'supervisions', 'attentionMarks'] as const),
   ...(['dayNotices', 'guestEntries', 'doorEntries', 'openedDoors'] as const),
