@@ -22,8 +22,11 @@ import { specimenRoutes } from './specimen-page.ts';
 
 /** The fields of a form, or of a record sent as JSON. */
 const fields = async (call: Call): Promise<Record<string, string>> => {
-  const sent = call.req.header('Content-Type')?.includes('json') ? await call.req.json() : await call.req.parseBody();
-  return Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, String(value)]));
+  const isJson = call.req.header('Content-Type')?.includes('json');
+  const sent: unknown = await (isJson ? call.req.json() : call.req.parseBody()).catch(() =>
+    refuse(400, 'This form cannot be read. Send it again.'),
+  );
+  return Object.fromEntries(Object.entries(Object(sent)).map(([name, value]) => [name, String(value)]));
 };
 
 const personNamed = (call: Call, username: string | undefined): Account =>
@@ -64,7 +67,7 @@ export const controls = new Hono<Env>()
     const account = username ? personNamed(call, username) : undefined;
     if (account) account.disabled = false;
     beginSession(call, account?.id);
-    return call.redirect(/^\/(?!\/)/.test(to) ? to : '/preview/', 303);
+    return call.redirect(/^\/(?![/\\\s])/.test(to) ? to : '/preview/', 303);
   })
   .post('/trouble', async (call) => {
     const { faults } = call.var.town;

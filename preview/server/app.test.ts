@@ -38,6 +38,26 @@ test('only the site’s own page can write, and only while its session lasts', a
   expect(foreign.status).toBe(403);
 });
 
+test('only this machine is answered, and it is led to no other site', async () => {
+  const signIn = (to: string) => control('sign-in', { username: 'juno.park', to });
+  expect((await signIn('/community/#/shows')).headers.get('Location')).toBe('/community/#/shows');
+  for (const to of ['//evil.example', '/\\evil.example', '/\t/evil.example', 'https://evil.example'])
+    expect((await signIn(to)).headers.get('Location')).toBe('/preview/');
+  expect((await app.request('http://evil.example/preview/mail')).status).toBe(403);
+  expect((await app.request('http://127.0.0.1:4173/preview/mail')).status).toBe(200);
+});
+
+test('a body that cannot be read, or is too large, is refused in words', async () => {
+  const headers = { 'Content-Type': 'application/json' };
+  const send = async (path: string, body: string) => {
+    const answer = await app.request(path, { method: 'POST', headers, body });
+    return [answer.status, (await answer.json()).error];
+  };
+  expect(await send('/preview/sign-in', '{')).toEqual([400, expect.stringContaining('cannot be read')]);
+  const large = 'x'.repeat(25 * 1_048_576);
+  expect(await send('/api/community/uploads', large)).toEqual([413, expect.stringContaining('too large')]);
+});
+
 test('a call that is still on its way when somebody else signs in does not sign them out', async () => {
   const signIn = async (username: string, cookie = '') => {
     const body = new URLSearchParams({ username });

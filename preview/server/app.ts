@@ -1,6 +1,7 @@
 /** The community server of this machine: every counter of the town controls one door. */
 
 import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
 import { compress } from 'hono/compress';
 import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
@@ -15,15 +16,29 @@ import { publicFeed } from '../shows/finding.ts';
 import { playersPath } from './addresses.ts';
 import { faulty } from './faults.ts';
 import { showFile } from './files.ts';
-import type { Env } from './http.ts';
+import { type Env, refuse } from './http.ts';
 import { checkToken, knowCaller } from './sessions.ts';
 import { everyModule, type Town } from './town.ts';
 
 const community = new Hono<Env>().use(faulty).use(checkToken);
 for (const { routes } of everyModule) if (routes) community.route('/', routes);
 
+/** The names of this machine for itself. Under any other, a page of another site would be asking. */
+const ownHosts = ['localhost', '127.0.0.1', '[::1]'];
+
+/** Room for the largest file that any form takes. */
+const largestBody = 24 * 1_048_576;
+
 export const createApp = (town: Town) => {
   const app = new Hono<Env>({ strict: false });
+  app.use(async (call, next) => {
+    if (!ownHosts.includes(new URL(call.req.url).hostname))
+      refuse(403, 'The preview server answers this machine alone. Open it at http://localhost.');
+    await next();
+  });
+  app.use(
+    bodyLimit({ maxSize: largestBody, onError: () => refuse(413, 'This is too large to send. Choose smaller files.') }),
+  );
   app.use(async (call, next) => {
     call.set('town', town);
     // What came due by the clock goes out before a call is answered; what the call itself caused, right after.
