@@ -1,31 +1,50 @@
 /** A band's shows and their plans call it by its name, so they follow a new one. */
+import type { LiveRow } from '../../site/records/live-records.ts';
 import { sameName } from '../booking/offers.ts';
-import { guestsOf } from '../production/guide/guest-list.ts';
+import { type Guest, guestsOf } from '../production/guide/guest-list.ts';
 import { changeProduction } from '../production/productions.ts';
-import { keptRunOfShow, setRunOfShow } from '../production/run-of-show/run-of-show.ts';
+import { type Activity, keptRunOfShow, setRunOfShow } from '../production/run-of-show/run-of-show.ts';
 import type { Town } from '../server/town.ts';
 import { billLineRenamed } from '../shows/listings.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { confirmedShows } from './band-workspace.ts';
+
+/** Gives the new name for an old one, and every other name as it is. */
+export type Renamed = (name: string) => string;
+
+export const renamedFrom =
+  (before: readonly string[], name: string): Renamed =>
+  (one) =>
+    before.some((old) => sameName(old, one)) ? name : one;
+
+export const billRenamed = (show: ShowRecord, renamed: Renamed): ShowRecord =>
+  show.subtitle ? { ...show, subtitle: billLineRenamed(show, renamed) } : show;
+
+export const setRenamed = (row: Activity, renamed: Renamed): Activity =>
+  row.value.kind === 'set' ? { ...row, value: { ...row.value, activity: renamed(row.value.activity) } } : row;
+
+export const guestRenamed = (row: LiveRow<Guest>, renamed: Renamed): LiveRow<Guest> => ({
+  ...row,
+  value: { ...row.value, band: renamed(row.value.band) },
+});
 
 export const carryName = (town: Town, band: string, before: string, actor: string): void => {
   const { name = before } = town.bands.get(band) ?? {};
   if (name === before) return;
-  for (const partner of town.partners.values()) if (partner.band && sameName(partner.band, before)) partner.band = name;
+  const renamed = renamedFrom([before], name);
+  for (const partner of town.partners.values()) partner.band = renamed(partner.band);
   for (const show of town.shows.values()) {
-    const subtitle = billLineRenamed(show, before, name);
+    const next = billRenamed(show, renamed);
     // An editor of the listing that was opened before would write the old name back.
-    if (show.artistIds.includes(band) && subtitle !== (show.subtitle ?? ''))
-      town.shows.set(show.id, { ...show, subtitle, viewRevision: show.viewRevision + 1 });
+    if (show.artistIds.includes(band) && next.subtitle !== show.subtitle)
+      town.shows.set(show.id, { ...next, viewRevision: show.viewRevision + 1 });
   }
   for (const { id } of confirmedShows(town, band)) {
-    const rows = keptRunOfShow(town, id).rows.map((row) =>
-      row.value.kind === 'set' && sameName(row.value.activity, before)
-        ? { ...row, value: { ...row.value, activity: name } }
-        : row,
-    );
-    setRunOfShow(town, id, actor, rows);
-    const guests = guestsOf(town, id).filter(({ value }) => sameName(value.band, before));
-    for (const guest of guests) guest.value = { ...guest.value, band: name };
+    const { rows } = keptRunOfShow(town, id);
+    const next = rows.map((row) => setRenamed(row, renamed));
+    setRunOfShow(town, id, actor, next);
+    const guests = guestsOf(town, id).filter(({ value }) => renamed(value.band) !== value.band);
+    for (const guest of guests) guest.value = guestRenamed(guest, renamed).value;
     if (guests.length) changeProduction(town, id, actor);
   }
 };

@@ -9,7 +9,7 @@ import type {
 } from '../../site/records/shared-edit-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { ownMedia } from '../posts/media.ts';
-import { body, type Call, type Env, member, refuse } from '../server/http.ts';
+import { body, type Call, type Env, member, refuse, revisionFor } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { bandDraft } from './band-draft.ts';
@@ -18,7 +18,7 @@ import { checkLook, lookValues, publishLook } from './page-looks.ts';
 import { sharedPage } from './teams.ts';
 import { venueDraft } from './venue-draft.ts';
 
-type Held = 'generation' | 'revision' | 'publishedRevision' | 'values' | 'versions' | 'authors' | 'externalConflicts';
+type Held = 'generation' | 'revision' | 'values' | 'versions' | 'authors' | 'externalConflicts';
 
 export interface Draft extends Required<Pick<SharedEditSnapshot, Held>> {
   /** The page as it stood when the draft last looked. */
@@ -67,7 +67,6 @@ export const startDraft = (town: Town, page: string): Draft => {
   const draft: Draft = {
     generation: crypto.randomUUID(),
     revision: 1,
-    publishedRevision: town.sharedDrafts.get(page)?.publishedRevision ?? 1,
     values,
     versions: Object.fromEntries(Object.keys(values).map((field) => [field, 1])),
     authors: {},
@@ -94,13 +93,12 @@ export const draftOf = (town: Town, page: string): Draft => {
       draft.externalConflicts[field] = { value, by: currentPage };
     }
   }
-  if (outside.length) draft.publishedRevision++;
   for (const picture of picturesIn(page, published)) draft.pictures.add(picture);
   draft.published = published;
   return draft;
 };
 
-export const publishedRevision = (town: Town, page: string): number => draftOf(town, page).publishedRevision;
+export const publishedRevision = (town: Town, page: string): number => revisionFor(pageValues(town, page));
 
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
   town.pageUploads.has(media) &&
@@ -123,7 +121,12 @@ const editing = (call: Call) => {
       const account = Math.abs(town.clock.now() - at) < longestSilence && town.accounts.get(id);
       return account ? { id, name: cardOf(town, account).display_name } : [];
     });
-    return call.json({ ...held, participants, ...outcome } satisfies SharedEditSnapshot);
+    return call.json({
+      ...held,
+      publishedRevision: publishedRevision(town, page),
+      participants,
+      ...outcome,
+    } satisfies SharedEditSnapshot);
   };
   return { town, editor, page, draft, answer };
 };
@@ -196,7 +199,6 @@ export const routes = new Hono<Env>()
     kind.publish(town, id, structuredClone(draft.values), editor);
     publishLook(town, page, draft.values);
     draft.published = pageValues(town, page);
-    draft.publishedRevision++;
     for (const [field, value] of Object.entries(changedFields(draft.values, draft.published)))
       setField(draft, field, value, currentPage);
     return answer({ ok: true });

@@ -22,18 +22,20 @@ export const stores = () => ({ openTabs: new Map<string, OpenTab>() });
 const presenceLasts = 20_000;
 
 const presenceOn = (town: Town, show: string): Presence[] => {
-  for (const [key, { seen }] of town.openTabs) if (town.clock.now() - seen > presenceLasts) town.openTabs.delete(key);
   return [...town.openTabs.values()]
     .filter((tab) => {
       const account = town.accounts.get(tab.account);
-      return tab.show === show && account && showRights(town, account, show).view;
+      const isOpen = town.clock.now() - tab.seen <= presenceLasts;
+      return isOpen && tab.show === show && account && showRights(town, account, show).view;
     })
     .map(({ account, phase, field }) => ({ id: account, name: personName(town, account), phase, field }));
 };
 
 /** Says where one tab of a member stands. */
-export const standIn = (town: Town, account: string, tab: string, show: string, place: LiveField): void =>
-  void town.openTabs.set(keyOf(account, tab), { account, show, ...place, seen: town.clock.now() });
+export const standIn = (town: Town, account: string, tab: string, show: string, place: LiveField): void => {
+  for (const [key, { seen }] of town.openTabs) if (town.clock.now() - seen > presenceLasts) town.openTabs.delete(key);
+  town.openTabs.set(keyOf(account, tab), { account, show, ...place, seen: town.clock.now() });
+};
 
 const answer = (call: Call, { town, show, production, rights }: ShowAtWork, state: object) => {
   const head = { revision: production.revision, canEdit: rights.edit };

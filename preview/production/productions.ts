@@ -21,12 +21,12 @@ export interface ShowAtWork {
   rights: ShowRights;
 }
 
-const newProduction = (town: Town, show: ShowRecord): Production => {
+const newProduction = (show: ShowRecord): Production => {
   const known = show.published ? 'confirmed' : 'needed';
   return {
     id: show.id,
     revision: 1,
-    updated: town.clock.stamp(),
+    updated: show.edits.at(-1)?.at ?? '',
     lead: '',
     team: [],
     assigners: [],
@@ -53,13 +53,30 @@ const newProduction = (town: Town, show: ShowRecord): Production => {
   };
 };
 
-/** The production of a show. It is made when first needed. */
+/** What stands for the productions that a store does not hold, by show. */
+const standing = new WeakMap<Town['productions'], Map<string, Production>>();
+
+/** The production of a show. Until somebody works on it, it stands beside the store: reading a show stores nothing. */
 export const productionOf = (town: Town, id: string): Production => {
   const held = town.productions.get(id);
   if (held) return held;
-  const made = newProduction(town, town.shows.get(id) ?? refuse(404, 'This show is no longer available.'));
-  town.productions.set(id, made);
+  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  const others = standing.get(town.productions) ?? new Map<string, Production>();
+  standing.set(town.productions, others);
+  const before = others.get(id);
+  // What holds for a draft does not hold for a listing.
+  if (before && before.privateDraft !== show.published) return before;
+  const made = newProduction(show);
+  others.set(id, made);
   return made;
+};
+
+/** The same for a write, which stores it. */
+const keptProduction = (town: Town, id: string): Production => {
+  const production = productionOf(town, id);
+  standing.get(town.productions)?.delete(id);
+  town.productions.set(id, production);
+  return production;
 };
 
 const refusals: Partial<Record<ShowRight, string>> = {
@@ -93,7 +110,7 @@ export const checkProduction = (production: Production, revision: unknown): void
 
 /** Adds a line to the show's activity and history. The revision stays. */
 export const noteActivity = (town: Town, id: string, actor: string, label: string): void =>
-  void productionOf(town, id).activity.push({ label, actor, created: town.clock.stamp() });
+  void keptProduction(town, id).activity.push({ label, actor, created: town.clock.stamp() });
 
 /** Every write to a production ends here: its revision moves on, and a `label` goes into its activity. */
 export const changeProduction = (
@@ -103,7 +120,7 @@ export const changeProduction = (
   label = '',
   changes: Partial<Production> = {},
 ): Production => {
-  const production = productionOf(town, id);
+  const production = keptProduction(town, id);
   Object.assign(production, changes, { revision: production.revision + 1, updated: town.clock.stamp() });
   if (label) noteActivity(town, id, actor, label);
   return production;

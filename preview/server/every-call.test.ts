@@ -1,8 +1,9 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { everyCall } from '../../testing/every-call.ts';
 import { visit } from '../../testing/visits.ts';
 import { createApp } from './app.ts';
+import type { Town } from './town.ts';
 
 /** Routes as the server lists them; one without a method stands for all of them. */
 const listed = (list: string) => {
@@ -134,4 +135,36 @@ test.each([
   }
   expect(faults).toEqual([]);
   expect((await send('GET', '/wallet')).ok, 'still signed in').toBe(true);
+});
+
+/** Every record of every store, written out. */
+const recordsOf = (town: Town): Map<string, string> => {
+  const plain = (_: string, value: unknown) => (value instanceof Map || value instanceof Set ? [...value] : value);
+  const records = Object.entries(town).flatMap(([name, store]) =>
+    store instanceof Map || store instanceof Set
+      ? Array.from(store.entries(), ([key, record]) => [`${name} ${key}`, JSON.stringify(record, plain)] as const)
+      : [],
+  );
+  return new Map(records);
+};
+
+test('reading changes no store', async () => {
+  const { town, calls } = await everyCall('juno');
+  const app = createApp(town);
+  // Whoever opens the shared draft of a page is one of its editors from then on.
+  const reads = calls.filter(({ method, route }) => method === 'GET' && !route.includes('/shared-edit/'));
+  const paths = reads.flatMap(({ path }) => [path, path.replace('rust-carnival', 'second-hand-moon')]);
+  const readers = await Promise.all(['sol', 'ines.k', 'juno.park', undefined].map((name) => visit(app, name)));
+  // Nothing comes due while the clock stands still.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  try {
+    await readers[0]?.send('GET', '/session');
+    const before = recordsOf(town);
+    for (const { send } of readers) for (const path of new Set(paths)) await send('GET', path);
+    const after = recordsOf(town);
+    const keys = [...new Set([...before.keys(), ...after.keys()])];
+    expect(keys.filter((key) => before.get(key) !== after.get(key))).toEqual([]);
+  } finally {
+    vi.useRealTimers();
+  }
 });

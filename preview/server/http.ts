@@ -23,6 +23,9 @@ export const digest = (value: unknown): string =>
     .update(JSON.stringify([value]))
     .digest('hex');
 
+/** A revision for a record that nobody counts the changes of: another one whenever the value differs. */
+export const revisionFor = (value: unknown): number => Number.parseInt(digest(value).slice(0, 12), 16);
+
 /** Ends a call with a status and the message that the person reads. */
 export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, message: string): never => {
   throw new HTTPException(status, { message });

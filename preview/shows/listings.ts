@@ -148,9 +148,9 @@ export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[
 };
 
 /** The same line once a band on it has another name. */
-export const billLineRenamed = ({ subtitle = '' }: ShowRecord, before: string, name: string): string => {
+export const billLineRenamed = ({ subtitle = '' }: ShowRecord, renamed: (name: string) => string): string => {
   const { opening, said } = billLine(subtitle);
-  return opening + said.map((words) => (words === before ? name : words)).join(', ');
+  return opening + said.map(renamed).join(', ');
 };
 
 /** Every day that a show was listed for before its present one; the first tickets bear the first. */

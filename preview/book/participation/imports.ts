@@ -6,28 +6,19 @@ import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
 import { hour } from '../../server/clock.ts';
-import {
-  body,
-  type Call,
-  checkRevision,
-  digest,
-  type Env,
-  member,
-  once,
-  oneOf,
-  refuse,
-  text,
-} from '../../server/http.ts';
+import { body, type Call, checkRevision, type Env, once, oneOf, refuse, revisionFor, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { decideSeat, type Report, type SeatDecision, seatKey } from './seat-decisions.ts';
 import { attendanceReviewer, hasBegun, memberFrom, personOf } from './views.ts';
 
-export interface StoredImport extends Report, Pick<ProviderImport, 'id' | 'revision' | 'status'> {
+type Decided = Omit<SeatDecision, 'apply'>;
+
+export interface StoredImport extends Report, Pick<ProviderImport, 'id'> {
   externalEventId: string;
   rows: ProviderImportRow[];
-  /** As they were last shown, or applied. */
-  decisions: Omit<SeatDecision, 'apply'>[];
+  /** What was decided for each of them, once that is applied. */
+  applied?: Decided[];
 }
 
 export const stores = () => ({ providerImports: new Map<string, StoredImport>() });
@@ -74,17 +65,16 @@ const refuseDoubles = (values: string[], what: string): void => {
   if (double >= 0) refuse(400, `Row ${double + 1} ${what}`);
 };
 
-/** Decides anew, since the ledger may have moved on; other decisions make another revision. */
-const decideAll = (town: Town, held: StoredImport): SeatDecision[] => {
-  const decisions = held.rows.map((row) => decideSeat(town, held, row));
-  if (digest(decisions) !== digest(held.decisions)) held.revision++;
-  held.decisions = decisions.map(({ apply, ...decision }) => decision);
-  return decisions;
-};
+/** What was decided. Until that is applied, each reading decides anew, since the ledger may have moved on. */
+const decisionsOf = (town: Town, held: StoredImport): Decided[] =>
+  held.applied ?? held.rows.map((row) => decideSeat(town, held, row));
+
+export const revisionOf = (town: Town, held: StoredImport): number =>
+  revisionFor([Boolean(held.applied), decisionsOf(town, held)]);
 
 const checkMapping = (town: Town, { externalEventId, show }: Pick<StoredImport, 'externalEventId' | 'show'>): void => {
   const isTaken = (other: StoredImport) =>
-    other.status === 'applied' && other.externalEventId === externalEventId && other.show !== show;
+    other.applied && other.externalEventId === externalEventId && other.show !== show;
   if ([...town.providerImports.values()].some(isTaken))
     refuse(400, 'This Ticket Tailor event was imported for another show.');
 };
@@ -110,41 +100,35 @@ export const previewImport = (town: Town, actor: Account, sent: Sent): StoredImp
   const id = crypto.randomUUID();
   const held: StoredImport = {
     id,
-    revision: 0,
-    status: 'preview',
     show: show.id,
     by: actor.id,
     externalEventId,
     report,
     exportedAt,
     rows,
-    decisions: [],
   };
-  decideAll(town, held);
   town.providerImports.set(id, held);
-  // No list leads to a preview: this is the way back to one that was put off.
-  tell(town, {
+  // No list leads to a preview: this is the way back to one that was put off. Its page opens now.
+  const notice = tell(town, {
     account: actor.id,
     kind: 'work',
     text: `A ticket report for ${show.title} waits to be imported.`,
     href: pageOf(held),
   });
+  if (notice) notice.seen = true;
   return held;
 };
-
-const noticesOf = (town: Town, held: StoredImport) =>
-  [...town.notices.values()].filter(({ href }) => href === pageOf(held));
 
 export const applyImport = (town: Town, actor: Account, held: StoredImport, sent: Sent): void => {
   if (sent.confirmed !== true) refuse(400, 'Confirm that you reviewed every seat and member match.');
   // The same wish again, after an answer that was lost.
-  if (held.status === 'applied') return;
+  if (held.applied) return;
   checkMapping(town, held);
-  const decisions = decideAll(town, held);
-  checkRevision(sent.revision, held.revision, 'The decisions changed since you read them.');
+  const decisions = held.rows.map((row) => decideSeat(town, held, row));
+  checkRevision(sent.revision, revisionOf(town, held), 'The decisions changed since you read them.');
   for (const decision of decisions) decision.apply?.();
-  Object.assign(held, { status: 'applied', revision: held.revision + 1 });
-  for (const notice of noticesOf(town, held)) notice.dismissed = true;
+  held.applied = decisions.map(({ apply, ...decision }) => decision);
+  for (const notice of town.notices.values()) if (notice.href === pageOf(held)) notice.dismissed = true;
   const name = town.shows.get(held.show)?.title ?? held.show;
   const object = { id: held.id, name, href: pageOf(held) };
   audit(town, {
@@ -156,16 +140,15 @@ export const applyImport = (town: Town, actor: Account, held: StoredImport, sent
   });
 };
 
-const importView = (
-  town: Town,
-  { id, revision, status, report, exportedAt, rows, decisions }: StoredImport,
-): ProviderImport => {
+const importView = (town: Town, held: StoredImport): ProviderImport => {
+  const { id, report, exportedAt, rows } = held;
+  const decisions = decisionsOf(town, held);
   const count = (what: SeatDecision['counts'][number]) =>
     decisions.filter(({ counts }) => counts.includes(what)).length;
   return {
     id,
-    revision,
-    status,
+    revision: revisionOf(town, held),
+    status: held.applied ? 'applied' : 'preview',
     report,
     exportedAt,
     result: {
@@ -197,9 +180,6 @@ export const routes = new Hono<Env>()
   })
   .get('/participation/provider/:id', (call) => {
     const held = importAt(call);
-    const reader = member(call).id;
-    if (held.status === 'preview') decideAll(call.var.town, held);
-    for (const notice of noticesOf(call.var.town, held)) notice.seen ||= notice.account === reader;
     return call.json(importView(call.var.town, held));
   })
   .post('/participation/provider/:id/apply', async (call) => {

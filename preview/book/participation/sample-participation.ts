@@ -6,7 +6,7 @@ import { keyOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { soonestFirst } from '../../shows/listings.ts';
 import { decide, propose } from './corrections.ts';
-import { applyImport, previewImport } from './imports.ts';
+import { applyImport, previewImport, revisionOf } from './imports.ts';
 import { type Evidence, enterEvidence, setAttendance } from './ledger.ts';
 import { report } from './records.ts';
 import { hasBegun } from './views.ts';
@@ -104,7 +104,7 @@ export const seed = (town: Town): void => {
     seat(8102, 'refunded', true, { buyerId: juno, personId: juno, identityEvidence }),
     seat(8103, 'valid', true),
   ]);
-  applyImport(town, person(gus), earlier, { revision: earlier.revision, confirmed: true });
+  applyImport(town, person(gus), earlier, { revision: revisionOf(town, earlier), confirmed: true });
   exported('last-warm-night', 'ev_40552', [
     seat(9001, 'valid', true, { personId: sampleId('cass.t'), purchaseConfirmed: true, identityEvidence }),
     seat(9002, 'valid', true),

@@ -102,7 +102,7 @@ const decisions = {
     if (plan.blocked.length) refuse(409, plan.blocked.join(' '));
     if (sent.confirmSame !== true) refuse(400, 'Confirm that these are the same dated show.');
     checkRevision(sent.token, plan.token, 'These shows changed since the preview. Press “Preview merge” again.');
-    applyMerge(town, merging, changes, account, reason).inProduction = desk === 'production';
+    applyMerge(town, merging, changes, reason).inProduction = desk === 'production';
     const show = town.shows.get(merging.keepId) ?? shows.keep;
     const sheet = path`#/work/show/${show.id}/sheet`;
     const news = `the duplicate ${shows.merge.title} was merged into this show`;
@@ -125,7 +125,7 @@ const decisions = {
   },
   undo(reviewer: Reviewer, { id }: Sent): Decided {
     const merge = historyOf(reviewer).find((one) => one.id === id) ?? refuse(404, 'This merge is not in the history.');
-    undoMerge(reviewer.town, merge, reviewer.account);
+    undoMerge(reviewer.town, merge);
     return {
       did: `undid the merge of ${merge.source_id} into ${merge.target_id}`,
       object: { id: merge.source_id, href: path`#/work/show/${merge.source_id}/sheet` },

@@ -10,7 +10,7 @@ import { visit } from '../../../testing/visits.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
 import { putCredit } from '../../pages/organizations/organizer-credits.ts';
 import { lineupNames } from '../../production/guide/lineup.ts';
-import { productionOf } from '../../production/productions.ts';
+import { changeProduction } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { keyOf } from '../../server/http.ts';
@@ -115,7 +115,7 @@ test.each([
   ['rafa.d', keep, other, /not yours/],
   ['juno.park', keep, other, /show leads/],
 ])('%s cannot merge %s and %s', async (username, keepId, mergeId, refusal) => {
-  productionOf(town, 'basement-weather').lead = sampleId('ruth.n');
+  changeProduction(town, 'basement-weather', '', '', { lead: sampleId('ruth.n') });
   // Late in the evening the sample has it start after midnight.
   Object.assign(town.shows.get('basement-weather') ?? {}, { date: town.shows.get('low-tide-signal')?.date });
   const reviewer = await desk(username);

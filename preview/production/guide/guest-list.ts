@@ -8,13 +8,21 @@ import { hour } from '../../server/clock.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeProduction } from '../productions.ts';
-import { type GuidedShow, guidedShow, guideOf, keptPhase, openPhase } from './guides.ts';
+import { type GuidedShow, guidedShow, guideOf, type KeptGuide, keptPhase, openPhase } from './guides.ts';
 
 /** `band` is a band's name, or `promoterGuest`. */
 export type Guest = Record<'band' | 'first' | 'last', string>;
 
 export const guestsOf = (town: Town, show: string): LiveRow<Guest>[] =>
   (keptPhase(guideOf(town, show), 'showweek').rows.guestlist ?? []) as LiveRow<Guest>[];
+
+/** The same guide with each guest as `changed` gives them back. */
+export const withGuests = (guide: KeptGuide, changed: (row: LiveRow<Guest>) => LiveRow<Guest>): KeptGuide => {
+  const phase = guide.phases.showweek;
+  if (!phase?.rows.guestlist) return guide;
+  const guestlist = (phase.rows.guestlist as LiveRow<Guest>[]).map(changed);
+  return { ...guide, phases: { ...guide.phases, showweek: { ...phase, rows: { ...phase.rows, guestlist } } } };
+};
 
 export const guestlistDeadline = ({ town, show, production }: GuidedShow): GuideState['guestlistDeadline'] => {
   const isDated = production.dateRequest.status === 'approved';

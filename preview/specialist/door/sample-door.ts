@@ -1,6 +1,6 @@
 /** Tonight's tickets: a single one, one with two seats, and one that was refunded. */
 import type { Account } from '../../account/people.ts';
-import { applyImport, previewImport } from '../../book/participation/imports.ts';
+import { applyImport, previewImport, revisionOf } from '../../book/participation/imports.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
@@ -22,5 +22,5 @@ export const seed = (town: Town): void => {
     exportedAt: town.clock.stamp(-3 * hour),
     rows: seats.map(([ticketId, seatId, orderState]) => ({ ticketId, seatId, orderState, purchaseConfirmed: true })),
   });
-  applyImport(town, reviewer, report, { revision: report.revision, confirmed: true });
+  applyImport(town, reviewer, report, { revision: revisionOf(town, report), confirmed: true });
 };

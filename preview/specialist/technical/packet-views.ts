@@ -18,12 +18,13 @@ import {
   contactOf,
   documentsOf,
   factsOf,
-  issuedVersion,
   isTechnical,
   keptPacket,
   leadOf,
+  packetBasis,
   scheduleOf,
   uploadsOf,
+  versionOf,
 } from './packets.ts';
 
 export type AtPacket = ReturnType<typeof atPacket>;
@@ -70,7 +71,7 @@ export const peopleOf = ({ town, account, show, band }: AtPacket): string[] => {
 export const packetView = (at: AtPacket): TechnicalPacket => {
   const { town, account, show, band, manage, shifts, isOn, canEdit } = at;
   const kept = keptPacket(town, show.id);
-  const { version, basis, at: generatedAt } = issuedVersion(town, show);
+  const basis = packetBasis(town, show);
   const read = kept.acknowledgements.findLast(({ by }) => by === account.id);
   const artists = bandsOf(town, show).filter(({ id }) => !band || id === band);
   const contactId = contactOf(town, show.id);
@@ -81,13 +82,12 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
   const start = listedStartTime(show.time);
   const packet = {
     basis,
-    generatedAt,
     artists,
     issues,
     contactId,
     canEdit,
     artistId: band,
-    version: String(version),
+    version: versionOf(basis),
     event: eventFacts(town, show),
     manage: manage && !band,
     canAcknowledge: isOn && !band,
@@ -122,5 +122,5 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     legacyAdvance: advanceOf(town, show).filter(({ artist }) => !band || artist === artists[0]?.name),
   };
   // Whatever changed that is not material, such as who answers for a fact, is activity.
-  return { ...packet, activityRevision: digest(packet) };
+  return { ...packet, activityRevision: digest(packet), generatedAt: town.clock.stamp() };
 };

@@ -8,7 +8,7 @@ import { checkRevision, oneOf, refuse, text } from '../../server/http.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { isCovered, staffsShow } from '../../staffing/shifts/shifts.ts';
 import { type AtPacket, peopleOf } from './packet-views.ts';
-import { bandsOf, contactOf, factsOf, isOnPacket, issuedVersion, keptPacket, leadOf } from './packets.ts';
+import { bandsOf, contactOf, factsOf, isOnPacket, keptPacket, leadOf, openPacket, packetBasis } from './packets.ts';
 
 const checkEditor = ({ canEdit }: AtPacket): void => void (canEdit || refuse(403, 'U cannot edit this packet.'));
 
@@ -36,7 +36,8 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     const source = text(sent.source, 300);
     if (status === 'confirmed' && !((value || fact.sourceSays) && source))
       refuse(400, 'A confirmed fact needs its details and who confirmed it.');
-    keptPacket(town, show.id).facts[fact.key] = {
+    const { facts } = openPacket(town, show.id);
+    facts[fact.key] = {
       status,
       value,
       source,
@@ -45,26 +46,26 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
       sourceSeen: fact.sourceSays,
       by: account.id,
       updated: town.clock.stamp(),
-      revision: fact.revision + 1,
+      revision: (facts[fact.key]?.revision ?? 0) + 1,
     };
   },
 
   contact(at, sent) {
-    const kept = keptPacket(at.town, at.show.id);
     if (!at.manage) refuse(403, 'Only those who lead the show choose its production contact.');
-    checkRevision(sent.revision, kept.contactRevision, 'The production contact was changed meanwhile.');
+    const { contactRevision } = keptPacket(at.town, at.show.id);
+    checkRevision(sent.revision, contactRevision, 'The production contact was changed meanwhile.');
     const contactId = personFrom(at, sent.contactId);
     if (!isOnPacket(at.town, at.show.id, contactId))
       refuse(400, 'The contact must be on this show’s technical crew, or lead it.');
-    Object.assign(kept, { contactId, contactRevision: kept.contactRevision + 1 });
+    Object.assign(openPacket(at.town, at.show.id), { contactId, contactRevision: contactRevision + 1 });
   },
 
   ack({ town, account, show, band }, sent) {
-    const { basis } = issuedVersion(town, show);
+    const basis = packetBasis(town, show);
     if (band) refuse(403, 'The crew acknowledges the packet.');
     if (sent.confirm !== true) refuse(400, 'Tick the box to confirm that u reviewed this version.');
     checkRevision(sent.basis, basis, 'The packet changed since u opened it. Review the current version.');
-    keptPacket(town, show.id).acknowledgements.push({ by: account.id, basis, at: town.clock.stamp() });
+    openPacket(town, show.id).acknowledgements.push({ by: account.id, basis, at: town.clock.stamp() });
   },
 
   attachment(at, sent) {
@@ -77,7 +78,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     const label = text(sent.label, 120) || refuse(400, 'Give the document a label.');
     const source = text(sent.source, 300) || refuse(400, 'Say who supplied it.');
     const file = attach(town, fileFrom(sent) ?? refuse(400, 'Choose a PDF or image up to 4 MB.'));
-    const kept = keptPacket(town, show.id);
+    const kept = openPacket(town, show.id);
     const replaced = kept.uploads.find(
       (one) => one.artistId === artistId && one.label.toLowerCase() === label.toLowerCase(),
     );
@@ -110,7 +111,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     if (kind === 'completion' && earlier.some(({ status }) => status === 'open' || shift.status === 'completed'))
       refuse(400, 'Your completion is submitted already.');
     if (kind === 'arrival' && shift.status === 'confirmed') makeMove(town, account.id, shift, 'arrive');
-    updates.push({
+    openPacket(town, show.id).updates.push({
       id: crypto.randomUUID(),
       kind,
       message,

@@ -9,7 +9,7 @@ import { bandDocumentFor } from '../../pages/band-workspace.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { type Attached, rowsOn } from '../../server/desk-records.ts';
-import { digest } from '../../server/http.ts';
+import { digest, revisionFor } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -36,13 +36,9 @@ export interface KeptPacket {
   contactId: string;
   contactRevision: number;
   facts: Record<string, KeptFact>;
-  /** What the source of each fact said last, and how often that has changed. */
-  sources: Record<string, { says: string; moves: number }>;
   uploads: Upload[];
   updates: KeptUpdate[];
   acknowledgements: { by: string; basis: string; at: string }[];
-  /** The version that was handed out last. */
-  issued: { version: number; basis: string; at: string };
 }
 
 export const stores = () => ({
@@ -50,20 +46,25 @@ export const stores = () => ({
   technicalPackets: new Map<string, KeptPacket>(),
 });
 
-export const keptPacket = (town: Town, show: string): KeptPacket => {
-  const kept = town.technicalPackets.get(show) ?? {
+export const keptPacket = (town: Town, show: string): KeptPacket =>
+  town.technicalPackets.get(show) ?? {
     contactId: '',
     contactRevision: 0,
     facts: {},
-    sources: {},
     uploads: [],
     updates: [],
     acknowledgements: [],
-    issued: { version: 0, basis: '', at: '' },
   };
-  town.technicalPackets.set(show, kept);
-  return kept;
+
+/** For writing. */
+export const openPacket = (town: Town, show: string): KeptPacket => {
+  const packet = keptPacket(town, show);
+  town.technicalPackets.set(show, packet);
+  return packet;
 };
+
+/** Short enough to be read out: two people with the same version have the same packet. */
+export const versionOf = (basis: string): string => basis.slice(0, 4).toUpperCase();
 
 export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
 
@@ -148,7 +149,7 @@ const showFacts: [key: string, label: string, guideField?: string][] = [
 
 /** Each with what its source says now. */
 export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourceSays: string })[] => {
-  const { facts, sources } = keptPacket(town, show.id);
+  const { facts } = keptPacket(town, show.id);
   const phases = phasesOf(town, show.id);
   const documents = documentsOf(town, show);
   const uploads = uploadsOf(town, show.id);
@@ -158,10 +159,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
     const ownerId = kept?.ownerId || leadOf(town, show.id);
     const { due = '', source = '', updated = '' } = kept ?? {};
     // A form that was drawn before its source changed confirms nothing that its sender has not seen.
-    const { says = sourceSays, moves = 0 } = sources[key] ?? {};
-    const seen = { says: sourceSays, moves: moves + Number(says !== sourceSays) };
-    sources[key] = seen;
-    const revision = (kept?.revision ?? 0) + seen.moves;
+    const revision = revisionFor([kept?.revision, sourceSays]);
     const hasCome = sourceSays && sourceSays !== kept?.sourceSeen;
     const status = hasCome && (!kept || kept.status === 'missing') ? 'requested' : (kept?.status ?? 'missing');
     return {
@@ -240,15 +238,13 @@ export const advanceOf = (town: Town, show: ShowRecord): TechnicalPacket['legacy
 export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'] =>
   runOfShowOf(town, show).map(({ notes: _notes, ...row }) => row);
 
-/** The present version: a new one whenever something that the crew works from has changed. */
-export const issuedVersion = (town: Town, show: ShowRecord): KeptPacket['issued'] => {
+/** Stands for all that the crew works from: another one whenever something of it has changed. */
+export const packetBasis = (town: Town, show: ShowRecord): string => {
   const kept = keptPacket(town, show.id);
   const { id, date, venue, time, doorsTime, status } = show;
-  const basis = digest([
+  return digest([
     [date, venue, time, doorsTime, status === 'cancelled', leadOf(town, id), contactOf(town, id), scheduleOf(town, id)],
     factsOf(town, show).map(({ key, status, value, sourceSays }) => [key, status, value, sourceSays]),
     [kept.uploads.map((upload) => upload.id), advanceOf(town, show).map(({ notes, arrival }) => [notes, arrival])],
   ]);
-  if (basis !== kept.issued.basis) kept.issued = { version: kept.issued.version + 1, basis, at: town.clock.stamp() };
-  return kept.issued;
 };

@@ -4,7 +4,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import type { Town } from '../../server/town.ts';
 import { atPacket } from './packet-views.ts';
 import { packetWrites } from './packet-writes.ts';
-import { factsOf, issuedVersion } from './packets.ts';
+import { factsOf, packetBasis, versionOf } from './packets.ts';
 
 const sheet =
   '%PDF-1.1\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj 2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj 3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 612 792]>>endobj\ntrailer<</Root 1 0 R>>';
@@ -22,7 +22,7 @@ export const seed = (town: Town): void => {
         kind,
         message,
         shiftId: at.shifts[0]?.id,
-        packetVersion: String(issuedVersion(town, at.show).version),
+        packetVersion: versionOf(packetBasis(town, at.show)),
       });
     return { at, write, fact, update };
   };
@@ -34,7 +34,7 @@ export const seed = (town: Town): void => {
     source: 'The house engineer',
     value: 'Two tops and two subs a side, a 32-channel desk, four wedge mixes.',
   });
-  carnival.write('ack', { confirm: true, basis: issuedVersion(town, carnival.at.show).basis });
+  carnival.write('ack', { confirm: true, basis: packetBasis(town, carnival.at.show) });
   lead.fact('power', { status: 'requested', due: town.clock.day(4), value: 'Is the yard on its own circuit?' });
   const document = { name: 'house-patch.pdf', base64: Buffer.from(sheet).toString('base64'), confirmShare: true };
   lead.write('attachment', { ...document, artistId: '', label: 'House patch', source: 'The house engineer' });

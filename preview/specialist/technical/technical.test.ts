@@ -98,9 +98,9 @@ test('a band’s facts follow it into a merge, and back out of it', async () => 
   const factOf = async (band: string) => (await lead.read()).sections.find(({ key }) => key === `band:${band}:input`);
   await lead.post('/section', { ...(await factOf(mergeId)), status: 'requested', value: 'Twelve channels' });
   const merging = { kind: 'artist', keepId, mergeId, choices: {} } as const;
-  const merge = applyMerge(town, merging, planMerge(town, merging, admin).changes, admin, 'One band.');
+  const merge = applyMerge(town, merging, planMerge(town, merging, admin).changes, 'One band.');
   expect((await factOf(keepId))?.value).toBe('Twelve channels');
-  undoMerge(town, merge, admin);
+  undoMerge(town, merge);
   expect((await factOf(mergeId))?.value).toBe('Twelve channels');
 });
 

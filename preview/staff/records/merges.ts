@@ -1,16 +1,19 @@
 /** Merging two records into one. A merge is a list of changed rows, so that it can be shown first and undone later. */
+import { isDeepStrictEqual } from 'node:util';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
 import type { MergeJournalEntry, MergePreview, RecordKind, ReviewState } from '../../../site/records/merge-records.ts';
 import type { Account } from '../../account/people.ts';
 import { showStickerId } from '../../book/sticker-catalogue.ts';
 import { teamsJoined } from '../../pages/access/merged-teams.ts';
+import { confirmedShows } from '../../pages/band-workspace.ts';
 import { photoJoined } from '../../pages/page-looks.ts';
+import { billRenamed, guestRenamed, type Renamed, renamedFrom, setRenamed } from '../../pages/renamed-band.ts';
+import { withGuests } from '../../production/guide/guest-list.ts';
 import { digest, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { type Identity, kinds } from './identities.ts';
-import { type RowChange, repoint, rowsOf, type StoreName, type Tables } from './relations.ts';
+import { type RowChange, type RowOf, repoint, rowsOf, type StoreName, type Tables } from './relations.ts';
 
 export interface StoredMerge extends MergeJournalEntry {
   changes: RowChange[];
@@ -79,6 +82,38 @@ const showsFollowing = (town: Town, { keepId, mergeId }: Merging, { name, addres
     })
     .filter(({ before, after }) => !sameValue(before, after));
 
+/** A change of a row, on top of what is planned for it already. */
+const follow = <Store extends StoreName>(
+  town: Town,
+  planned: RowChange[],
+  store: Store,
+  key: string,
+  changed: (row: RowOf<Store>) => RowOf<Store>,
+): void => {
+  const known = planned.find((change) => change.store === store && change.key === key);
+  const before = known ? known.after : rowsOf(town, store).get(key);
+  const after = before && changed(before as RowOf<Store>);
+  if (sameValue(before, after)) return;
+  if (known) known.after = after;
+  else planned.push({ store, key, before, after });
+};
+
+/** The shows of a band, and the plans for them, call it by its name. */
+const namesFollowing = (town: Town, { keepId, mergeId }: Merging, renamed: Renamed, planned: RowChange[]): void => {
+  for (const key of town.partners.keys())
+    follow(town, planned, 'partners', key, (partner) => ({ ...partner, band: renamed(partner.band) }));
+  for (const { id, artistIds } of town.shows.values())
+    if (artistIds.includes(keepId) || artistIds.includes(mergeId))
+      follow(town, planned, 'shows', id, (show) => billRenamed(show, renamed));
+  for (const { id } of [keepId, mergeId].flatMap((band) => confirmedShows(town, band))) {
+    follow(town, planned, 'runsOfShow', id, (kept) => ({
+      ...kept,
+      rows: kept.rows.map((row) => setRenamed(row, renamed)),
+    }));
+    follow(town, planned, 'guides', id, (guide) => withGuests(guide, (row) => guestRenamed(row, renamed)));
+  }
+};
+
 /** The sticker of a merged show has no attendance behind it any more, so it stays as one that staff gave. */
 const stickersKept = (town: Town, show: string, actor: Account): RowChange[] =>
   [...town.awards]
@@ -102,6 +137,10 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
       : [teamsJoined, photoJoined].flatMap((join) => join(town, `${kind}:${keepId}`, `${kind}:${mergeId}`))),
     { store, key: mergeId, before: merged, after: gone },
   ];
+  if (kind === 'artist') {
+    const names = [kept.name, merged.name].map(String);
+    namesFollowing(town, merging, renamedFrom(names, String(record.name)), changes);
+  }
   const showsOf = (id: string) =>
     [...town.shows.values()]
       .filter((show) => !show.mergedInto && plays(show, id))
@@ -121,24 +160,17 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
   return { preview, changes };
 };
 
-const write = (town: Town, { store, key }: RowChange, row: unknown, actor: Account): void => {
+/** A show is still the same show under the names of one record, so nobody is told of an edit. */
+const write = (town: Town, { store, key }: RowChange, row: unknown): void => {
   const show = store === 'shows' && town.shows.get(key);
   const next = structuredClone(row) as ShowRecord;
-  // Between a draft and a listing there is no edit to tell of: its history would give away what the draft said.
-  if (show && show.published !== next.published)
-    town.shows.set(key, { ...next, viewRevision: Math.max(show.viewRevision, next.viewRevision) + 1 });
-  else if (show) recordEdit(town, show, next, actor.id);
+  // An editor of the listing that was opened before would write the old record back.
+  if (show) town.shows.set(key, { ...next, viewRevision: Math.max(show.viewRevision, next.viewRevision) + 1 });
   else if (row === undefined) rowsOf(town, store).delete(key);
   else rowsOf(town, store).set(key, next);
 };
 
-export const applyMerge = (
-  town: Town,
-  merging: Merging,
-  changes: RowChange[],
-  actor: Account,
-  reason: string,
-): StoredMerge => {
+export const applyMerge = (town: Town, merging: Merging, changes: RowChange[], reason: string): StoredMerge => {
   const id = crypto.randomUUID();
   const merge: StoredMerge = {
     id,
@@ -151,15 +183,14 @@ export const applyMerge = (
     changes: structuredClone(changes),
   };
   town.merges.set(id, merge);
-  for (const change of changes) write(town, change, change.after, actor);
+  for (const change of changes) write(town, change, change.after);
   return merge;
 };
 
-/** A row without what only counts a show's edits, or what reading a technical packet notes on it. */
-const substance = (store: RowChange['store'], row: unknown): unknown => {
-  const { viewRevision, edits, movedFrom, publicChange, ...rest } = Object(row) as Fields;
-  const { issued, sources, ...written } = rest;
-  return row && (store === 'technicalPackets' ? written : rest);
+/** A merge moves a show's revision on, and that is all that tells its row from the one that was planned. */
+const substance = (row: unknown): unknown => {
+  const { viewRevision, ...rest } = Object(row) as Fields;
+  return row && rest;
 };
 
 /** The journal must not bring back what was removed with its account. */
@@ -171,13 +202,13 @@ const isOfRemovedAccount = (town: Town, row: unknown): boolean => {
 /** These change without an edit, as when somebody opens a show or acts as another page. A row of theirs that has moved on is left as it is. */
 const changeUnasked: StoreName[] = ['desks', 'identityChoices', 'measured'];
 
-export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
+export const undoMerge = (town: Town, merge: StoredMerge): void => {
   if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');
   const isAsLeft = ({ store, key, after }: RowChange) =>
-    sameValue(substance(store, rowsOf(town, store).get(key)), substance(store, after));
+    isDeepStrictEqual(substance(rowsOf(town, store).get(key)), substance(after));
   const changes = merge.changes.filter((change) => !changeUnasked.includes(change.store) || isAsLeft(change));
   if (!changes.every(isAsLeft)) refuse(409, 'These records changed after the merge, so it can no longer be undone.');
   for (const change of changes.toReversed())
-    if (!isOfRemovedAccount(town, change.before)) write(town, change, change.before, actor);
+    if (!isOfRemovedAccount(town, change.before)) write(town, change, change.before);
   merge.state = 'undone';
 };

@@ -10,6 +10,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { keyOf } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import { setSave } from '../../shows/saves.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -57,6 +58,33 @@ test.each([
     expect((await undo()).status).toBe(409);
   },
 );
+
+test.each([
+  ['artist', 'the-gutter-almanac', 'gutter-almanac', 'kiln-song', 'The Gutter Almanac, Wednesday’s Bees'],
+  ['venue', 'the-greenhouse-3', 'greenhouse-3', 'lie-down-concert', 'The Greenhouse #3'],
+])(
+  'the shows of a merged %s call it by the name that is left, and nobody is told of an edit',
+  async (kind, keepId, mergeId, show, named) => {
+    setSave(town, sampleId('juno.park'), show, true);
+    const before = structuredClone(town.shows.get(show));
+    const heard = town.notices.size;
+    expect((await merge(kind, keepId, mergeId)).status).toBe(200);
+    expect(Object.values(town.shows.get(show) ?? {})).toContain(named);
+    expect(town.shows.get(show)?.edits).toEqual(before?.edits);
+    expect((await undo()).status).toBe(200);
+    expect(town.shows.get(show)).toEqual({ ...before, viewRevision: expect.any(Number) });
+    expect(town.notices.size).toBe(heard);
+  },
+);
+
+test('a merge of shows can be undone after the staff desks and both shows were opened', async () => {
+  const [pair] = (await list('kind=event')).items;
+  expect((await merge('event', `${pair?.a.id}`, `${pair?.b.id}`)).status).toBe(200);
+  const pages = ['/admin/overview', '/workspace/staff/vendors', '/workspace/flow/month', '/workspace/flow/views'];
+  const shows = [pair?.a.id, pair?.b.id].flatMap((id) => [`/events/${id}`, `/workspace/shows/${id}`]);
+  for (const page of [...pages, ...shows]) await sol.call('GET', page);
+  expect((await undo()).status).toBe(200);
+});
 
 test('a kept page without a photo takes that of the merged one, and a venue’s directions can be chosen', async () => {
   const upload = { accent: 'gold', photo: 'photo-low-tide-signal-1' };

@@ -67,7 +67,7 @@ const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
     const { preview, changes } = plannedMerge(town, merging, actor);
     if (sent.confirmSame !== true) refuse(400, 'Confirm that these are the same real entity.');
     checkRevision(sent.token, preview.token, 'These records changed since the preview. Update the impact preview.');
-    applyMerge(town, merging, changes, actor, reason);
+    applyMerge(town, merging, changes, reason);
     const { noun, href } = kinds[merging.kind];
     const destination = href(merging.keepId);
     return {
@@ -82,9 +82,9 @@ const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
     town.distinctRecords.add(pairKey(merging.kind, one.id, other.id));
     return { did: `kept ${one.name} and ${other.name} as separate records`, object: one };
   },
-  undo(town, { id }, actor) {
+  undo(town, { id }) {
     const merge = town.merges.get(text(id)) ?? refuse(404, 'This merge is not in the journal.');
-    undoMerge(town, merge, actor);
+    undoMerge(town, merge);
     const { kind, source_id, target_id } = merge;
     return {
       did: `undid the merge of ${source_id} into ${target_id}`,

@@ -4,6 +4,8 @@ import type { Town } from '../../server/town.ts';
 
 export type StoreName = { [Name in keyof Town]: Town[Name] extends Map<string, unknown> ? Name : never }[keyof Town];
 
+export type RowOf<Store extends StoreName> = Town[Store] extends Map<string, infer Row> ? Row : never;
+
 /** One row of one store, before and after. A row that is not there is `undefined`. */
 export interface RowChange {
   store: StoreName;
@@ -84,7 +86,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'crowdCounts', 'sets.artistId'],
     ['agency_records', 'bookingContacts', 'artistId'],
     ['agency_records', 'incidents', 'data.bandId'],
-    ['agency_records', 'technicalPackets', 'uploads.artistId facts.* sources.*'],
+    ['agency_records', 'technicalPackets', 'uploads.artistId facts.*'],
     ['agency_records', 'offers', 'artistId'],
     ['agency_records', 'packets', 'artistId'],
     ['agency_records', 'gapDecisions', 'artistId'],

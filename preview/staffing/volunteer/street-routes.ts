@@ -9,7 +9,7 @@ import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts'
 import type { Town } from '../../server/town.ts';
 import { isCovered, isHeld, isOff, leadsOf, type Shift, shiftsOn, tellOfShift } from '../shifts/shifts.ts';
 import type { Turn } from './task-actions.ts';
-import { handOver, newStop, stopsLeft, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
+import { handOver, newStop, openVolunteerWork, stopsLeft, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
 
 interface Export {
   id: string;
@@ -101,7 +101,7 @@ export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: 
 };
 
 const routeFor = ({ town, shift, sent }: Turn) => {
-  const { route } = volunteerWorkOf(town, shift);
+  const { route } = openVolunteerWork(town, shift);
   if (shift.terms.role !== 'street_team') refuse(404, 'This task has no street route.');
   checkRevision(sent.routeRevision, route.revision, 'This route changed since u opened it.');
   return route;
@@ -110,7 +110,7 @@ const routeFor = ({ town, shift, sent }: Turn) => {
 const targetOf = ({ town, shift }: Turn, id: unknown, revision: unknown) => {
   const target =
     activeRoutes(town, shift.show).find((one) => one.id === id) ?? refuse(409, 'That route is no longer active.');
-  const { route } = volunteerWorkOf(town, target);
+  const { route } = openVolunteerWork(town, target);
   checkRevision(
     revision,
     route.revision,

@@ -18,7 +18,7 @@ import {
   tellOfShift,
 } from '../shifts/shifts.ts';
 import { streetActions } from './street-routes.ts';
-import { hasStarted, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
+import { hasStarted, openVolunteerWork, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
 
 export interface Turn {
   town: Town;
@@ -65,8 +65,7 @@ const checkAgreed = ({ shift }: Turn): void =>
 /** The report for its worker to change; a first one is kept only by `keep`. */
 const editedReport = (turn: Turn) => {
   checkUnderWay(turn);
-  const work = volunteerWorkOf(turn.town, turn.shift);
-  const report = work.report ?? {
+  const report = volunteerWorkOf(turn.town, turn.shift).report ?? {
     status: 'draft',
     submittedAt: '',
     notes: '',
@@ -77,7 +76,7 @@ const editedReport = (turn: Turn) => {
   };
   if (['submitted', 'approved'].includes(report.status)) refuse(409, `This report is ${report.status} already.`);
   const keep = (changes: Partial<typeof report>) => {
-    work.report = { ...report, ...changes, revision: report.revision + 1 };
+    openVolunteerWork(turn.town, turn.shift).report = { ...report, ...changes, revision: report.revision + 1 };
   };
   return { report, keep };
 };
@@ -141,7 +140,7 @@ const actions: Record<string, Action> = {
     'manager',
     (turn) => {
       const { town, shift, actor, sent } = turn;
-      const work = volunteerWorkOf(town, shift);
+      const work = openVolunteerWork(town, shift);
       const report = work.report?.status === 'submitted' ? work.report : refuse(409, 'No completion waits for review.');
       if (actor === shift.account) refuse(403, 'Somebody else must verify your own work.');
       checkReport(turn, report.revision);
@@ -192,7 +191,7 @@ const actions: Record<string, Action> = {
       const held = fittingReservations(town, shift).find(({ id }) => id === sent.reservationId);
       if (shift.terms.compensation !== 'benefit' || !held)
         return refuse(400, 'Choose a confirmed reservation of this worker.');
-      volunteerWorkOf(town, shift).reservation = held.id;
+      openVolunteerWork(town, shift).reservation = held.id;
       changeShift(town, shift);
       tellOther(turn, 'Your benefit reservation was linked');
     },

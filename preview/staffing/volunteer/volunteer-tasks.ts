@@ -31,10 +31,13 @@ export const isVolunteerTask = ({ account, terms }: Shift): boolean =>
 
 export const volunteerHref = ({ id }: Pick<Shift, 'id'>): string => path`#/work/volunteer/shift/${id}`;
 
-/** Made when first needed. */
-export const volunteerWorkOf = (town: Town, { id, account }: Shift): VolunteerWork => {
-  const work = town.volunteerTasks.get(id) ?? { account, route: { revision: 0, stops: [] } };
-  town.volunteerTasks.set(id, work);
+export const volunteerWorkOf = (town: Town, { id, account }: Shift): VolunteerWork =>
+  town.volunteerTasks.get(id) ?? { account, route: { revision: 0, stops: [] } };
+
+/** For writing. */
+export const openVolunteerWork = (town: Town, shift: Shift): VolunteerWork => {
+  const work = volunteerWorkOf(town, shift);
+  town.volunteerTasks.set(shift.id, work);
   return work;
 };
 
@@ -66,7 +69,7 @@ export const takeOverRoute = (town: Town, shift: Shift): void => {
   for (let earlier = before(shift); earlier; earlier = before(earlier)) {
     const from = town.volunteerTasks.get(earlier.id)?.route;
     if (!from?.revision) continue;
-    const { route } = volunteerWorkOf(town, shift);
+    const { route } = openVolunteerWork(town, shift);
     if (from.art) route.art ??= { ...from.art, acknowledged: false };
     handOver(from, route, stopsLeft(from).filter(passesOn));
   }
