@@ -25,12 +25,22 @@ const view = (also: Partial<HomepageFeatureRequest> = {}): FeatureRequestView =>
 
 const open = async (answers: Parameters<typeof madeUpShell>[0], also?: Partial<HomepageFeatureRequest>) => {
   const made = madeUpShell(answers);
-  const { main, shell } = made;
-  await made.page(() => featureRequestMarkup(view(also)));
+  const { main } = made;
+  const stands = { ...also };
+  const shell = {
+    ...made.shell,
+    async render() {
+      await made.shell.render();
+      mountFeatureRequest(main, shell);
+      return true;
+    },
+  };
+  await made.page(() => featureRequestMarkup(view(stands)));
   mountFeatureRequest(main, shell);
   (main.querySelector('details') as HTMLDetailsElement).open = true;
   return {
     ...made,
+    stands,
     choose(label: string, megabytes: number) {
       const chosen = new DataTransfer();
       chosen.items.add(new File([new Uint8Array(megabytes * 1_048_576)], 'film.mp4'));
@@ -55,7 +65,7 @@ test('only who produces a running show is offered the panel', () => {
 
 test('a file that is too large stays here; a saved one gives the next write its revision', async () => {
   const address = '/workspace/shows/a/feature-request';
-  const { main, choose, press, said, writes, answers, shell } = await open({
+  const { main, choose, press, said, writes, answers, shell, stands } = await open({
     [`POST ${address}/media`]: { revision: 3, media: { main: { filename: 'film.mp4' } } },
     [`POST ${address}`]: refusal(409, 'This request changed.'),
   });
@@ -72,8 +82,10 @@ test('a file that is too large stays here; a saved one gives the next write its 
 
   await userEvent.click(screen.getByRole('checkbox', { name: 'Main video' }));
   await userEvent.type(screen.getByLabelText('What should we highlight?'), 'The fire');
+  Object.assign(stands, { revision: 4, media: { main: { filename: 'film.mp4' } }, note: 'The rain' });
   await press('Send feature request');
-  await expect.poll(() => said('error')).toBe('This request changed.');
+  await expect.poll(() => main.textContent).toContain('This request changed. What you typed is kept');
+  expect(main.textContent).toContain('Saved now: “The rain”');
   answers[`POST ${address}`] = {};
   await press('Send feature request');
   await expect.poll(() => shell.toast).toHaveBeenCalledWith('Feature request sent.', { success: true });
@@ -84,8 +96,8 @@ test('a file that is too large stays here; a saved one gives the next write its 
     filename: 'film.mp4',
     base64: expect.stringMatching(/^A+==$/),
   });
-  expect(sent).toEqual({ revision: 3, action: 'submit', mode: 'partial', note: 'The fire', remove: ['main'] });
-  expect(refused).toEqual(sent);
+  expect(sent).toEqual({ revision: 4, action: 'submit', mode: 'partial', note: 'The fire', remove: ['main'] });
+  expect(refused).toEqual({ ...sent, revision: 3 });
 });
 
 test('a request under review can only be withdrawn', async () => {

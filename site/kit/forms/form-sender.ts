@@ -123,6 +123,8 @@ const reportFailure = async <Answer>(
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
+  // Drawn again, the page may have closed the fold that the form stands in.
+  unfold(form);
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));

@@ -6,6 +6,7 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
 import type { FeedMode, FeedPage, FeedPreferenceChange, FeedPreferences } from '../../records/feed-records.ts';
@@ -39,7 +40,17 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
   const save = async (change: FeedPreferenceChange): Promise<void> => {
     const mine = held;
     if (mine?.member !== userId()) throw new Error('Account changed. Reload Updates before trying again.');
-    mine.preferences = await api('/feed/preferences', 'PUT', { revision: mine.preferences.revision, ...change });
+    const put = () =>
+      api<FeedPreferences>('/feed/preferences', 'PUT', { revision: mine.preferences.revision, ...change });
+    try {
+      mine.preferences = await underRequestId('feed choice', change, put);
+    } catch (failure) {
+      if (statusOf(failure) !== 409) throw failure;
+      mine.preferences = await api<FeedPreferences>('/feed/preferences');
+      // A choice about one update or source takes nothing away from the newer ones; whole filters would.
+      if (change.action === 'view') throw failure;
+      mine.preferences = await put();
+    }
   };
 
   /** Whoever has turned to another page meanwhile is left alone. */
