@@ -22,3 +22,13 @@ export const createClock = () => {
 };
 
 export type Clock = ReturnType<typeof createClock>;
+
+/**
+ * When something was done that may have waited on a device. Its word counts for as long as a device keeps such things,
+ * and never for the future.
+ */
+export const doneAt = (clock: Clock, said: unknown): number => {
+  const at = Date.parse(String(said));
+  const now = clock.now();
+  return at < now && at > now - 36 * hour ? at : now;
+};

@@ -1,5 +1,6 @@
 /** The door station: its shows, what it asks about an arrival, and what it is told. */
 import type { WorkPerson } from './production-store-records.ts';
+import type { Timestamp } from './show-records.ts';
 import type { DrawerHandoff } from './show-tool-records.ts';
 
 interface ShowFacts {
@@ -60,6 +61,8 @@ export interface DoorLookup {
 }
 
 export interface DoorAdmission extends DoorLookup {
+  /** When they came in: it may wait on the device. */
+  at: Timestamp;
   admission: AdmissionType;
   evidence: string;
   benefitGuests?: string;

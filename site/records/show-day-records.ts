@@ -127,6 +127,8 @@ export interface Arrival {
   id: string;
   shiftRevision: string;
   day: Day;
+  /** When it was recorded: it may wait on the device. */
+  at: Timestamp;
 }
 
 export interface MemberCheckin
@@ -135,7 +137,10 @@ export interface MemberCheckin
 }
 
 /** `POST …/door`. */
-export type DoorPanelAction = { type: 'guest'; guest: string } | MemberCheckin;
+export type DoorPanelAction = ({ type: 'guest'; guest: string } | MemberCheckin) & {
+  /** When they came in: it may wait in the tab. */
+  at: Timestamp;
+};
 
 export interface DoorAnswer {
   creditStatus?: string;

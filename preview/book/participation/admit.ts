@@ -18,6 +18,8 @@ export interface Admission {
   evidence?: string;
   /** The account that works the door. */
   by?: string | undefined;
+  /** The instant at which they came in, when that is not now. */
+  at?: number;
 }
 
 export interface Admitted {
@@ -29,7 +31,10 @@ export interface Admitted {
 }
 
 /** The caller checks the right to work this door, and knows its own repeats. Nothing is written when it refuses. */
-export const admit = (town: Town, { show, reservation, admission, evidence = '', by, ...who }: Admission): Admitted => {
+export const admit = (
+  town: Town,
+  { show, reservation, admission, evidence = '', by, at, ...who }: Admission,
+): Admitted => {
   if (isCalledOff(town.shows.get(show) ?? refuse(404, 'This show is no longer available.')))
     refuse(409, 'This show was called off. Nobody can be admitted.');
   const code = typeof who.code === 'string' ? codeAtDoor(town, who.code, show) : who.code;
@@ -51,5 +56,6 @@ export const admit = (town: Town, { show, reservation, admission, evidence = '',
       ? 'Benefit redeemed at the door'
       : 'Admission confirmed by staff';
   const entry = { type: 'verified_entry', status: 'accepted', account, show, source, admission, evidence, by } as const;
-  return { ...addEvidence(town, { ...entry, ...party }), alreadyCheckedIn };
+  const observed = at === undefined ? {} : { observedAt: new Date(at).toISOString() };
+  return { ...addEvidence(town, { ...entry, ...party, ...observed }), alreadyCheckedIn };
 };

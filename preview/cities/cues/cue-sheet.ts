@@ -10,9 +10,9 @@ import { dayOn, runsDay } from '../../operations/day/day-view.ts';
 import { logProgress, takesProgress, timingRowsOf } from '../../operations/day/progress.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { keptRunOfShow, runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
-import { hour } from '../../server/clock.ts';
+import { doneAt } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
-import { body, checkRevision, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
+import { body, checkRevision, digest, type Env, once, oneOf, refuse } from '../../server/http.ts';
 import { checklistOf, tickCheck } from './role-checks.ts';
 
 /**
@@ -59,23 +59,17 @@ const cueSheetOf = (work: ShowAtWork): CueSheetView => {
   });
 };
 
-/** A device's word for when it was made counts for as long as a device keeps an update, and never for the future. */
-const madeAt = ({ town }: ShowAtWork, sent: Sent): number => {
-  const at = Date.parse(text(sent.at));
-  const now = town.clock.now();
-  return at < now && at > now - 36 * hour ? at : now;
-};
-
 export const updateCues = (work: ShowAtWork, sent: Sent): void => {
   const action = oneOf(['start', 'finish', 'done', 'reopen'], sent.action, 'Choose a cue or a check.');
+  const at = doneAt(work.town.clock, sent.at);
   if (sent.date !== undefined && sent.date !== work.show.date)
     refuse(409, 'The show has moved to another date since this update was made.');
-  if (action === 'done' || action === 'reopen') tickCheck(work, sent, madeAt(work, sent));
+  if (action === 'done' || action === 'reopen') tickCheck(work, sent, at);
   else {
     if (!runsDay(work)) refuse(403, 'Only the show’s lead starts and finishes activities.');
     checkRevision(sent.revision, revisionOf(work), 'The run of show changed since this update was made.');
     const status = action === 'start' ? 'running' : 'done';
-    logProgress(work, { step: sent.step, status, revision: work.production.revision }, madeAt(work, sent));
+    logProgress(work, { step: sent.step, status, revision: work.production.revision }, at);
   }
 };
 

@@ -1,6 +1,7 @@
 /** What the control room reads and sends. */
 import { Hono } from 'hono';
 import type { ShowAtWork } from '../../production/productions.ts';
+import { doneAt } from '../../server/clock.ts';
 import { changeRow, checkRow, namedRow, type Sent } from '../../server/desk-records.ts';
 import { body, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
@@ -12,7 +13,7 @@ import { isShowDay, logProgress } from './progress.ts';
 
 const notToday = 'Arrivals are recorded on the day of the show.';
 
-/** An arrival may have waited on a device, and may come twice: the first one counts. */
+/** An arrival may have waited on a device, and may come twice: the first one counts, for the moment it was recorded. */
 const logArrival = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
   const shift =
@@ -20,9 +21,10 @@ const logArrival = (work: ShowAtWork, sent: Sent): void => {
   if (shift.account !== account.id && !runsDay(work)) refuse(403, 'Only the show’s lead logs the arrivals of others.');
   if (shift.arrivedAt) return;
   if (sent.day !== show.date) refuse(409, 'The show has moved to another date since this arrival was recorded.');
-  if (!isShowDay(town, show)) refuse(409, notToday);
+  const at = doneAt(town.clock, sent.at);
+  if (!isShowDay(town, show, at)) refuse(409, notToday);
   checkShift(shift, sent.shiftRevision);
-  makeMove(town, account.id, shift, 'arrive');
+  makeMove(town, account.id, shift, 'arrive', {}, at);
 };
 
 export const logVendorArrival = (work: ShowAtWork, sent: Sent): void => {
@@ -65,5 +67,5 @@ export const routes = new Hono<Env>()
     const work = dayOn(call);
     if (!work.rights.door) refuse(403, 'You have no door access for this show.');
     const isGuest = oneOf(['guest', 'member'], sent.type, 'Choose a guest or a member.') === 'guest';
-    return call.json(isGuest ? admitGuest(work, text(sent.guest)) : await admitMember(work, sent));
+    return call.json(isGuest ? admitGuest(work, text(sent.guest), sent.at) : await admitMember(work, sent));
   });

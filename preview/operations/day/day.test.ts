@@ -7,6 +7,7 @@ import { issueCode } from '../../book/participation/checkin-codes.ts';
 import { changeEvidence, type Evidence, setAttendance } from '../../book/participation/ledger.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, startAgain } from '../../server/town.ts';
 import { guestEntryOf } from './door.ts';
@@ -97,6 +98,24 @@ test('an arrival counts once, for one’s own shift or from the lead, and not ag
   ] as const;
   for (const [who, sent, status] of tries) expect((await who.post('day-progress', sent)).status).toBe(status);
   expect(town.shifts.get(`${tonight}-door-second`)?.history.filter(({ to }) => to === 'attended')).toHaveLength(1);
+});
+
+test('what waited on a device happened when it was done, and never in the future', async () => {
+  const lead = await atShow('ines.k');
+  const { crew, event, guests } = await lead.day();
+  const { id, revision } = crew.find((shift) => shift.id === `${tonight}-stage`) ?? {};
+  const arrival = { type: 'arrival', id, shiftRevision: revision, day: event.date };
+  const at = town.clock.stamp(-2 * hour);
+  expect((await lead.post('day-progress', { ...arrival, at })).status).toBe(200);
+  expect(town.shifts.get(id ?? '')?.arrivedAt).toBe(at);
+
+  const door = await atShow('tomas.r');
+  const entered = async (guest: string | undefined, said: string) => {
+    await door.post('door', { type: 'guest', guest, at: said });
+    return town.participation.get(guestEntryOf(town, tonight, guest ?? '') ?? '')?.observedAt;
+  };
+  expect(await entered(guests[1]?.id, at)).toBe(at);
+  expect(Date.parse((await entered(guests[2]?.id, town.clock.stamp(hour))) ?? '')).toBeLessThan(town.clock.now() + 1);
 });
 
 test('the door lets a guest and a member in once, however often it is sent', async () => {

@@ -5,6 +5,7 @@ import { admit } from '../../book/participation/admit.ts';
 import { isBrokenOff } from '../../book/participation/ledger.ts';
 import { isOut } from '../../booking/offers.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';
+import { doneAt } from '../../server/clock.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -48,21 +49,30 @@ export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
     .filter(({ band, admitted }) => admitted || !isWithout(band));
 };
 
-const checkOpen = ({ town, show }: Acting): void => {
-  if (!isShowDay(town, show)) refuse(409, 'The door is open on the day of the show only.');
+/** Gives the instant at which somebody was let in; the news of it may have waited in a tab. */
+const admittedAt = ({ town, show }: Acting, said: unknown): number => {
+  const at = doneAt(town.clock, said);
+  if (!isShowDay(town, show, at)) refuse(409, 'The door is open on the day of the show only.');
+  return at;
 };
 
 const creditOf = (town: Town, entry: string): string =>
   town.participation.get(entry)?.status === 'reversed' ? 'reversed' : 'accepted';
 
 /** The caller checks the right to work this door. */
-export const admitGuest = (acting: Acting, guest: string): DoorAnswer => {
+export const admitGuest = (acting: Acting, guest: string, said?: unknown): DoorAnswer => {
   const { town, account, show } = acting;
   if (guestEntryOf(town, show.id, guest)) return { already: true, creditStatus: 'accepted' };
-  checkOpen(acting);
+  const at = admittedAt(acting, said);
   if (!guestsAtDoor(town, show.id).some(({ id }) => id === guest))
     refuse(404, 'This name is no longer on the guestlist.');
-  const { record } = admit(town, { show: show.id, admission: 'comp', evidence: 'On the guestlist.', by: account.id });
+  const { record } = admit(town, {
+    show: show.id,
+    admission: 'comp',
+    evidence: 'On the guestlist.',
+    by: account.id,
+    at,
+  });
   markGuest(town, show.id, guest, record.id);
   return { already: false, creditStatus: 'accepted' };
 };
@@ -71,14 +81,14 @@ export const admitMember = async (acting: Acting, sent: Sent): Promise<DoorAnswe
   const { town, account, show } = acting;
   const operation = text(sent.operationId, 100) || refuse(400, 'Reload the page and record this check-in again.');
   const { entry, alreadyCheckedIn } = await once(town, account, operation, () => {
-    checkOpen(acting);
+    const at = admittedAt(acting, sent.at);
     const admission = oneOf(['paid', 'cash', 'free', 'voucher', 'exception'], sent.admission, 'Choose the admission.');
     const evidence = text(sent.evidence, 1000) || refuse(400, 'Say how the admission was verified.');
     const code = text(sent.code, 75).replace(/^[0-9a-f]{64}$/, 'kx:checkin:$&');
     const voucher = admission === 'voucher' && {
       reservation: { id: text(sent.redemptionId, 100), guests: Number(sent.benefitGuests) },
     };
-    const admitted = admit(town, { show: show.id, code, admission, evidence, by: account.id, ...voucher });
+    const admitted = admit(town, { show: show.id, code, admission, evidence, by: account.id, at, ...voucher });
     return { entry: admitted.record.id, alreadyCheckedIn: admitted.alreadyCheckedIn };
   });
   return { alreadyCheckedIn, creditStatus: creditOf(town, entry) };

@@ -166,8 +166,11 @@ test('an entry that waited keeps its verified code; one that comes after closing
   const { look, opened } = await doorAs('tomas.r');
   const scanned = await look('code', issueCode(town, juno).code);
   const late = await look('member', 'cass.t');
+  const at = town.clock.stamp();
   town.clock.set(town.clock.now() + hour / 4);
-  expect((await scanned.admit()).body.status).toBe('admitted');
+  // Pressed once more, because the answer was lost, it counts for the first time.
+  for (const again of [at, town.clock.stamp()])
+    expect((await scanned.admit({ at: again })).body).toMatchObject({ status: 'admitted', admittedAt: at });
   town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);
   const before = entries().length;
   expect((await look('walkup', '')).status).toBe('expired');

@@ -9,6 +9,7 @@ import { addEvidence, type Evidence } from '../../book/participation/ledger.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { markGuest } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
+import { doneAt } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { digest, keyOf, oneOf, refuse, text } from '../../server/http.ts';
 import { type Arrival, arrivalAt, operationOf } from './arrivals.ts';
@@ -31,7 +32,7 @@ export const stores = () => ({ doorEntries: new Map<string, DoorEntry>() });
 
 const admissionTypes: AdmissionType[] = ['paid', 'cash', 'comp', 'free', 'voucher', 'guest', 'exception'];
 
-const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) => {
+const termsFrom = ({ town, account }: Acting, sent: Sent, { reservation }: Arrival) => {
   const admission = oneOf(admissionTypes, sent.admission, 'Choose the verified admission type.');
   if (admission === 'exception' && !canCorrect(account))
     refuse(403, 'A manual exception needs attendance review access.');
@@ -49,7 +50,7 @@ const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) =>
   const guests = voucher && sent.benefitGuests === '1' ? 1 : 0;
   if (voucher && guests > voucher.guests) refuse(400, 'This reservation is for the holder only.');
   const evidence = cash === undefined ? verified : `${verified}\nCash collected: ${moneyLabel(cash)}`;
-  return { admission, evidence, cash, voucher, guests };
+  return { admission, evidence, cash, voucher, guests, at: doneAt(town.clock, sent.at) };
 };
 
 type Terms = ReturnType<typeof termsFrom>;
@@ -62,6 +63,7 @@ const letIn = ({ town, account, show }: Acting, { verdict, code }: Arrival, term
     admission,
     evidence,
     by: account.id,
+    at: terms.at,
     ...(code && { code }),
     // The whole reservation is used, also when its holder comes alone.
     ...(voucher && { reservation: { id: voucher.id, guests: voucher.guests } }),
@@ -107,7 +109,8 @@ const holdForReview = (
 export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
   const { town, account, show } = door;
   const key = keyOf(account.id, operationOf(sent));
-  const asked = digest(sent);
+  // Pressed once more it has another hour, and says the same.
+  const asked = digest({ ...sent, at: undefined });
   const answerOf = ({ answer, entry }: DoorEntry): DoorVerdict => ({
     ...answer,
     person: personOf(town, town.participation.get(entry)?.account),

@@ -23,6 +23,8 @@ interface Turn extends Said {
   /** The account that acts. */
   actor: string;
   note: string;
+  /** The instant at which it was done. */
+  at: number;
 }
 
 interface Move {
@@ -145,8 +147,8 @@ const moves: Record<ShiftAction, Move> = {
     when: from('confirmed'),
     news: '',
     // Whoever comes after all has no need of a release.
-    make: ({ town, shift, actor, note }) => {
-      const arrivedAt = town.clock.stamp();
+    make: ({ town, shift, actor, note, at }) => {
+      const arrivedAt = new Date(at).toISOString();
       const changes = { status: 'attended', arrivedAt, pending: undefined, release: undefined } as const;
       return changeShift(town, shift, changes, note || `Arrival recorded by ${personName(town, actor)}`);
     },
@@ -168,7 +170,14 @@ export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =
   moves[action].when(shift) && (Boolean(moves[action].always) || !isOff(town, shift.show));
 
 /** Makes a move without asking who may, for a path with rights of its own: a volunteer's check-in, the show day. */
-export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
+export const makeMove = (
+  town: Town,
+  actor: string,
+  shift: Shift,
+  action: ShiftAction,
+  said: Said = {},
+  at = town.clock.now(),
+): Shift => {
   const { by, when, news, make } = moves[action];
   if (!when(shift))
     refuse(
@@ -178,7 +187,7 @@ export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftA
   // A worker who can still answer has an outdated page; a lead's page offers by the shift's state alone.
   if (!allows(town, shift, action))
     refuse(by === 'worker' ? 409 : 400, 'This show is cancelled or unavailable, so that cannot be done.');
-  const next = make({ ...said, town, shift, actor, note: text(said.note, 2500) });
+  const next = make({ ...said, town, shift, actor, at, note: text(said.note, 2500) });
   if (by === 'worker') tellOfShift(town, shift, leadsOf(town, shift), actor, `${personName(town, actor)} ${news}`);
   else if (news) tellOfShift(town, shift, [shift.account], actor, news, { urgent: action === 'cancel' });
   return next;

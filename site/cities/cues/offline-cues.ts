@@ -4,7 +4,7 @@
  */
 import { path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
-import { now } from '../../kit/time/scene-clock.ts';
+import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { CueInput, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 import { withCurrentCues } from '../shared/current-cues.ts';
 import { cueCopies, type OfflineCueCopy, sweepOfflineCues } from './cue-copies.ts';
@@ -121,7 +121,7 @@ export const loadOfflineCue = (user: string, showId: string) => {
         date: sheet.date,
         basis: sheet.revision,
         operationId: crypto.randomUUID(),
-        at: new Date(now()).toISOString(),
+        at: stampNow(),
       });
     },
 

@@ -5,12 +5,12 @@ import { datePartsOf } from './date-writer.ts';
 
 export { sceneZone };
 
-let anchor: { server: number; page: number } | undefined;
+let anchor: { server: number; page: number; device: number } | undefined;
 
 /** Sets the clock by the `Date` header of a server answer. */
 export const observeServerTime = (date: string | null): void => {
   const server = Date.parse(date ?? '');
-  if (Number.isFinite(server)) anchor = { server, page: performance.now() };
+  if (Number.isFinite(server)) anchor = { server, page: performance.now(), device: Date.now() };
 };
 
 /** The server's present instant in milliseconds, or nothing before its first answer. */
@@ -18,6 +18,15 @@ export const serverNow = (): number | null => (anchor ? anchor.server + performa
 
 /** The present instant for everything that cannot wait for the server's first answer. */
 export const now = (): number => serverNow() ?? Date.now();
+
+/**
+ * The present instant, for what may wait on the device. While a phone sleeps the clock of its pages may stand still;
+ * its own goes on.
+ */
+export const stampNow = (): string => {
+  const asleep = anchor ? Date.now() - anchor.device - (performance.now() - anchor.page) : 0;
+  return new Date(now() + Math.max(0, asleep)).toISOString();
+};
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 const keptZones = 64;

@@ -1,6 +1,7 @@
 /** Crew arrivals wait on the device until the server has them. All tabs share the queue of a member and a show. */
 import { type Api, path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
+import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { Arrival, DayShift } from '../../records/show-day-records.ts';
 import { arrivalStore } from './kept-on-device.ts';
 
@@ -32,7 +33,7 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
     items: queue.items,
     remove: queue.remove,
     add: (id: string, shiftRevision: string, day: string): void =>
-      queue.add({ type: 'arrival', id, shiftRevision, day }),
+      queue.add({ type: 'arrival', id, shiftRevision, day, at: stampNow() }),
     isAccepted: (id: string): boolean => accepted.has(id),
     /** Why the last run stopped short. */
     trouble: (): string => trouble,

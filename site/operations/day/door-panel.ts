@@ -14,6 +14,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
 import { details, panel, pill } from '../shared/agency-markup.ts';
 import { type DoorQueue, doorKey } from './door-queue.ts';
@@ -178,7 +179,10 @@ export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
     return;
   }
   const operationId = crypto.randomUUID();
-  if (!door.add({ type: 'member', code, admission, redemptionId, benefitGuests, evidence, operationId })) return;
+  if (
+    !door.add({ type: 'member', code, admission, redemptionId, benefitGuests, evidence, operationId, at: stampNow() })
+  )
+    return;
   form.reset();
   showVoucherFields(form.parentElement as Element);
 };

@@ -12,6 +12,7 @@ import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { poll } from '../../kit/sync/poller.ts';
+import { stampNow } from '../../kit/time/scene-clock.ts';
 import { hostAgencyForms } from '../shared/agency-hosts.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
 import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
@@ -171,7 +172,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     },
     retry: sendArrivals,
     discard: arrivals.remove,
-    admit: (guest) => door.add({ type: 'guest', guest }),
+    admit: (guest) => door.add({ type: 'guest', guest, at: stampNow() }),
     sync: door.sync,
     remove: door.remove,
     dismiss: door.dismiss,

@@ -75,7 +75,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
       () => {
         const guest = String(pick(30));
         wished.add(`guest:${guest}`);
-        door.add({ type: 'guest', guest });
+        door.add({ type: 'guest', guest, at: '' });
       },
       () => {
         const at = pick(2);
@@ -130,7 +130,7 @@ test('behind a refused admission the door waits for a person, and a full queue t
   let isUp = false;
   const answer = ({ guest }: { guest: string }) => (guest === '0' ? Promise.reject(apiError('Gone.', 404)) : {});
   const door = doorQueue(lineTo(answer, { isUp: () => isUp }));
-  const added = Array.from({ length: 101 }, (_, at) => door.add({ type: 'guest', guest: String(at) }));
+  const added = Array.from({ length: 101 }, (_, at) => door.add({ type: 'guest', guest: String(at), at: '' }));
   expect([added.indexOf(false), door.message()]).toEqual([100, 'Sync or remove pending activity before adding more.']);
   isUp = true;
   await door.sync();

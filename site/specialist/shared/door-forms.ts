@@ -2,6 +2,7 @@
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, note, submitButton } from '../../kit/parts.ts';
+import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
   AdmissionType,
   DoorAdmission,
@@ -80,6 +81,7 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
   ({
     ...lookup,
     ...Object.fromEntries(data),
+    at: stampNow(),
     verifiedIdentity: data.has('verifiedIdentity'),
     confirmedAdmission: data.has('confirmedAdmission'),
     moneyCollected: data.has('moneyCollected'),
