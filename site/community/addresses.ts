@@ -15,14 +15,10 @@ export const takeApart = (hash: string): Address => {
   const at = hash.indexOf('?');
   const way = (at < 0 ? hash : hash.slice(0, at)).replace(/^#?\/?/, '');
   const segments = way.split('/').map(decoded);
-  const [page = '', id, section, detail, focus] = segments;
+  const page = segments[0] || 'shows';
   return {
-    page: page || 'shows',
-    ...(id && { id }),
-    ...(section && { section }),
-    ...(detail && { detail }),
-    ...(focus && { focus }),
-    segments: page ? segments : ['shows'],
+    page,
+    segments: segments[0] ? segments : [page],
     query: new URLSearchParams(at < 0 ? '' : hash.slice(at + 1)),
   };
 };
@@ -62,7 +58,7 @@ const everyShowAdmin = (session: Session): boolean =>
   (session.user?.permissions ?? []).some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
 
 /** Tabs of a show's sheet that are pages of their own now. */
-const sheetTabs = new Map<string | undefined, (show: string) => string>([
+const sheetTabs = new Map<string, (show: string) => string>([
   ['run-of-show', (show) => path`#/operations/${show}/schedule`],
   ['logistics', (show) => path`#/operations/${show}/crew`],
   ['closeout', (show) => path`#/work/closeout/show/${show}`],
@@ -110,10 +106,11 @@ export const moved: readonly Moved[] = [
   },
   {
     to(hash) {
-      const [page, id, section, detail, tab] = takeApart(hash).segments;
-      if (page !== 'work' || id !== 'show' || !section) return undefined;
-      if (detail === 'budget') return path`#/operations/${section}/budget`;
-      return detail === 'sheet' ? sheetTabs.get(tab)?.(section) : undefined;
+      const { segments } = takeApart(hash);
+      const budget = readAddress('work/show/:show/budget', segments)?.places;
+      if (budget) return path`#/operations/${budget.show}/budget`;
+      const sheet = readAddress('work/show/:show/sheet/:tab', segments)?.places;
+      return sheet && sheetTabs.get(sheet.tab)?.(sheet.show);
     },
     forgets: true,
   },

@@ -47,10 +47,6 @@ export interface State {
 export interface RouteParts {
   page: string;
   segments: readonly string[];
-  id?: string;
-  section?: string;
-  detail?: string;
-  focus?: string;
 }
 
 export interface RenderOptions {

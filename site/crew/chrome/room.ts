@@ -2,6 +2,7 @@
 import { decoded, path, statusOf } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import { crewPageStyle } from '../crew-page-style.ts';
@@ -33,7 +34,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   const withShow = async (visit: Visit, page: Promise<Markup>): Promise<Markup> => {
     const named = showRouteId(visit, visit.query);
     // A show's own desk reads it anyway; every other page has it read beside its own records.
-    const isOwnDesk = visit.page === 'work' && visit.id === 'show';
+    const isOwnDesk = readAddress('work/show/:show', visit.segments) !== undefined;
     const beside = learnShow(visit, isOwnDesk ? undefined : named);
     if (isOwnDesk) page.catch((failure) => noteRefusal(visit, failure));
     const markup = await page.finally(() => beside);
