@@ -7,6 +7,7 @@ import { type Markup, nothing } from '../kit/markup.ts';
 import type { CardOrigin } from '../kit/page/card-origin.ts';
 import { capturePagePosition, type PagePosition } from '../kit/page/page-position.ts';
 import { calendarReturn, pageBackLink, pathOf, returnFrom } from '../kit/return-links.ts';
+import { beginsWith, takeApart } from './addresses.ts';
 import { communityDestinations } from './page-frame.ts';
 
 const tabs = new Map<string, string>(Object.entries(communityDestinations));
@@ -35,16 +36,11 @@ export const returnNames = new Map([
   ['archive', 'Show Archive'],
 ]);
 
-const segmentsOf = (hash: string): string[] =>
-  pathOf(hash)
-    .replace(/^#?\/?/, '')
-    .split('/');
-
-const pageKind = (hash: string): string => segmentsOf(hash)[0] || 'shows';
+const pageKind = (hash: string): string => takeApart(hash).page;
 
 /** Whether an address is the home of a section tab, with any filter. */
 export const isCommunityTab = (hash: string): boolean =>
-  pathOf(hash) === '#/search/content' || (tabs.has(pageKind(hash)) && !segmentsOf(hash)[1]);
+  pathOf(hash) === '#/search/content' || (tabs.has(pageKind(hash)) && !beginsWith(hash, ':page/:record'));
 
 interface Entry {
   hash: string;

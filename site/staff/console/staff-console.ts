@@ -83,7 +83,8 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
       const landing = leadsOnTo(overview, asked, visit.hash);
       if (landing) visit.redirect(landing);
       const tab = staffSections(overview.permissions).some(({ id }) => id === asked) ? asked : 'overview';
-      Object.assign(state, { a: overview, adminTab: tab });
+      state.adminOverview = overview;
+      state.adminTab = tab;
       wantedReview = review;
       return shell.staffFrame(tab, adminMarkup(overview, tab, visit.query));
     },
