@@ -414,7 +414,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'admin/resources': {},
       'admin/opportunities': {},
-      'work/learnings': { title: 'Crew HQ', tone: 'reference', area: 'none' },
+      'work/learnings': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none' },
       'work/companion': { title: 'Crew HQ', tone: 'reference', area: 'none' },
     },
     load: () => import('../cities/scene/desk-room.ts'),
@@ -458,7 +458,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'integrations/connections': {},
-      'work/exports': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home' },
+      'work/exports': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home', show: 'none' },
     },
     load: () => import('../cities/interop/room.ts'),
   },
@@ -474,7 +474,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: { 'admin/content': { title: 'Content Desk', tone: 'artwork' } },
     load: () => import('../staff/content/room.ts'),
   },
-  { pages: { 'admin/homepage-feature': {} }, load: () => import('../booking/homepage/room.ts') },
+  { pages: { 'admin/homepage-feature': { show: 'none' } }, load: () => import('../booking/homepage/room.ts') },
   {
     pages: { records: { title: 'Community', tone: 'reference', area: 'admin' } },
     load: () => import('../staff/records/room.ts'),
