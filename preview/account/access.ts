@@ -1,5 +1,6 @@
 /** Giving rights to members, at once or by an invitation, and taking them back. */
 import { Hono } from 'hono';
+import { accessOfferDays } from '../../site/account/shared/access-rules.ts';
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../site/records/access-records.ts';
@@ -186,7 +187,7 @@ export const checkedAccess = (town: Town, grantor: Account, sent: Giving): Store
     reason: text(sent.reason, 1000) || refuse(400, 'Say why this access is needed.'),
     created,
     until,
-    ...(operation === 'invite' && { answerBy: created + 7 * 24 * hour }),
+    ...(operation === 'invite' && { answerBy: created + accessOfferDays * 24 * hour }),
     revision: 1,
     state: 'pending',
   };

@@ -1,4 +1,5 @@
 /** The days that a report speaks of. */
+import { measuredDays } from '../../site/account/shared/measured-days.ts';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';
 import { hour } from '../server/clock.ts';
@@ -12,7 +13,7 @@ export interface Period {
 }
 
 export const periodOf = (town: Town, { days, from = '', to = '' }: Record<string, string>): Period => {
-  const length = [7, 28, 90, 366].find((preset) => String(preset) === days) ?? 28;
+  const length = measuredDays.find((preset) => String(preset) === days) ?? 28;
   const last = validDay(to) ? to : town.clock.day();
   return { from: validDay(from) && from <= last ? from : dayAfter(last, 1 - length), to: last, days: length };
 };

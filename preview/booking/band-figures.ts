@@ -1,4 +1,5 @@
 /** A band's pull, reliability and counts: worked out from counted sets, incidents and the imported roster, unless overridden. */
+import { pullRule, reliabilityRule } from '../../site/booking/shared/band-scores.ts';
 import { noonOf } from '../../site/kit/time/show-days.ts';
 import type {
   BandMetricSnapshot,
@@ -82,6 +83,9 @@ export const historyOf = ({ snapshots, readings }: RosterEntry): BandMetricSnaps
 
 /* ---- Pull ---- */
 
+const { sharedWithOthers, sharedWithRest, sharedAlone, halfLifeDays, growth } = pullRule;
+const [leastGrowth, mostGrowth] = growth;
+
 const midpoint = (pull = ''): number | undefined => {
   const ends = pull.replaceAll(',', '').match(/\d+/g)?.slice(0, 2).map(Number);
   return ends && Math.round(mean(ends));
@@ -93,7 +97,7 @@ const growthBy = ({ snapshots }: RosterEntry, day: string): number => {
     const [before, after] = snapshots.flatMap((row) => ((row.day ?? row.month) <= day && row[key]) || []).slice(-2);
     return before && after ? after / before - 1 : [];
   });
-  return rates.length ? within(mean(rates), -0.15, 0.2) : 0;
+  return rates.length ? within(mean(rates), leastGrowth / 100, mostGrowth / 100) : 0;
 };
 
 /** The band's counted sets, oldest first. Each estimate is the prior of the next. */
@@ -106,12 +110,14 @@ export const countedSets = (town: Town, band: string) => {
     .map(({ show, date, title, room, sets }) => {
       const crowd = sets.find(({ artistId }) => artistId === band)?.crowd ?? 0;
       const others = sets.filter(({ artistId }) => artistId !== band).map((set) => set.crowd);
-      const shared = others.length ? 0.55 * mean(others) + 0.12 * Math.max(room - mean(others), 0) : 0.4 * room;
+      const shared = others.length
+        ? (sharedWithOthers * mean(others) + sharedWithRest * Math.max(room - mean(others), 0)) / 100
+        : (sharedAlone * room) / 100;
       const own = Math.max(crowd - shared, 0);
-      const share = others.length ? 0.3 : 0.5;
+      const share = (others.length ? pullRule.prior : pullRule.priorAlone) / 100;
       const blended = own * (1 - share) + (prior ?? own) * share;
       prior = Math.round(within(blended * (1 + growthBy(entry, date)), 0, crowd));
-      const weight = 0.5 ** (daysBetween(date, town.clock.day()) / 180) * (others.length ? 1 : 0.5);
+      const weight = 0.5 ** (daysBetween(date, town.clock.day()) / halfLifeDays) * (others.length ? 1 : 0.5);
       return { show, date, title, crowd, estimate: prior, weight };
     });
 };
@@ -134,7 +140,8 @@ export const pullOf = (town: Town, band: string) => {
 
 /* ---- Reliability ---- */
 
-const points = { '': 0, low: 0.25, medium: 0.5, high: 1, critical: 1.5 };
+const { announced, credit, halfLife, start } = reliabilityRule;
+const points = { '': 0, ...reliabilityRule.points };
 
 export const reliabilityOf = (town: Town, band: string, pastCount: number) => {
   const scored = [...town.incidents.values()]
@@ -143,14 +150,16 @@ export const reliabilityOf = (town: Town, band: string, pastCount: number) => {
   const penalty = sum(
     scored.map(
       ({ impact, communicated, day }) =>
-        points[impact] * (communicated ? 0.75 : 1) * 0.5 ** (Math.max(daysBetween(day, town.clock.day()), 0) / 365),
+        points[impact] *
+        (communicated ? 1 - announced / 100 : 1) *
+        0.5 ** (Math.max(daysBetween(day, town.clock.day()), 0) / halfLife.days),
     ),
   );
   const set = entryOf(town, band).manual.reliability;
   const [reliabilitySource, reliability] =
     pastCount || scored.length
-      ? (['recorded', Math.max(Math.round(100 * (1 - penalty / (pastCount + 3))), 0)] as const)
-      : (['default', 80] as const);
+      ? (['recorded', Math.max(Math.round(100 * (1 - penalty / (pastCount + credit))), 0)] as const)
+      : (['default', start] as const);
   return {
     scored,
     penalty,

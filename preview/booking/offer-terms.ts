@@ -1,5 +1,5 @@
 /** The terms of an offer: how they are read from a form, and when they hold together. */
-import { notAgreed, notRecorded, payLines } from '../../site/booking/shared/offer-terms.ts';
+import { longestSet, notAgreed, notRecorded, payLines, setRange } from '../../site/booking/shared/offer-terms.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
 import { fieldsFrom, read } from '../server/desk-records.ts';
@@ -18,7 +18,7 @@ const percentFrom = (sent: unknown): number | null => {
 
 const minutesFrom = (sent: unknown): number | null => {
   const minutes = read.count(sent);
-  return minutes === null || (minutes >= 1 && minutes <= 240) ? minutes : refuse(400, 'A set lasts 1 to 240 minutes.');
+  return minutes === null || (minutes >= 1 && minutes <= longestSet) ? minutes : refuse(400, setRange);
 };
 
 const payFields = {

@@ -1,5 +1,6 @@
 /** A member's desk across all their shows: Today, the briefings of the day, and the search. */
 import { Hono } from 'hono';
+import { comingWeek } from '../../site/crew/shared/coming-week.ts';
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
@@ -73,7 +74,7 @@ const summaryOf = (town: Town, account: Account, show: ShowRecord): DeskShowSumm
 /** One row for each show of the coming week that the member staffs and that has roles left to fill. */
 const gapsOf = (town: Town, account: Account): DeskItem[] =>
   showsWith(town, account, 'assignShifts')
-    .filter(({ date }) => date >= town.clock.day() && date <= town.clock.day(7))
+    .filter(({ date }) => date >= town.clock.day() && date <= town.clock.day(comingWeek.days))
     .filter(({ id }) => town.productions.get(id)?.lead || shiftsOn(town, id).length)
     .flatMap(({ id, title, date }) => {
       const roles = uncoveredRoles(town, id).map(crewRoleName);
@@ -107,7 +108,7 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
     role: roleOf(town, account),
     urgent: deskItems(town, account, 'urgent'),
     mine: deskItems(town, account, 'mine').filter(
-      ({ due, status }) => !due || due <= town.clock.day(7) || status === 'offered',
+      ({ due, status }) => !due || due <= town.clock.day(comingWeek.days) || status === 'offered',
     ),
     review: deskItems(town, account, 'review'),
     gaps: gapsOf(town, account),

@@ -1,4 +1,5 @@
 /** The town's clock. Tests set it; everything that says "now" or "today" asks it. */
+import { deviceHours } from '../../site/kit/sync/device-hours.ts';
 import { dayInZone, sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 
@@ -30,5 +31,5 @@ export type Clock = ReturnType<typeof createClock>;
 export const doneAt = (clock: Clock, said: unknown): number => {
   const at = Date.parse(String(said));
   const now = clock.now();
-  return at < now && at > now - 36 * hour ? at : now;
+  return at < now && at > now - deviceHours * hour ? at : now;
 };

@@ -9,6 +9,7 @@ import type {
   CalendarSubscription,
   NewSubscription,
 } from '../../site/records/show-answers.ts';
+import { calendarRange } from '../../site/shows/shared/calendar-range.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
@@ -103,15 +104,15 @@ const file = (call: Context<Env>, name: string, shows: ShowRecord[]) =>
   });
 
 /**
- * Listed shows from 90 days back to two years ahead, as far as the address narrows them. Who names a show
+ * Listed shows of the usual range, as far as the address narrows them. Who names a show
  * gets that show, whatever else the address says; they have its address already, so it may be unlisted.
  */
 export const publicShows = (town: Town, query: Record<string, string>): ShowRecord[] => {
   const { event, scene, genre, venue, promoter, from, to } = query;
   const one = town.shows.get(event ?? '');
   if (event) return one && isOpen(one) && isInPublicScene(one) && !one.teaser ? [one] : [];
-  const first = town.clock.day(-90);
-  const last = town.clock.day(730);
+  const first = town.clock.day(-calendarRange.back.days);
+  const last = town.clock.day(calendarRange.ahead.days);
   return [...town.shows.values()]
     .filter(isListed)
     .filter(isInPublicScene)

@@ -1,13 +1,8 @@
 /** A show as each reader is told about it. */
 
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
-import type {
-  AccessFeature,
-  CommunityEvent,
-  DiscoveryShow,
-  PublicShow,
-  ShowUpdate,
-} from '../../site/records/show-records.ts';
+import type { CommunityEvent, DiscoveryShow, PublicShow, ShowUpdate } from '../../site/records/show-records.ts';
+import { accessFeatures } from '../../site/shows/shared/access-features.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import type { Account } from '../account/people.ts';
@@ -198,8 +193,6 @@ export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =
   [...town.shows.values()]
     .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(town, account, show.id)))
     .map((show) => memberListing(town, told(show), account));
-
-const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
 
 export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
   const { title, subtitle, venue = '', venueId = '', genres, aliases = [] } = show;

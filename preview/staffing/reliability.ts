@@ -1,6 +1,7 @@
 /** How reliable somebody has been: worked out from the work they took on and from reviewed incidents. */
 
 import { Hono } from 'hono';
+import { crewScore } from '../../site/crew/shared/crew-score.ts';
 import { dayInZone } from '../../site/kit/time/scene-clock.ts';
 import { noonOf } from '../../site/kit/time/show-days.ts';
 import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
@@ -81,7 +82,9 @@ const reliabilityOf = (town: Town, account: string) => {
   const timing = share(tasks - late, tasks);
   const shiftReliability = Math.max(0, Math.round(100 - lost));
   return {
-    score: Math.round(0.4 * completion + 0.35 * timing + 0.25 * shiftReliability),
+    score: Math.round(
+      (crewScore.completion * completion + crewScore.timing * timing + crewScore.shifts * shiftReliability) / 100,
+    ),
     completion,
     completed,
     tasks,

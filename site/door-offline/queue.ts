@@ -5,6 +5,7 @@
 import { messageOf } from '../kit/answers.ts';
 import { isFinalRefusal, writeQueue } from '../kit/sync/write-queue.ts';
 import type { DoorAdmission, DoorEvent, DoorRoster, DoorVerdict } from '../records/door-records.ts';
+import { doorCopyHours } from '../specialist/shared/door-rules.ts';
 import { keyFrom, newSalt, seal, unseal } from './cipher.ts';
 import { currentCopies, type DoorFile, deleteCopy, putCopy } from './copy-store.ts';
 
@@ -30,7 +31,7 @@ interface Content extends DoorState {
   payload: DoorPayload;
 }
 
-const keptFor = 48 * 3_600_000;
+const keptFor = doorCopyHours * 3_600_000;
 const gone = 'This device copy has expired or was deleted.';
 
 export const entryFor = ({ operations }: DoorState, { operationId }: Pick<DoorAdmission, 'operationId'>) =>

@@ -1,4 +1,4 @@
-/** The crew's show tools: the coverage of the next 72 hours, the call sheet, and the door's cash drawer. */
+/** The crew's show tools: the coverage of the coming shows, the call sheet, and the door's cash drawer. */
 import type { CrewCall } from './crew-call-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 

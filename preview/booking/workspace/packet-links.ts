@@ -1,6 +1,6 @@
 /** A packet outside the app: its printable copy, and the links that show one exact version for a while. */
 import { Hono } from 'hono';
-import { notProvided, packetLines, rowDay, rowHours } from '../../../site/booking/shared/packet-words.ts';
+import { linkHours, notProvided, packetLines, rowDay, rowHours } from '../../../site/booking/shared/packet-words.ts';
 import { html } from '../../../site/kit/markup.ts';
 import { outsideLink } from '../../../site/kit/outside-link.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
@@ -87,7 +87,7 @@ export const sharePacket = async (call: Call, work: ShowAtWork, band: string) =>
   let created: BookingConfirmed | undefined;
   const answer = await twoSteps(call, (sent: Sent) => {
     const packet = currentPacket(work, band);
-    const hours = Number(oneOf(['1', '6', '24', '48', '72', '168'], sent.hours, 'Choose how long the link lasts.'));
+    const hours = Number(oneOf(linkHours.map(String), sent.hours, 'Choose how long the link lasts.'));
     const reason = read.passage(sent.reason) || refuse(400, 'Say who the link is for.');
     const includeWifi = sent.includeWifi === true;
     const content = contentOf(work.town, packet, includeWifi);

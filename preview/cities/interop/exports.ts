@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { html } from '../../../site/kit/markup.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { ExportFile, IntegrationToolsView, PublicCalendarPreview } from '../../../site/records/interop-records.ts';
+import { calendarRange } from '../../../site/shows/shared/calendar-range.ts';
 import { crewMember } from '../../crew/workspace.ts';
 import { comingFirst, showAtWork, showsWith } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
@@ -78,8 +79,7 @@ export const routes = new Hono<Env>()
     const embed = address('embed');
     return call.json({
       total: shows.length,
-      notice:
-        'The feed follows the public listings, 90 days back and two years ahead. Without a first day the embed begins today.',
+      notice: `The feed follows the public listings, ${calendarRange.back.words} and ${calendarRange.ahead.words}. Without a first day the embed begins today.`,
       attribution: 'Listings by K.X. Each show links back to its page.',
       rows: shows.map((show) => ({
         date: show.date,

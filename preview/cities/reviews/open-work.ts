@@ -1,5 +1,6 @@
 /** Where work piles up: the phases that wait for a decision, the people who carry tasks, and the shows left open. */
 import { Hono } from 'hono';
+import { reviewPeriods } from '../../../site/cities/shared/review-periods.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import type {
@@ -32,7 +33,7 @@ const median = (values: number[]): number | null => {
 };
 
 const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>): BottlenecksView => {
-  const days = Number(oneOf(['30', '90', '180'], query.days || '30', 'Choose a review period.'));
+  const days = Number(oneOf(reviewPeriods, query.days || '30', 'Choose a review period.'));
   const from = town.clock.day(-days);
   const scope = new Set(works.map(({ show }) => show.id));
   const waiting = waitingDecisions(town).filter(({ show }) => scope.has(show));

@@ -153,6 +153,9 @@ const entryFrom = (town: Town, sent: unknown, held: OpportunityEntry): Opportuni
     held,
   );
 
+/** A listing closes within so many days. */
+const longestDays = 90;
+
 const checkTerms = (town: Town, owner: Account, entry: OpportunityEntry): void => {
   const { role, terms, purpose, dateState, date, budgetState, budgetAmount, expiresAt, sceneId } = entry;
   const today = town.clock.day(0, town.scenes.get(sceneId)?.timeZone);
@@ -164,8 +167,8 @@ const checkTerms = (town: Town, owner: Account, entry: OpportunityEntry): void =
     'Enter the proposed amount in US dollars.': budgetState === 'amount' && !budgetAmount,
     'Paid work cannot be an unpaid proposal. Change the purpose or the budget.':
       budgetState === 'unpaid' && purpose === 'paid_work',
-    'Choose a closing time within the next 90 days.':
-      expiresAt <= town.clock.stamp() || expiresAt > town.clock.stamp(90 * 24 * hour),
+    [`Choose a closing time within the next ${longestDays} days.`]:
+      expiresAt <= town.clock.stamp() || expiresAt > town.clock.stamp(longestDays * 24 * hour),
     'Choose one of your opted-in contact listings.': !answersFor(town, owner, contactKey(entry)),
     'Choose a skill that this contact lists.': !listingOf(town, contactKey(entry)).roles.includes(entry.contactRole),
   };

@@ -1,4 +1,5 @@
 /** The reconfirmation page: whether each confirmed worker still comes, and the backup for one who does not. */
+import { reconfirmation } from '../../../site/money/shared/crew-hours.ts';
 import type { ReconfirmationStatus, ReconfirmationView } from '../../../site/records/preparation-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
@@ -14,11 +15,11 @@ import { makeMove } from '../../staffing/shifts/moves.ts';
 import { passOn, sendShift, unfitFor } from '../../staffing/shifts/offers.ts';
 import { isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
-/** Two days before the call. Whoever was confirmed later than that has half a day, and no longer than until the call. */
+/** Whoever was confirmed late has half a day, and no longer than until the call. */
 const replyBy = ({ terms, history }: Shift): string => {
   const call = Date.parse(terms.startsAt);
   const confirmed = Date.parse(history.findLast(({ to }) => to === 'confirmed')?.at ?? '') || 0;
-  return new Date(Math.max(call - 48 * hour, Math.min(confirmed + 12 * hour, call))).toISOString();
+  return new Date(Math.max(call - reconfirmation.until * hour, Math.min(confirmed + 12 * hour, call))).toISOString();
 };
 
 const statusOf = (town: Town, shift: Shift): ReconfirmationStatus => {

@@ -1,6 +1,7 @@
-/** The calls that a worker has accepted, and the roles of the next 72 hours that nobody covers. Both are views of shifts. */
+/** The calls that a worker has accepted, and the coming roles that nobody covers. Both are views of shifts. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
+import { coverageHours } from '../../../site/money/shared/crew-hours.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../../site/records/show-tool-records.ts';
 import type { Account } from '../../account/people.ts';
 import { endOf } from '../../book/benefits/deadlines.ts';
@@ -30,7 +31,7 @@ const candidatesFor = (town: Town, show: string, role: string, shift?: Shift): C
 
 const gapsOf = (town: Town, account: Account, show: ShowRecord): CoverageGap[] => {
   const now = town.clock.stamp();
-  const until = town.clock.stamp(72 * hour);
+  const until = town.clock.stamp(coverageHours * hour);
   const { positions } = showRights(town, account, show.id);
   const gap = (role: string, shift?: Shift): CoverageGap => ({
     title: show.title,

@@ -1,4 +1,5 @@
 /** Invitations into a team and offers of ownership. Nothing is granted until the receiving account accepts. */
+import { pageOfferDays } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { InvitationState, PageAction, PageInvitation } from '../../../site/records/page-team-records.ts';
 import type { Account } from '../../account/people.ts';
 import { hour } from '../../server/clock.ts';
@@ -31,7 +32,7 @@ export interface Invitation {
 
 export const stores = () => ({ pageInvitations: new Map<string, Invitation>() });
 
-export const offerLife = 7 * 24 * hour;
+export const offerLife = pageOfferDays * 24 * hour;
 
 const owning: PageAction[] = ['organization.edit', 'organization.publish', 'organization.manage', 'organization.owner'];
 

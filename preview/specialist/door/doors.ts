@@ -1,6 +1,7 @@
 /** Which doors somebody may open, for how long, and the proof that they did. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
+import { doorCopyHours } from '../../../site/specialist/shared/door-rules.ts';
 import type { Account } from '../../account/people.ts';
 import { doorHoursOf, isCalledOff, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
@@ -59,5 +60,5 @@ export const doorOf = (town: Town, account: Account, token: unknown): ShowAtWork
   const again = 'Open this show’s door again from your own account.';
   if (opened?.account !== account.id) return refuse(403, again);
   const work = showAtWork(town, account, opened.show, 'door');
-  return town.clock.now() < doorHoursOf(town, work.show).closes + 48 * hour ? work : refuse(403, again);
+  return town.clock.now() < doorHoursOf(town, work.show).closes + doorCopyHours * hour ? work : refuse(403, again);
 };

@@ -12,7 +12,7 @@ import type {
   ShowLesson,
 } from '../../../site/records/flow-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
-import { titleCase, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
+import { comparedPeriods, titleCase, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { purchaseReportOf } from '../../booking/promotion/ticket-links.ts';
@@ -117,7 +117,7 @@ const filterNames = [
 
 export const comparisonOf = (town: Town, account: Account, query: Record<string, string>): ShowComparison => {
   const filters = {
-    days: oneOf(['30', '90', '180', '365'], query.days || '90', 'Choose a review period.'),
+    days: oneOf(Object.keys(comparedPeriods), query.days || '90', 'Choose a review period.'),
     ...Object.fromEntries(filterNames.map((name) => [name, text(query[name], 200)])),
   } as ComparisonFilters;
   const { days, venue, genre, weekday } = filters;

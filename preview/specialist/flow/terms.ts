@@ -2,6 +2,7 @@
  * Booking terms that were talked over outside the app. Each set is a version of the artist's one offer: it is recorded,
  * approved and applied here, and never waits for the band's answer.
  */
+import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { minuteOf, newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
@@ -85,7 +86,7 @@ const checkBooker = ({ rights }: ShowAtWork): void => {
   if (!rights.edit || !rights.financial) refuse(403, 'Only the show’s lead and administrators settle terms.');
 };
 
-const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, 240, 'A set lasts 1 to 240 minutes.');
+const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, longestSet, setRange);
 
 /** The newest terms, when they stand as a step needs them. */
 const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVersion => {

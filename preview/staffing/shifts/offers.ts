@@ -1,6 +1,7 @@
 /** Making shifts and changing their terms: offers, open roles, proposals, and another worker for a place. */
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { offerHours } from '../../../site/staffing/shared/shift-rules.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -48,11 +49,11 @@ export const unfitFor = (town: Town, id: string, show: string, terms: ShiftTerms
 export const offerKey = ({ account, show, terms }: Pick<Shift, 'account' | 'show' | 'terms'>): string =>
   [account, show, terms.role, terms.date, terms.call].join('|');
 
-/** Two days to answer, and no longer than until the call; for work that has begun, until its end. */
+/** No longer than until the call; for work that has begun, until its end. */
 export const usualDeadline = (town: Town, { startsAt, endsAt }: ShiftTerms): string => {
   const now = town.clock.stamp();
-  const inTwoDays = town.clock.stamp(48 * hour);
-  return startsAt <= now ? endsAt : startsAt < inTwoDays ? startsAt : inTwoDays;
+  const latest = town.clock.stamp(offerHours * hour);
+  return startsAt <= now ? endsAt : startsAt < latest ? startsAt : latest;
 };
 
 /** Checks that these terms can be put to this worker now, and gives them their deadline. */

@@ -7,6 +7,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { button, deskHead, formFrame, formGrid, tabs, wide, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { MeasurementDashboard } from '../../records/measurement-records.ts';
+import { measuredPeriods } from '../shared/measured-days.ts';
 import { communityResults } from './measured-community.ts';
 import { showResults } from './measured-show.ts';
 import { operatorFacts } from './operator-facts.ts';
@@ -33,12 +34,7 @@ const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSea
     attributes: html`data-measure-form="filters"`,
     body: formGrid(
       [
-        selectField(
-          'days',
-          'Preset (leave From blank)',
-          [7, 28, 90, 366].map((days) => [String(days), `${days} days`]),
-          window.days,
-        ),
+        selectField('days', 'Preset (leave From blank)', measuredPeriods, window.days),
         input('from', 'From (optional override)', query.get('from'), 'date'),
         input('to', 'Through', window.to, 'date'),
         query.has('scene') && hiddenField('scene', query.get('scene')),

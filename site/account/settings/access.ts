@@ -27,6 +27,7 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
+import { accessOfferDays } from '../shared/access-rules.ts';
 
 /** A box that must be ticked; it says nothing to the server. */
 const promise = (text: string): Markup =>
@@ -55,7 +56,7 @@ const grantForm = ({ people, grantActions, scopes }: AccessView): Markup => {
       'operation',
       'How to apply',
       [
-        ['invite', 'Invite — recipient must accept within 7 days'],
+        ['invite', `Invite — recipient must accept within ${accessOfferDays} days`],
         ['grant', 'Grant now'],
       ],
       'invite',

@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandBookingFacts, BookedArtist, CountKey } from '../../records/contact-records.ts';
+import { pullRule, reliabilityRule } from '../shared/band-scores.ts';
 import { count, metricLabels, score } from './metric-words.ts';
 
 export type BandMetricFact = readonly [label: string, value: string, notes: Markup];
@@ -29,9 +30,15 @@ const listenerSource = ({ metricSources, instagramStatus }: BookedArtist, key: C
   return paragraphs(`${sources[source] ?? 'No count recorded'}${when}.${state}`);
 };
 
+const { points, announced, halfLife, credit, start } = reliabilityRule;
+const [low, medium, high, critical] = Object.values(points).map((one) =>
+  Number.isInteger(one) ? one : one.toFixed(2),
+);
+const [leastGrowth, mostGrowth] = pullRule.growth;
+
 const reliabilitySummaries: Record<string, string> = {
   manual: 'Operations set this score manually.',
-  default: '80% starting score for a band with no past K.X shows and no scored incidents.',
+  default: `${start}% starting score for a band with no past K.X shows and no scored incidents.`,
 };
 
 const incidentLine = ({ date, impact, title }: BandBookingFacts['incidents'][number]): string =>
@@ -46,10 +53,10 @@ const reliabilityNotes = (facts: BandBookingFacts): Markup => {
   const incidents = facts.canViewIncidentDetails ? facts.incidents : [];
   return html`${paragraphs(
     reliabilitySummaries[source] ??
-      `100 × (1 − ${Number(penalty.toFixed(4))} weighted points ÷ (${past.length} past shows + 3)), rounded and floored at zero.`,
+      `100 × (1 − ${Number(penalty.toFixed(4))} weighted points ÷ (${past.length} past shows + ${credit})), rounded and floored at zero.`,
     `${count(incidentCount)} scored ${incidentCount === 1 ? 'incident' : 'incidents'}.`,
     source === 'recorded' &&
-      'Low, medium, high and critical incidents start at 0.25, 0.50, 1 and 1.50 points. Advance communication reduces the weight by 25%. Weight halves every year.',
+      `Low, medium, high and critical incidents start at ${low}, ${medium}, ${high} and ${critical} points. Advance communication reduces the weight by ${announced}%. Weight halves ${halfLife.words}.`,
   )}${incidents.length > 0 && html`<ul>${incidents.map((incident) => html`<li>${incidentLine(incident)}</li>`)}</ul>`}`;
 };
 
@@ -63,8 +70,8 @@ const pullNotes = ({ pullSource, importedPull, samples }: BookedArtist): Markup 
     );
   return paragraphs(
     `${count(samples)} set ${samples === 1 ? 'count' : 'counts'}. The estimate subtracts a shared-audience share from the recorded crowd, then blends in past pull and measured Spotify growth when available.`,
-    'Shared audience is 55% of the other bands’ average crowd plus 12% of the remaining room, or 40% of the room if no other sets were counted. Prior pull gets 30% weight when other sets were counted, or 50% when they weren’t.',
-    'Recent Morvane and overall listener growth can adjust the result by −15% to +20%. The estimate stays between zero and the actual set crowd. Set weights halve every 180 days and are lower when counts are incomplete.',
+    `Shared audience is ${pullRule.sharedWithOthers}% of the other bands’ average crowd plus ${pullRule.sharedWithRest}% of the remaining room, or ${pullRule.sharedAlone}% of the room if no other sets were counted. Prior pull gets ${pullRule.prior}% weight when other sets were counted, or ${pullRule.priorAlone}% when they weren’t.`,
+    `Recent Morvane and overall listener growth can adjust the result by −${-leastGrowth}% to +${mostGrowth}%. The estimate stays between zero and the actual set crowd. Set weights halve every ${pullRule.halfLifeDays} days and are lower when counts are incomplete.`,
   );
 };
 

@@ -9,6 +9,10 @@ import type { OfferTerms } from '../../records/booking-records.ts';
 export const notAgreed = 'Not agreed';
 export const notRecorded = 'Not recorded';
 
+/** In minutes. */
+export const longestSet = 240;
+export const setRange = `A set lasts 1 to ${longestSet} minutes.`;
+
 /** The pieces that are there, with a stroke between them. */
 export const slashed = (...pieces: (string | false | undefined)[]): string => pieces.filter(Boolean).join(' / ');
 

@@ -14,6 +14,9 @@ export const requestedSections: readonly RequestedSection[] = [
   ...(['merch', 'hospitality', 'travel'] as const),
 ];
 
+/** How many hours a link to a packet can last. */
+export const linkHours = [1, 6, 24, 48, 72, 168];
+
 export const capitalised = (words: string): string => words.charAt(0).toUpperCase() + words.slice(1);
 
 /** `inputList` reads "Input List". */

@@ -20,7 +20,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { slashed } from '../shared/offer-terms.ts';
+import { longestSet, slashed } from '../shared/offer-terms.ts';
 import {
   backToArtist,
   backToPanel,
@@ -59,7 +59,7 @@ const payFields = (terms: Partial<OfferTerms>): Value => [
 /** Pay that its editor is not shown has no fields, and stays as it is. */
 const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value => [
   !terms.withheld && payFields(terms),
-  input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="240"`),
+  input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
   textLine('term.contactName', 'Artist contact name', terms.contactName),
   textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
   input(

@@ -6,7 +6,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { consent } from '../../operations/shared/desk-words.ts';
 import type { AdvancePacket, AdvanceView, BookingConfirmed, PacketLink } from '../../records/booking-records.ts';
 import { notRecorded } from '../shared/offer-terms.ts';
-import { advanceSections, sectionName } from '../shared/packet-words.ts';
+import { advanceSections, linkHours, sectionName } from '../shared/packet-words.ts';
 import { bookingForm, box, textArea, textLine, when } from './booking-markup.ts';
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -76,10 +76,10 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
   );
 };
 
-const lifetimes = [
-  ...[1, 6, 24, 48, 72].map((value) => ({ value, label: value === 1 ? '1 hour' : `${value} hours` })),
-  { value: 168, label: '7 days' },
-];
+const lifetimeLabel = (hours: number): string =>
+  hours > 72 ? `${hours / 24} days` : hours === 1 ? '1 hour' : `${hours} hours`;
+
+const lifetimes = linkHours.map((value) => ({ value, label: lifetimeLabel(value) }));
 
 const linkLine = ({ id, revision, created, expiresAt, revoked, includeWifi }: PacketLink, route: string): Markup =>
   html`<div class="booking-entry stack tight" data-id="${id}">

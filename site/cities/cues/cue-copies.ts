@@ -1,4 +1,6 @@
 /** The cue sheets that this device keeps. Signing out reads this without any page of Crew HQ, so it stays small. */
+
+import { deviceHours } from '../../kit/sync/device-hours.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { CueSheetView, CueUpdate } from '../../records/cue-records.ts';
 
@@ -20,7 +22,7 @@ const isCopy = (stored: unknown): stored is OfflineCueCopy => {
 /** By `<member>:<show>`. */
 export const cueCopies = deviceStore('kx-offline-cues', { is: isCopy });
 
-const keptFor = 36 * 3_600_000;
+const keptFor = deviceHours * 3_600_000;
 
 export const sweepOfflineCues = (): void => {
   for (const key of cueCopies.members())

@@ -1,4 +1,5 @@
 /** A city's recorded hours and recurring money, and the form that records one more fact. */
+import { measuredPeriods } from '../../account/shared/measured-days.ts';
 import { figure, money } from '../../account/shared/operator-amounts.ts';
 import { checked, input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -32,14 +33,13 @@ const ledgerForm = (today: string): Markup =>
 
 export const reportPage = ({ notice, window, operations, shows }: CityReport): Value => {
   const { revenueCents, costCents, netCents } = operations.recurring;
-  const windows = [7, 28, 90, 366].map((days) => [String(days), `${days} days`] as const);
   return section(
     'City reporting',
     [
       html`<p>${window.label} / ${window.timeZone}</p>`,
       cityForm(
         'report_filters',
-        longChoice('days', 'Report window', windows, String(window.days)),
+        longChoice('days', 'Report window', measuredPeriods, String(window.days)),
         button('Apply window', { submit: true }),
       ),
       figures([

@@ -3,9 +3,10 @@ import { html } from '../../kit/markup.ts';
 import { filterBar, submitButton, table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BottlenecksView } from '../../records/show-review-records.ts';
+import { reviewPeriods } from '../shared/review-periods.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
-const periods = ['30', '90', '180'].map((days) => [days, `${days} days`] as const);
+const periods = reviewPeriods.map((days) => [days, `${days} days`] as const);
 
 const medianText = (hours: number | null): string => (hours === null ? '—' : hours < 1 ? '<1 hour' : `${hours} hours`);
 

@@ -24,6 +24,7 @@ import type {
   TodaysShows,
 } from '../../records/desk-records.ts';
 import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts';
+import { comingWeek } from '../shared/coming-week.ts';
 import { arrow, card, chip, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
 const inFull = { weekday: 'long', month: 'long', day: 'numeric' } as const;
@@ -98,7 +99,7 @@ export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {
     ]),
     card(
       'Coverage to confirm',
-      recordList(rows, { empty: 'No coverage gaps in your next seven days.', className: 'desk-rows' }),
+      recordList(rows, { empty: `No coverage gaps in your next ${comingWeek.words}.`, className: 'desk-rows' }),
     ),
     coverage.length > 0 && card('Your crew work', eventRows(coverage)),
   ];

@@ -3,6 +3,7 @@
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ReliabilityAnswer, ReliabilityScore } from '../../records/reliability-records.ts';
+import { crewScore } from './crew-score.ts';
 
 const plainWords = (text = ''): string =>
   text
@@ -17,7 +18,7 @@ export const reliabilityPanel = (record: ReliabilityScore | null | undefined, ki
     [date, impact, title].map(plainWords).filter(Boolean).join(' '),
   );
   return html`<details class="panel reliability-panel"><summary>${kind} reliability · ${score}/100</summary>
-    <p class="muted small">40% completion · 35% timing · 25% shift incidents. ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.</p>
+    <p class="muted small">${crewScore.completion}% completion · ${crewScore.timing}% timing · ${crewScore.shifts}% shift incidents. ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.</p>
     <h3>incidents</h3>
     ${incidents.length ? html`<ul>${incidents.map((incident) => html`<li>${incident}</li>`)}</ul>` : html`<p class="muted small">no scored incidents</p>`}</details>`;
 };

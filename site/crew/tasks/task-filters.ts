@@ -7,6 +7,7 @@ import { byText, compare } from '../../production/shared/text-order.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
+import { comingWeek } from '../shared/coming-week.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 
 export const defaults = {
@@ -40,7 +41,7 @@ const types = named({
 });
 const modes = named({ list: 'Table', board: 'Board', calendar: 'Calendar', timeline: 'Timeline' });
 const statuses = named({ open: 'Open', review: 'Needs review', blocked: 'Blocked', done: 'History', '': 'All' });
-const ranges = named({ '': 'Any time', week: 'Next seven days', past: 'Overdue', none: 'No date' });
+const ranges = named({ '': 'Any time', week: `Next ${comingWeek.words}`, past: 'Overdue', none: 'No date' });
 
 type Order = (one: DeskTaskRow, other: DeskTaskRow) => number;
 
@@ -111,7 +112,7 @@ const statusTests: Record<string, (task: DeskTaskRow) => boolean> = {
 
 /** Finds the tasks that pass. The order and the words are worked out once, so that a key only has to filter. */
 export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
-  const weekEnd = dayAfter(today, 7);
+  const weekEnd = dayAfter(today, comingWeek.days);
   const rangeTests: typeof statusTests = {
     week: ({ due }) => due >= today && due <= weekEnd,
     past: (task) => Boolean(task.due) && task.due < today && !isFinishedTask(task),

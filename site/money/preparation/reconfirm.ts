@@ -11,6 +11,7 @@ import type {
   ReconfirmationView,
   ShiftReconfirmation,
 } from '../../records/preparation-records.ts';
+import { reconfirmation } from '../shared/crew-hours.ts';
 import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
 
 const tones: Record<ReconfirmationStatus, Tone> = {
@@ -76,7 +77,7 @@ export const reconfirm: StaffTool<ReconfirmationView> = {
     place.kit.top('Crew reconfirmation', view.title, view.manage && operationsLink(place.show)),
     view.cancelled && note('warning', 'This show is cancelled. Nobody is called to it.'),
     place.kit.panel('Confirmed shifts', [
-      hint('Reconfirm 72–48 hours before call time. Times are in Morvane.'),
+      hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
         view.rows.map((row) => shiftFold(row, view, place)),
         { empty: 'No confirmed shifts yet.' },

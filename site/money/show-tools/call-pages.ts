@@ -1,4 +1,4 @@
-/** The coverage of the next 72 hours, and a worker's call sheet. */
+/** The coverage of the coming shows, and a worker's call sheet. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -18,6 +18,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { callFacts } from '../shared/call-facts.ts';
+import { coverageHours } from '../shared/crew-hours.ts';
 import { byShow } from './show-sections.ts';
 
 const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap): Markup => {
@@ -45,7 +46,7 @@ const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap
 export const coveragePage = ({ items }: NearCoverage): Markup =>
   workSpace(
     [
-      deskHead({ title: 'Coverage · next 72 hours', actions: linkButton('#/work/shifts', 'Shift desk') }),
+      deskHead({ title: `Coverage · next ${coverageHours} hours`, actions: linkButton('#/work/shifts', 'Shift desk') }),
       items.length ? byShow(items, gapRow, ({ title }) => title) : emptyLine('No uncovered roles in this window.'),
     ],
     { className: 'show-tools' },

@@ -20,6 +20,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { ShowWeekException, ShowWeekExceptionList } from '../../records/preparation-records.ts';
+import { coverageHours } from '../shared/crew-hours.ts';
 import { byShow } from './show-sections.ts';
 import './show-week-exceptions.css';
 
@@ -67,7 +68,7 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
       title: 'Show-week exceptions',
       actions: [
         linkButton('#/work/shifts', 'Shift desk'),
-        linkButton('#/work/show-tools/coverage', '72-hour coverage'),
+        linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
       ],
     }),
     tabs(

@@ -12,6 +12,7 @@ import type {
   ShowChangeProposal,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
+import { offerHours } from '../../staffing/shared/shift-rules.ts';
 import { area, fld, form, opt, tickLine } from '../shared/agency-form.ts';
 import {
   bullets,
@@ -102,7 +103,7 @@ const decision = (view: View, record: ShowChangeProposal): Value => {
         choices('Move selected assignment deadlines', 'deadlineIds', deadlines),
         shifts.length > 0 &&
           hint(
-            'For already accepted shifts, selected changes send a new version for acceptance. Original terms remain. Reply window: up to 48 hours, ending no later than the revised call. Unaccepted offers update directly.',
+            `For already accepted shifts, selected changes send a new version for acceptance. Original terms remain. Reply window: up to ${offerHours} hours, ending no later than the revised call. Unaccepted offers update directly.`,
           ),
         choices('Propose selected crew shift changes', 'shiftIds', shifts),
       ],

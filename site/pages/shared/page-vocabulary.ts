@@ -11,6 +11,9 @@ export const pageKinds: Record<PageKind, string> = {
   service: 'Studio / scene service organization',
 };
 
+/** An offer of membership or ownership waits so many days for its answer. */
+export const pageOfferDays = 7;
+
 export const pageActions = {
   'organization.edit': 'Edit page content',
   'organization.publish': 'Publish as this page',

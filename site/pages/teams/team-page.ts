@@ -24,7 +24,7 @@ import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { avatar, dateTime } from '../../kit/small-markup.ts';
 import type { PageTeam, TeamChange, TeamMember } from '../../records/page-team-records.ts';
 import { positionFields } from '../shared/community-positions.ts';
-import { actionLabels } from '../shared/page-vocabulary.ts';
+import { actionLabels, pageOfferDays } from '../shared/page-vocabulary.ts';
 import { actionBoxes, frame, identityCard, invitationRows, limit, reasonArea, requestAddress } from './team-parts.ts';
 
 const shared = ['organization.edit', 'organization.publish'];
@@ -158,7 +158,7 @@ const invite = (team: PageTeam): Markup =>
       'Send reviewed invitation',
     ),
     {
-      line: 'Use their exact username. New membership needs admin review; the intended account must then accept. Offers expire after 7 days by default.',
+      line: `Use their exact username. New membership needs admin review; the intended account must then accept. Offers expire after ${pageOfferDays} days by default.`,
     },
   );
 

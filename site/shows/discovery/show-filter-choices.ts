@@ -1,11 +1,12 @@
 /** What can be chosen in the filters of the shows page, and how many shows each choice would leave. */
 
 import type { DiscoveryShow } from '../../records/show-records.ts';
+import { accessFeatures } from '../shared/access-features.ts';
 import { ageEligible, minimumAge } from '../shared/show-age.ts';
 import type { Discovery } from './discovery.ts';
 import { discoveryAccess, filterDiscoveryShows, genreNames, showFacetOptions } from './show-discovery.ts';
 import { accessLabels, ageLabel } from './show-filter-labels.ts';
-import { accessFeatures, type ShowFacet, type ShowFilters } from './show-filters.ts';
+import type { ShowFacet, ShowFilters } from './show-filters.ts';
 import { foldName } from './show-search.ts';
 
 export interface FilterOption {

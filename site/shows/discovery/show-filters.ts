@@ -2,10 +2,10 @@
 import { queryOf } from '../../kit/return-links.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { AccessFeature, Day } from '../../records/show-records.ts';
+import { accessFeatures } from '../shared/access-features.ts';
 
 const showViews = ['list', 'flyers', 'calendar', 'timeline', 'poster wall'] as const;
 export const showFacetKeys = ['venue', 'promoter', 'neighborhood'] as const;
-export const accessFeatures: readonly AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
 
 const budgets = ['free', '10', '20', '30', '50'] as const;
 const moments = ['tonight', 'weekend', 'range'] as const;

@@ -14,6 +14,7 @@ import type {
   CalendarSubscription,
   NewSubscription,
 } from '../../records/show-answers.ts';
+import { calendarRange } from '../shared/calendar-range.ts';
 import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts';
 
 const awayLink = (address: string, words: string): Markup =>
@@ -59,7 +60,7 @@ const toldBefore = 'This link was already created. If u lost it, revoke it and c
 
 const publicCalendar = (show: string, { scenes, genres, venues, promoters }: CalendarOptions['public']): Markup =>
   html`<h2>Public show calendar</h2>
-    <p>Listed public shows only. No personal saves, private production, unlisted shows or private addresses. Default range: 90 days back through two years ahead.</p>
+    <p>Listed public shows only. No personal saves, private production, unlisted shows or private addresses. Default range: ${calendarRange.back.words} through ${calendarRange.ahead.words}.</p>
     <form class="sheet-form" data-public-calendar>
       ${show && html`<label class="checkbox-line"><input type="checkbox" name="event" value="${show}" checked>Only this show · later date/status changes stay on the same calendar item</label>`}
       <div class="pair">

@@ -23,6 +23,7 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { DoorContext, DoorLookup, DoorOverview, DoorVerdict } from '../../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
+import { doorCopyHours } from '../shared/door-rules.ts';
 
 /** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */
 export interface Asked {
@@ -188,7 +189,7 @@ const devicePanel = (copy: DoorState | undefined): Markup =>
     'Offline backup · encrypted on this device',
     [
       hint(
-        'A separate device passphrase unlocks the roster and provisional entries. Do not use your account password. Records expire 48 hours after the show; browsers remove expired copies when this app runs. Closing or reloading requires the passphrase again.',
+        `A separate device passphrase unlocks the roster and provisional entries. Do not use your account password. Records expire ${doorCopyHours} hours after the show; browsers remove expired copies when this app runs. Closing or reloading requires the passphrase again.`,
       ),
       copy
         ? openCopy(copy, linkButton('/door-offline/', 'Open offline companion', { attributes: toCompanion }))

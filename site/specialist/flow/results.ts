@@ -4,11 +4,10 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { amount, type Column, dotted, fieldset, fold, formGrid, panel, section, table } from '../../kit/parts.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
-import { titleCase, weekdayNames } from '../shared/flow-words.ts';
+import { comparedPeriods, titleCase, weekdayNames } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, factRows, form, muted, required, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
-const periods = { 30: '30 days', 90: '90 days', 180: '180 days', 365: 'One year' };
 const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];
 
 const filters = (view: ShowComparison): Markup => {
@@ -23,7 +22,7 @@ const filters = (view: ShowComparison): Markup => {
     '',
     [
       html`<div class="flow-filters">${[
-        choice('days', 'Review period', periods, view.days),
+        choice('days', 'Review period', comparedPeriods, view.days),
         among('venue', 'Venue', 'Any venue', view.venues),
         among('genre', 'Genre', 'Any genre', view.genres),
         among('weekday', 'Day of week', 'Any day', weekdayNames),

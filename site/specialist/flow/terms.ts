@@ -1,4 +1,5 @@
 /** The terms put to each artist of a lineup: their history, their approval, and applying them to the show. */
+import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
@@ -55,7 +56,7 @@ const currentTerms = (current: BookingTerms, previous?: BookingTerms): Value => 
 ];
 
 const minutesField = (label: string, current?: BookingTerms): Markup =>
-  input('minutes', label, current?.minutes, 'number', html`min="1" max="240" ${required}`);
+  input('minutes', label, current?.minutes, 'number', html`min="1" max="${longestSet}" ${required}`);
 
 const replacementFields = (backups: readonly LineupOffer[], current?: BookingTerms): Markup =>
   formGrid([

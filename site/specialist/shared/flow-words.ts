@@ -20,6 +20,9 @@ export const seatLabels: Record<SeatRole, string> = {
   door: 'Door lead',
 };
 
+/** Over which past shows are compared, in days. */
+export const comparedPeriods = { 30: '30 days', 90: '90 days', 180: '180 days', 365: 'One year' };
+
 export const afterLastStep = 'After completing the role';
 
 export const asksForCode = (role: SeatRole, step: string): boolean => role === 'door' && /scan/i.test(step);

@@ -19,6 +19,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { coverageHours } from '../../money/shared/crew-hours.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { crewRoleName } from '../shared/crew-roles.ts';
@@ -100,7 +101,7 @@ export const staffingPage = (view: StaffingView): Markup => {
           actions(
             [
               tool('#/work/pay-changes', 'Review pay changes'),
-              tool('#/work/show-tools/coverage', '72-hour coverage'),
+              tool('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
               tool('#/work/show-tools/exceptions', 'Show-week exceptions'),
             ],
             { className: 'staffing-tools' },
