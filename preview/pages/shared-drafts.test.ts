@@ -159,6 +159,36 @@ test('alone on a bad line, an editor never meets a conflict or an older text', a
   expect(onServer().history).toBe(text);
 });
 
+test('editors who change different rows of one list both keep theirs; a row that both changed is the one in conflict', async () => {
+  const date = (id: string, more: object = {}) => ({ id, title: `Night ${id}`, venue: '', ...more });
+  meddling.reset.run(town, page);
+  const one = await connected('sol');
+  one.type('tourDates', [date('a'), date('b')]);
+  await pass(1000);
+  const other = await connected('noor.h');
+  one.type('tourDates', [date('a', { venue: 'Cellar' }), date('b'), date('c')]);
+  other.type('tourDates', [date('a'), date('b', { title: 'Renamed' })]);
+  await pass(6000);
+  const both = [date('a', { venue: 'Cellar' }), date('b', { title: 'Renamed' }), date('c')];
+  expect([one.form.tourDates, other.form.tourDates, onServer().tourDates]).toEqual([both, both, both]);
+
+  const [a, b, c] = both;
+  one.type('tourDates', [{ ...a, venue: 'Attic' }, b, { ...c, venue: 'Attic' }]);
+  other.type('tourDates', [{ ...a, venue: 'Yard' }, { ...b, venue: 'Yard' }, c]);
+  await pass(3000);
+  const late = one.conflicts.size ? one : other;
+  expect([one, other].map(({ conflicts }) => conflicts.get('tourDates')?.clashes ?? [])).toContainEqual(['a']);
+  late.resolve('tourDates', 'mine');
+  await pass(6000);
+  const kept = late === one ? 'Attic' : 'Yard';
+  const final = [
+    { ...a, venue: kept },
+    { ...b, venue: 'Yard' },
+    { ...c, venue: 'Attic' },
+  ];
+  expect([one.form.tourDates, other.form.tourDates]).toEqual([final, final]);
+});
+
 test('a failed first heartbeat blocks no save, and leaving sends what was typed during a write', async () => {
   const editor = openEditor('sol');
   editor.line = (method) => ({ lost: method === 'PATCH' ? 'request' : undefined });

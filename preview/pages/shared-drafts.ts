@@ -1,6 +1,6 @@
 /** The one private draft of each band and venue page, which its editors change together, field by field. */
 import { Hono } from 'hono';
-import { changedFields, sameValue } from '../../site/kit/sync/merge.ts';
+import { changedFields, mergeParts, sameValue } from '../../site/kit/sync/merge.ts';
 import type {
   DraftPatch,
   DraftValues,
@@ -86,12 +86,12 @@ export const draftOf = (town: Town, page: string): Draft => {
   const outside = Object.entries(changedFields(draft.published, published));
   for (const [field, value] of outside) {
     const drafted = draft.values[field];
+    const { merged, clashes } = mergeParts(draft.published[field], drafted, value);
     delete draft.externalConflicts[field];
-    if (sameValue(drafted, draft.published[field])) setField(draft, field, value, currentPage);
-    else if (!sameValue(drafted, value)) {
+    if (clashes.length) {
       setField(draft, field, drafted, draft.authors[field] ?? '');
       draft.externalConflicts[field] = { value, by: currentPage };
-    }
+    } else if (!sameValue(merged, drafted)) setField(draft, field, merged, currentPage);
   }
   for (const picture of picturesIn(page, published)) draft.pictures.add(picture);
   draft.published = published;

@@ -22,13 +22,16 @@ const entriesOf = (list: unknown, key: string): Map<unknown, Fields> | undefined
   return entries.size === list.length ? entries : undefined;
 };
 
+/** Settles an entry or a fact by its name, or a whole value, that has none. */
+type Settle = (before: unknown, mine: unknown, theirs: unknown, name?: unknown) => unknown;
+
 /** What only one side has added stays, and so does what one side has removed and the other has worked on. */
 const mergeLists = (
   base: Map<unknown, Fields>,
   edited: Map<unknown, Fields>,
   latest: Map<unknown, Fields>,
-  key: string,
-): Fields[] => {
+  settle: Settle,
+): unknown[] => {
   const common = [...edited.keys()].filter((name) => base.has(name));
   const isReordered = !sameValue(
     common,
@@ -39,10 +42,24 @@ const mergeLists = (
     const before = base.get(name);
     const mine = edited.get(name);
     const theirs = latest.get(name);
-    if (mine && theirs) return [mergeFields(before, mine, theirs, key)];
+    if (mine && theirs) return [settle(before, mine, theirs, name)];
     const left = mine ?? theirs;
     return left && !sameValue(left, before) ? [left] : [];
   });
+};
+
+const merge = <Value>(base: Value | undefined, edited: Value, latest: Value, key: string, settle: Settle): Value => {
+  if (sameValue(base, edited)) return latest;
+  const [before, mine, theirs] = [base ?? [], edited, latest].map((list) => entriesOf(list, key));
+  if (before && mine && theirs) return mergeLists(before, mine, theirs, settle) as Value;
+  if (!isRecord(edited)) return settle(base, edited, latest) as Value;
+  const old = fieldsOf(base);
+  const newest = fieldsOf(latest);
+  const changes = Object.entries(changedFields(old, fieldsOf(edited))).map(([field, value]) => [
+    field,
+    settle(old[field], value, newest[field], field),
+  ]);
+  return { ...newest, ...Object.fromEntries(changes) };
 };
 
 /**
@@ -51,15 +68,21 @@ const mergeLists = (
  * plain value wins whole.
  */
 export const mergeFields = <Value>(base: Value | undefined, edited: Value, latest: Value, key = 'id'): Value => {
-  if (sameValue(base, edited)) return latest;
-  const lists = [base ?? [], edited, latest].map((list) => entriesOf(list, key));
-  if (lists[0] && lists[1] && lists[2]) return mergeLists(lists[0], lists[1], lists[2], key) as Value;
-  if (!isRecord(edited)) return edited;
-  const before = fieldsOf(base);
-  const newest = fieldsOf(latest);
-  const changes = Object.entries(changedFields(before, fieldsOf(edited))).map(([field, value]) => [
-    field,
-    mergeFields(before[field], value, newest[field], key),
-  ]);
-  return { ...newest, ...Object.fromEntries(changes) };
+  const settle: Settle = (before, mine, theirs, name) =>
+    name === undefined ? mine : mergeFields(before, mine, theirs, key);
+  return merge(base, edited, latest, key, settle);
+};
+
+/**
+ * The same by whole facts of a record and whole entries of a list. What both sides have changed in different ways is
+ * named in `clashes`, by the empty name for a value that has no parts, and there `merged` says what was `edited`.
+ */
+export const mergeParts = <Value>(base: Value | undefined, edited: Value, latest: Value) => {
+  const clashes: string[] = [];
+  const settle: Settle = (before, mine, theirs, name) => {
+    if (sameValue(before, mine)) return theirs;
+    if (!sameValue(before, theirs) && !sameValue(mine, theirs)) clashes.push(String(name ?? ''));
+    return mine;
+  };
+  return { merged: merge(base, edited, latest, 'id', settle), clashes };
 };

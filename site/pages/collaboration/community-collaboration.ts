@@ -89,12 +89,13 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     if (!draft.conflicts.size && !conflictBox.childElementCount) return;
     const open = [...draft.conflicts];
     const hasGrown = open.length > conflictBox.childElementCount;
-    const notices = open.map(([field, { value, by }]) =>
-      conflictNotice(field, fields.labelOf(field), { value: fields.shownAs(field, value), by }),
+    const notices = open.map(([field, { value, by, clashes }]) =>
+      conflictNotice(field, fields.labelOf(field, clashes), { value: fields.shownAs(field, value, clashes), by }),
     );
     redraw(conflictBox, html`${notices}`);
     for (const place of form.querySelectorAll('[data-shared-conflict]')) place.removeAttribute('data-shared-conflict');
-    for (const [field] of open) fields.markOf(field)?.setAttribute('data-shared-conflict', '');
+    for (const [field, { clashes }] of open)
+      for (const place of fields.marksOf(field, clashes)) place.setAttribute('data-shared-conflict', '');
     if (hasGrown) requestAnimationFrame(uncover);
   };
 

@@ -4,7 +4,7 @@
  * nothing is sent until the member has chosen.
  */
 import { messageOf } from '../../kit/answers.ts';
-import { sameValue } from '../../kit/sync/merge.ts';
+import { mergeParts, sameValue } from '../../kit/sync/merge.ts';
 import type { DraftPatch, FieldChange, FieldConflict, SharedEditSnapshot } from '../../records/shared-edit-records.ts';
 
 type Answer = Promise<SharedEditSnapshot>;
@@ -28,10 +28,20 @@ export interface DraftView {
   isHidden(): boolean;
 }
 
+/** An edit that waits to be sent, and what the draft said when it was begun. */
+interface Edit extends FieldChange {
+  base: unknown;
+}
+
+/** Another version of a field, and the facts or entries that it says differently; the empty name stands for all of it. */
+export interface OpenConflict extends FieldConflict {
+  clashes: readonly string[];
+}
+
 /** What an editor could not send before it ended. */
 export interface Unsent {
   snapshot: SharedEditSnapshot;
-  pending: ReadonlyMap<string, FieldChange>;
+  pending: ReadonlyMap<string, Edit>;
 }
 
 const pause = 450;
@@ -49,8 +59,8 @@ export const createSharedDraft = (
   me: string,
   before?: Promise<Unsent | undefined>,
 ) => {
-  const pending = new Map<string, FieldChange>();
-  const conflicts = new Map<string, FieldConflict>();
+  const pending = new Map<string, Edit>();
+  const conflicts = new Map<string, OpenConflict>();
   /** What was sent of each field without an answer so far. The server may hold any of it. */
   const unanswered = new Map<string, unknown[]>();
   let snapshot: SharedEditSnapshot | undefined;
@@ -88,12 +98,19 @@ export const createSharedDraft = (
       return;
     }
     if (!wasReset && (open ?? edit).version === version) return;
+    const base = wasReset ? undefined : edit.base;
     // A write whose answer was lost comes back as a newer version. That is no conflict with oneself.
-    const isOwn = !wasReset && !open && mayHold(field).some((sent) => sameValue(sent, value));
-    if (isOwn || sameValue(edit.value, value)) {
-      pending.set(field, { value: edit.value, version });
-      conflicts.delete(field);
-    } else conflicts.set(field, { value, version, by: wasReset ? currentPage : next.authors[field] });
+    const isHeld = (sent: unknown) => !sameValue(sent, base) && sameValue(mergeParts(base, sent, value).merged, value);
+    const held = wasReset || open ? [] : mayHold(field).filter(isHeld);
+    const { merged, clashes } = mergeParts(held.length ? held.at(-1) : base, edit.value, value);
+    if (clashes.length) {
+      pending.set(field, { ...edit, base });
+      conflicts.set(field, { value, version, by: wasReset ? currentPage : next.authors[field], clashes });
+      return;
+    }
+    pending.set(field, { value: merged, version, base: value });
+    conflicts.delete(field);
+    if (!stopped && !sameValue(merged, edit.value)) view.write(field, merged);
   };
 
   const apply = (next: SharedEditSnapshot): void => {
@@ -102,8 +119,9 @@ export const createSharedDraft = (
     for (const field of Object.keys(next.values)) mergeField(field, next, wasReset);
     for (const [field, other] of outside) {
       const version = next.versions[field] ?? 0;
-      if (!pending.has(field)) pending.set(field, { value: next.values[field], version });
-      conflicts.set(field, { ...other, version });
+      const value = next.values[field];
+      if (!pending.has(field)) pending.set(field, { value, version, base: undefined });
+      conflicts.set(field, { ...other, version, clashes: mergeParts(undefined, value, other.value).clashes });
     }
     snapshot = next;
     if (stopped) return;
@@ -116,14 +134,16 @@ export const createSharedDraft = (
   const patch = async (generation: string): Promise<void> => {
     const sent = new Map(pending);
     for (const [field, { value }] of sent) unanswered.set(field, [...mayHold(field), value]);
-    const answer = await server.patch({ generation, changes: Object.fromEntries(sent) });
+    const changes = Object.fromEntries([...sent].map(([field, { value, version }]) => [field, { value, version }]));
+    const answer = await server.patch({ generation, changes });
     if (answer.ok) {
       lastAccepted = Date.now();
       for (const [field, change] of sent) {
         const edit = pending.get(field);
         unanswered.delete(field);
         if (edit === change) pending.delete(field);
-        else if (edit) pending.set(field, { value: edit.value, version: answer.versions[field] ?? 0 });
+        else if (edit)
+          pending.set(field, { value: edit.value, version: answer.versions[field] ?? 0, base: change.value });
       }
     } else for (const field of sent.keys()) mayHold(field).pop();
     apply(answer);
@@ -232,7 +252,7 @@ export const createSharedDraft = (
     /** Stands for the first read. */
     ready,
     pending: pending as ReadonlyMap<string, FieldChange>,
-    conflicts: conflicts as ReadonlyMap<string, FieldConflict>,
+    conflicts: conflicts as ReadonlyMap<string, OpenConflict>,
     snapshot: () => snapshot,
     takesEdits: (): boolean => Boolean(snapshot) && !locked && !stopped,
     sendNow,
@@ -254,7 +274,10 @@ export const createSharedDraft = (
       if (isUndone) {
         pending.delete(field);
         conflicts.delete(field);
-      } else pending.set(field, { value, version: pending.get(field)?.version ?? snapshot.versions[field] ?? 0 });
+      } else {
+        const begun = pending.get(field) ?? { version: snapshot.versions[field] ?? 0, base: snapshot.values[field] };
+        pending.set(field, { ...begun, value });
+      }
       endPause();
       debounce = setTimeout(sendNow, pause);
       view.changed();
@@ -263,10 +286,13 @@ export const createSharedDraft = (
     resolve(field: string, choice: 'mine' | 'theirs'): void {
       const other = conflicts.get(field);
       if (!other) return;
-      const value = choice === 'theirs' ? other.value : (pending.get(field)?.value ?? view.read(field));
-      pending.set(field, { value, version: other.version });
+      const { base, value: mine } = pending.get(field) ?? { base: undefined, value: view.read(field) };
+      const [first, second] = choice === 'theirs' ? [other.value, mine] : [mine, other.value];
+      // What only one of them has changed stays in either case.
+      const value = mergeParts(base, first, second).merged;
+      pending.set(field, { value, version: other.version, base: other.value });
       conflicts.delete(field);
-      if (choice === 'theirs') view.write(field, value);
+      view.write(field, value);
       view.changed();
       void sendNow();
     },

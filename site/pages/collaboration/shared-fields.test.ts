@@ -47,6 +47,11 @@ test('another editor’s words leave the caret where it was, and are nothing to 
   getSelection()?.collapse(document.createTreeWalker(box, NodeFilter.SHOW_TEXT).nextNode(), 3);
   write('bio', 'Two long songs');
   expect([box.textContent, getSelection()?.anchorOffset, hasTyping(form)]).toEqual(['Two long songs', 3, false]);
-  expect(['bio', 'genres', 'accent', 'photo'].map(labelOf)).toEqual(['About', 'Band genres', 'Color', 'Profile photo']);
-  expect([shownAs('accent', 'white'), shownAs('bio', 'white')]).toEqual(['White', 'white']);
+  expect(['bio', 'genres', 'accent', 'photo'].map((field) => labelOf(field))).toEqual([
+    'About',
+    'Band genres',
+    'Color',
+    'Profile photo',
+  ]);
+  expect([shownAs('accent', 'white', ['']), shownAs('bio', 'white', [''])]).toEqual(['White', 'white']);
 });

@@ -88,6 +88,9 @@ const kinds: FieldKind[] = [
 ];
 
 const plainLabels: Record<string, string> = {
+  guide: 'Practical guide',
+  tourDates: 'External dates',
+  pressPhotos: 'Press photos',
   bio: 'About',
   history: 'History',
   photo: 'Profile photo',
@@ -103,19 +106,48 @@ export const sharedFields = (form: HTMLFormElement) => {
     const [control] = controls(field);
     return control?.closest('[data-picker], [data-crew-picker], .formatted-field') ?? control?.closest('label');
   };
+  /** The rows or folds of facts follow the hidden field that they are drawn from. */
+  const partOf = (field: string, name: string): HTMLElement | null | undefined =>
+    name ? controls(field)[0]?.nextElementSibling?.querySelector(`[data-key="${CSS.escape(name)}"]`) : undefined;
+  const wordsIn = (label: Element | null | undefined): string => {
+    // The words of the label itself, without those of the control inside it.
+    const words = [...(label?.childNodes ?? [])].find((node) => node instanceof Text && node.data.trim());
+    return words?.textContent?.trim() ?? '';
+  };
+  const shownIn = (control: Control | undefined, value: unknown): unknown => {
+    if (control?.type === 'datetime-local') return localDateTime(value).replace('T', ' ');
+    const options = control?.querySelectorAll('option') ?? [];
+    return [...options].find((option) => option.value === value)?.text ?? value;
+  };
+  const partLabel = (part: Element): string => part.ariaLabel ?? wordsIn(part.querySelector('summary > span'));
+  /** What another version says of a fact or a row, under the labels of its controls here. */
+  const partWords = (part: Element, version: object): string =>
+    controlsOf(part)
+      .flatMap((control) => {
+        const { factValue, tourField, pressField = tourField ?? factValue ?? '' } = control.dataset;
+        const value = shownIn(control, version[pressField as keyof typeof version]);
+        if (typeof value === 'boolean') return [`${wordsIn(control.closest('label'))}: ${value ? 'yes' : 'no'}`];
+        return value ? [`${wordsIn(control.closest('label'))}: ${value}`] : [];
+      })
+      .join('\n');
+
   return {
-    /** What is marked while the field is in conflict. Rows follow the hidden field that they are drawn from. */
-    markOf(field: string): Element | null | undefined {
-      const rows = Object.hasOwn(shapes, field) ? controls(field)[0]?.nextElementSibling : undefined;
-      const place = rows ?? placeOf(field);
-      return place?.closest('details.fold:not([open])') ?? place;
+    /** What is marked while the field, or some facts or rows of it, are in conflict. */
+    marksOf(field: string, clashes: readonly string[]): Element[] {
+      const parts = clashes.map((name) => partOf(field, name) ?? placeOf(field));
+      return parts.flatMap((part) => part?.closest('details.fold:not([open])') ?? part ?? []);
     },
-    /** A value as its control would show it: a choice by its words, an instant in local time. */
-    shownAs(field: string, value: unknown): unknown {
-      const control: Control | undefined = controls(field)[0];
-      if (control?.type === 'datetime-local') return localDateTime(value).replace('T', ' ');
-      const options = control?.querySelectorAll('option') ?? [];
-      return [...options].find((option) => option.value === value)?.text ?? value;
+    /** A value as its controls would show it: a choice by its words, an instant in local time. */
+    shownAs(field: string, value: unknown, clashes: readonly string[]): unknown {
+      const versionOf = (name: string): object | undefined =>
+        isList(value) ? value.find(({ id }) => id === name) : (value as Record<string, object> | undefined)?.[name];
+      const told = clashes.flatMap((name) => {
+        const part = partOf(field, name);
+        const version = versionOf(name);
+        return part && version ? [[partLabel(part), partWords(part, version)]] : [];
+      });
+      if (!told.length) return shownIn(controls(field)[0], value);
+      return told.map(([label, words]) => (told.length > 1 ? `${label}\n${words}` : words)).join('\n\n');
     },
     read(field: string): unknown {
       const all = controls(field);
@@ -125,12 +157,12 @@ export const sharedFields = (form: HTMLFormElement) => {
       const all = controls(field);
       if (all[0]) kindOf(all[0]).write(value, all[0], all);
     },
-    labelOf(field: string): string {
+    labelOf(field: string, clashes: readonly string[] = ['']): string {
+      const parts = clashes.flatMap((name) => partOf(field, name) ?? []);
+      if (parts.length) return parts.map(partLabel).join(', ');
       const place = placeOf(field);
       const label = place?.matches('label') ? place : place?.querySelector('summary > span, :scope > label');
-      // The words of the label itself, without those of the control inside it.
-      const words = [...(label?.childNodes ?? [])].find((node) => node instanceof Text && node.data.trim());
-      return words?.textContent?.trim() || plainLabels[field] || field;
+      return wordsIn(label) || plainLabels[field] || field;
     },
   };
 };
