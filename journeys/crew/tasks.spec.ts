@@ -74,6 +74,10 @@ test('an invite resumes its assignment; a lost answer makes no second task, and 
   }
   await dialog.getByLabel('Task title').fill('Sticker art');
   await press(dialog, 'Assign task');
+  await expect(dialog.getByRole('alert')).toHaveText(
+    'What you sent before did arrive, and is saved. Send this only if it is one more.',
+  );
+  await press(dialog, 'Assign task');
   await press(dialog, 'Done');
   for (const title of ['Wristband art', 'Sticker art']) await expect(rowOf(page, title)).toHaveCount(1);
   await expect(dialog).toHaveCount(0);
