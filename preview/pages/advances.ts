@@ -44,7 +44,7 @@ export const requestsTo = (town: Town, band: string, shows: readonly string[]): 
   [...town.advances.values()]
     .filter(({ artistId, show, direction }) => artistId === band && shows.includes(show) && !direction)
     .sort((one, other) => (one.due ?? '9').localeCompare(other.due ?? '9'))
-    .map(requestOf);
+    .map((request) => ({ ...requestOf(request), ...(request.unsent && { answers: request.unsent }) }));
 
 const checkRequest = (request: StoredAdvance, sent: Sent): void =>
   checkRevision(sent.revision, request.revision, 'This request changed since you opened it.');
@@ -116,9 +116,7 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
   checkStillOn(town, show.id);
   checkRequest(request, sent);
   if (request.direction) refuse(400, 'This question is for production to answer.');
-  const sections = (sent.answers ? requestedFields : []).map(
-    (key) => [key, read.passage(Object(sent.answers)[key])] as const,
-  );
+  const sections = requestedFields.map((key) => [key, read.passage(Object(sent.answers)[key])] as const);
   const answers = Object.fromEntries(sections);
   if (sections.length && sent.status === 'draft')
     return requestOf(changeRow(request, { status: 'draft', unsent: answers }));

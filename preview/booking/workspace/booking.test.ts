@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { AdvanceRequest, BandWorkspace } from '../../../site/records/band-records.ts';
 import type {
   AdvanceView,
   BookingBoard,
@@ -327,6 +328,22 @@ test('a draft answer is the band’s own, and a review never writes over what it
   expect((await cass.read()).requests[0]).toMatchObject({
     response: 'Arrival: Around ten, by bicycle.\nMerch: One metre.',
     reply: 'Ten in the morning?',
+  });
+});
+
+test('what a band answers on any of its pages is one answer', async () => {
+  const { cass } = await advances('same-amp-new-year');
+  const band = await open<BandWorkspace>('cass.t', '/bands/velvet-hinge/workspace');
+  const { requests } = await band.read();
+  const { id, revision, answers } = requests.find(({ requestedFields }) => requestedFields) as AdvanceRequest;
+  expect(answers).toEqual({ arrival: 'Around ten, by bicycle.', merch: '' });
+  const answer = (sent: object) =>
+    band.call('POST', `/artist-advances/request/${id}`, { revision, status: 'submitted', ...sent });
+  expect((await answer({ response: 'All as before.' })).status).toBe(400);
+  await answer({ answers: { arrival: 'At eleven.', merch: 'One metre.' } });
+  expect((await cass.read()).requests[0]).toMatchObject({
+    response: 'Arrival: At eleven.\nMerch: One metre.',
+    answers: { arrival: 'At eleven.', merch: 'One metre.' },
   });
 });
 

@@ -7,6 +7,7 @@ import { consent, smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
+import { answerFields } from '../shared/section-answers.ts';
 import {
   backToArtist,
   backToPanel,
@@ -84,20 +85,16 @@ const reviewForm = ({ id, revision, status }: AdvanceRequest, route: string): Ma
   return status === 'submitted' ? form : fold('Review band response', form);
 };
 
-const answerForm = (
-  { id, revision, requestedFields = [], answers, response }: AdvanceRequest,
-  route: string,
-): Markup => {
-  const draft: PickerItem[] = requestedFields.length ? [['draft', 'Draft / not submitted']] : [];
+const answerForm = (request: AdvanceRequest, route: string): Markup => {
+  const { id, revision, requestedFields, response } = request;
+  const draft: PickerItem[] = requestedFields?.length ? [['draft', 'Draft / not submitted']] : [];
   return bookingForm('answer', {
     route,
     key: id,
     hidden: { id, revision },
     button: 'Save your allocated response',
     fields: [
-      requestedFields.length
-        ? requestedFields.map((key) => textArea(`answer.${key}`, sectionName(key), answers?.[key]))
-        : textArea('response', 'Your response', response),
+      answerFields(request, textArea('response', 'Your response', response)),
       select('status', 'Save as', [...draft, ['submitted', 'Submit requested information']], 'submitted'),
     ],
   });

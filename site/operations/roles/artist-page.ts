@@ -1,5 +1,6 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
 
+import { answerFields } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -156,8 +157,10 @@ export const responseReview = ({
 });
 
 const requests = (view: ArtistWorkView): Markup[] =>
-  view.requests.map(({ id, revision, title, showTitle, status, instructions, due, response, reply }) =>
-    entry(
+  view.requests.map((request) => {
+    const { id, revision, title, showTitle, status, instructions, due, response, reply } = request;
+    const whole = area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`);
+    return entry(
       title,
       badge(status),
       [
@@ -170,11 +173,11 @@ const requests = (view: ArtistWorkView): Markup[] =>
         target: targetOf(view),
         about: { id, revision },
         button: 'Submit advance response',
-        fields: area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`),
+        fields: answerFields(request, whole),
       }),
       html`data-id="${id}"`,
-    ),
-  );
+    );
+  });
 
 const sections: Record<ArtistList, { tab: string; title: string; rows: typeof offers; empty: string }> = {
   itinerary: {

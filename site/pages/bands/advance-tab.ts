@@ -1,4 +1,5 @@
 /** The Advance tab: the band's technical documents, and what production has asked of it. */
+import { answerFields } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -56,8 +57,9 @@ const documentCard = (
   );
 };
 
-const requestCard = ({ id, revision, title, status, due, instructions, response, reply }: AdvanceRequest): Markup => {
-  const answer = area(
+const requestCard = (request: AdvanceRequest): Markup => {
+  const { id, revision, title, status, due, instructions, response, reply } = request;
+  const whole = area(
     'response',
     'Response / what is ready, or what u need help with',
     response,
@@ -70,7 +72,7 @@ const requestCard = ({ id, revision, title, status, due, instructions, response,
       reply && lines(`Production’s reply: ${reply}`),
     ],
     { gap: 'tight' },
-  )}${artistForm('advance-answer', { id, revision }, answer, 'Submit to show production')}</article>`;
+  )}${artistForm('advance-answer', { id, revision }, answerFields(request, whole), 'Submit to show production')}</article>`;
 };
 
 export const advanceTab = (workspace: BandWorkspace): Value => {
