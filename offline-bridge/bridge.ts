@@ -89,13 +89,19 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     return [input, { ...options, headers }];
   };
 
+  const goOffline = (): void => {
+    const wasOnline = !device.offline;
+    device.offline = true;
+    if (wasOnline) page.disconnected();
+  };
+
   const afterFailure = async (call: Call, failure: unknown): Promise<Response> => {
     const [input, options] = call.asked;
     const signal = options?.signal ?? (input instanceof Request ? input.signal : undefined);
     if (signal?.aborted || (failure as Error)?.name === 'AbortError') throw failure;
     const verdict = await host.call<{ offline?: boolean }>('unreachable').catch(ignore);
     if (verdict?.offline !== true) throw failure;
-    device.offline = true;
+    goOffline();
     await device.setStatus().catch(ignore);
     if (call.method === 'GET') return whileOffline(call);
     // It is not queued: the server may have saved it.
@@ -111,11 +117,19 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     if (route === '/session' && device.hasMoved(before)) return;
     await device.remember(session);
     if (route === '/session') page.openEntry(session, false);
-    if (device.activeMember) void sync(device.hasMoved(before));
-    else await device.setStatus();
+    const hasMoved = device.hasMoved(before);
+    if (!device.activeMember) await device.setStatus();
+    // The page asks often; the status line keeps what it last said where there is nothing to send.
+    else if (hasMoved || (await device.outbox(device.activeMember)).length) void sync(hasMoved);
   };
 
-  const learn = async (call: Call, account: OfflineAccount | null, response: Response, edit?: Edit) => {
+  const learn = async (
+    call: Call,
+    account: OfflineAccount | null,
+    asking: Promise<OfflineAccount | null>,
+    response: Response,
+    edit?: Edit,
+  ) => {
     const { method, route, query } = call;
     if (response.ok && ['/session', '/login', '/logout'].includes(route))
       return learnSession(route, account, response.clone());
@@ -134,7 +148,8 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     }
     if (method === 'GET' ? !isKept(route) : !(method === 'PUT' && route === '/borough-preference' && response.ok))
       return;
-    const filed = keepRead(device, account, route + query, response.clone());
+    const copy = response.clone();
+    const filed = asking.then((asker) => keepRead(device, asker, route + query, copy));
     filing.set(
       route + query,
       filed.then(
@@ -156,6 +171,7 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     if (isOvertaking)
       return refusal('This show has saved offline edits. Open Saved offline and sync or review them first.', 409);
     const { account } = device;
+    const asking = device.asking();
     const edit = editedShow(call.route) ? changesIn(call.route, await bodyOf(asked)) : undefined;
     let response: Response;
     try {
@@ -165,7 +181,7 @@ export const createBridge = ({ host, network, base, page }: Around) => {
       if (edit) device.dropped.set(key, [...(device.dropped.get(key) ?? []), edit]);
       return afterFailure(call, failure);
     }
-    await learn(call, account, response, edit).catch(ignore);
+    await learn(call, account, asking, response, edit).catch(ignore);
     return response;
   };
 
@@ -184,7 +200,8 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     Object.entries({
       async connection({ offline }: HostMessage) {
         const returns = device.offline && !offline;
-        device.offline = Boolean(offline);
+        if (offline) goOffline();
+        else device.offline = false;
         // Begun at once: a save that came before the replay would be refused for the edits that wait.
         await Promise.all([device.setStatus(), sync(true)]);
         if (returns && !device.offline) page.reconnected();

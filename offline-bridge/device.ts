@@ -18,8 +18,9 @@ export interface OfflineAccount {
 export interface PageSide {
   /** A session was answered, by the server or from the store. */
   openEntry(session: Session, offline: boolean): void;
-  /** A replay has ended; it saved edits of these shows. */
-  replayed(shows: string[]): void;
+  /** Edits of these shows have left the queue or were set aside; a replay that changed nothing names none. */
+  followed(shows: string[]): void;
+  disconnected(): void;
   /** The line is back, and what waited has been sent. */
   reconnected(): void;
 }
@@ -49,6 +50,11 @@ export type Device = ReturnType<typeof createDevice>;
 
 export const createDevice = (host: Host, page: PageSide) => {
   let chain: Promise<unknown> = Promise.resolve();
+  let isAnswered = false;
+  let answered: (account: OfflineAccount | null) => void = () => {};
+  const first = new Promise<OfflineAccount | null>((resolve) => {
+    answered = resolve;
+  });
 
   const device = {
     host,
@@ -77,6 +83,12 @@ export const createDevice = (host: Host, page: PageSide) => {
     holds: (account: OfflineAccount): boolean =>
       device.account?.user === account.user && device.account.epoch === account.epoch,
 
+    /**
+     * For whom a read is sent now. A page begins with reads beside that of its session; the stored account may be out of
+     * date by then, so they are for whomever that session names.
+     */
+    asking: async (): Promise<OfflineAccount | null> => (isAnswered ? device.account : first),
+
     /** Whether somebody signed in or out since a session was asked for, whose answer is then of no use. */
     hasMoved: (before: OfflineAccount | null): boolean => device.account?.epoch !== before?.epoch,
 
@@ -93,6 +105,8 @@ export const createDevice = (host: Host, page: PageSide) => {
         const epoch = earlier?.user === user.id && earlier.scope === scope ? earlier.epoch : newId();
         device.account = { user: user.id, scope, expires: Date.now() + 24 * hours, epoch, data };
       } else device.account = null;
+      isAnswered = true;
+      answered(device.account);
       await host.write('session', device.account);
     },
 

@@ -44,6 +44,12 @@ const awaitPort = (host: Host): void => {
   addEventListener('message', take);
 };
 
+/** The page asks the browser whether there is a connection. The wrapper's word counts too: its server may be out of reach. */
+const standInForConnection = (isConnected: () => boolean): void => {
+  const browser = Object.getOwnPropertyDescriptor(Navigator.prototype, 'onLine');
+  Object.defineProperty(navigator, 'onLine', { get: () => isConnected() && browser?.get?.call(navigator) !== false });
+};
+
 const install = (): void => {
   wrapped.kxOfflineBridgeReady = true;
   const host = createHost();
@@ -55,10 +61,11 @@ const install = (): void => {
     page: {
       showOutbox,
       openEntry: createSignInHelp(),
-      replayed(shows) {
+      followed(shows) {
         if (shows.length) document.dispatchEvent(new CustomEvent('kx-offline-synced', { detail: shows }));
         if (isOpen()) showOutbox().catch(() => {});
       },
+      disconnected: () => dispatchEvent(new Event('offline')),
       reconnected() {
         dispatchEvent(new Event('online'));
         // A page that could not be opened holds little but the way to try again.
@@ -68,6 +75,7 @@ const install = (): void => {
     },
   });
   window.fetch = bridge.fetch;
+  standInForConnection(() => !bridge.device.offline);
 
   const object = wrapped.chrome?.webview;
   if (object) joinHostObject(host, object);

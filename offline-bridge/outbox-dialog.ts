@@ -25,13 +25,13 @@ const button = (verb: string, label: string): Markup =>
 const itemMarkup = ({ id, title, show, data, state, error }: OutboxItem): Markup => {
   const inReview = state === 'review';
   const values = JSON.stringify(isPhase(data) ? data.patch.changes : data.fields, null, 2);
-  return html`<section style="${looks.item}" data-outbox-item="${id}">
+  return html`<section style="${looks.item}" data-outbox-item="${id}" data-outbox-show="${show}">
     <strong>${title}</strong>
     <p style="${looks.quiet}">${isPhase(data) ? 'Phase draft' : 'Show Sheet'} · ${inReview ? error : 'Waiting to sync'}</p>
     ${inReview && html`<textarea readonly rows="6" style="${looks.values}" aria-label="Saved values for ${title}">${values}</textarea>`}
     <div style="${looks.row}">
       ${inReview && button('select', 'Select saved text')}
-      ${inReview && html`<a href="#/work/show/${show}/sheet" style="padding:.7rem;color:#f3c28d" data-outbox="close">Open Show Sheet</a>`}
+      ${inReview && html`<a href="#/work/show/${show}/sheet" style="padding:.7rem;color:#f3c28d" data-outbox="compare">Open Show Sheet</a>`}
       ${button('discard', 'Discard this saved edit')}
     </div>
   </section>`;
@@ -41,8 +41,15 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
   let dialog: HTMLDialogElement | undefined;
   let viewer: string | undefined;
 
+  /** The page that stands may still say what was saved here. */
+  const follow = (item: HTMLElement | null) => bridge().device.page.followed([item?.dataset.outboxShow ?? '']);
+
   const verbs: Record<string, (item: HTMLElement | null) => unknown> = {
     close: () => dialog?.close(),
+    compare(item) {
+      dialog?.close();
+      follow(item);
+    },
     select(item) {
       const box = item?.querySelector('textarea');
       box?.focus();
@@ -53,7 +60,7 @@ export const createOutboxDialog = (bridge: () => Bridge) => {
       const { device } = bridge();
       await discard(device, viewer, item?.dataset.outboxItem ?? '');
       await device.setStatus();
-      await showOutbox();
+      follow(item);
     },
     async sync() {
       await bridge().sync();

@@ -99,8 +99,8 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     return 'sent';
   };
 
-  /** Gives whether the queue is empty now; `synced` gathers the show of each item that was. */
-  const sendAll = async (synced: string[]): Promise<boolean> => {
+  /** Gives whether the queue is empty now; the lists gather the show of each item that was sent or set aside. */
+  const sendAll = async (synced: string[], aside: string[]): Promise<boolean> => {
     if (device.offline) return false;
     const before = device.account;
     const asked = await ask('/session');
@@ -123,7 +123,7 @@ export const createReplay = (device: Device, network: typeof fetch) => {
         return typeof outcome === 'string' ? [] : { ...item, state: 'review' as const, error: outcome.review };
       });
       await device.saveOutbox(account.user, items);
-      if (typeof outcome === 'string') synced.push(item.show);
+      (typeof outcome === 'string' ? synced : aside).push(item.show);
       const address = productionOf(item.show);
       if (outcome === 'sent') await keepRead(device, account, address, await ask(address));
     }
@@ -132,9 +132,10 @@ export const createReplay = (device: Device, network: typeof fetch) => {
 
   const replay = async (): Promise<void> => {
     const synced: string[] = [];
-    const isEmpty = await sendAll(synced).catch(() => false);
+    const aside: string[] = [];
+    const isEmpty = await sendAll(synced, aside).catch(() => false);
     await device.setStatus(isEmpty && synced.length ? `Online · ${synced.length} synced` : undefined).catch(() => {});
-    device.page.replayed(synced);
+    device.page.followed([...synced, ...aside]);
   };
 
   let running: Promise<void> | undefined;

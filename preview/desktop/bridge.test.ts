@@ -43,7 +43,14 @@ const desktop = async () => {
       if (options?.method === 'PUT' && answer.ok) saves.push(String(input));
       return answer;
     }, String(input));
-  const page = { openEntry() {}, replayed() {}, reconnected() {}, async showOutbox() {} };
+  const followed: string[] = [];
+  const page = {
+    openEntry() {},
+    followed: (shows: string[]) => void followed.push(...shows),
+    disconnected() {},
+    reconnected() {},
+    async showOutbox() {},
+  };
   const bridge = createBridge({ host, network, base: () => 'http://localhost/community/', page });
   let csrf = '';
   const call = async <Answer = ProductionView>(route: string, method = 'GET', data?: unknown) => {
@@ -51,9 +58,11 @@ const desktop = async () => {
     const answer = await bridge.fetch(`/api/community${route}`, { method, body, headers: { 'X-CSRF-Token': csrf } });
     return { status: answer.status, body: (await answer.json()) as Answer & { error?: string; csrf: string } };
   };
+  // A page begins with its reads, beside that of the session.
+  const first = call(show);
   csrf = (await call('/session')).body.csrf;
-  await bridge.sync();
-  for (const route of [show, other]) await call(route);
+  await Promise.all([first, bridge.sync()]);
+  await call(other);
   await vi.waitFor(() => expect([...store.keys()].filter((key) => String(key).startsWith('cache/'))).toHaveLength(2));
   const { device } = bridge;
   const reconnect = () => {
@@ -66,7 +75,7 @@ const desktop = async () => {
     csrf = (await call('/session')).body.csrf;
   };
   const outbox = () => device.outbox(device.account?.user ?? '');
-  return { call, device, line, saves, store, reconnect, push, reload, outbox, direct: browser.call };
+  return { call, device, line, saves, store, followed, reconnect, push, reload, outbox, direct: browser.call };
 };
 
 type Call = Awaited<ReturnType<typeof desktop>>['call'];
@@ -177,7 +186,7 @@ test('a line that comes back while a replay hangs on the old one is used', async
 });
 
 test('an edit that clashes is set aside and holds its show; other shows and other fields go on', async () => {
-  const { call, device, line, reconnect, outbox } = await desktop();
+  const { call, device, line, followed, reconnect, outbox } = await desktop();
   device.offline = true;
   await saveSheet(call, { title: 'Mine' });
   await saveSummary(call, 'Waits behind it');
@@ -191,6 +200,8 @@ test('an edit that clashes is set aside and holds its show; other shows and othe
     { state: 'pending' },
   ]);
   expect(line.status).toBe('Online · 2 saved on device · 1 need review');
+  // The page shows what the server has of either.
+  expect(followed).toEqual([other, show].map((address) => address.split('/').at(-1)));
   expect((await theirs(other)).body.guide.sheetFacts).toMatchObject({
     title: 'Rust Carnival II',
     description: 'Mine too',

@@ -10,7 +10,9 @@ export type Channel = 'object' | 'port';
 const standInHost = (channel: Channel): void => {
   const wrapped = window as Wrapped;
   wrapped.kxDesktopOrigin = location.origin;
-  const isOffline = () => localStorage.getItem('desktop-offline') === 'yes' || !navigator.onLine;
+  // The bridge puts its own word over the browser's, and asks here for it.
+  const browser = Object.getOwnPropertyDescriptor(Navigator.prototype, 'onLine');
+  const isOffline = () => localStorage.getItem('desktop-offline') === 'yes' || !browser?.get?.call(navigator);
   const store = caches.open('desktop-host');
   const placeOf = (key: unknown) => `/store/${encodeURIComponent(String(key))}`;
   const make = <Tag extends keyof HTMLElementTagNameMap>(tag: Tag, textContent: string, look: string) => {
@@ -76,8 +78,8 @@ const standInHost = (channel: Channel): void => {
     tellConnection();
   });
   // Not when the bridge passes on what it was told.
-  addEventListener('online', ({ isTrusted }) => isTrusted && tellConnection());
-  addEventListener('offline', tellConnection);
+  for (const change of ['online', 'offline'])
+    addEventListener(change, ({ isTrusted }) => isTrusted && tellConnection());
 
   addEventListener('DOMContentLoaded', () => {
     const bar = make(

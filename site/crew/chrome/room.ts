@@ -1,6 +1,5 @@
 /** Frames the pages of Crew HQ, and finds out which show each is about. */
 import { decoded, path, statusOf } from '../../kit/answers.ts';
-import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
@@ -56,10 +55,10 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
 
   const sync = () => live && syncCrewAccess(live.root, optionsOf(live.visit));
 
-  /** The desktop edition has sent edits of these shows: the page that stands holds an old revision now. */
+  /** The desktop edition has sent edits of these shows, or given them up: the page that stands says something older. */
   const follow = (shows: string[]): void => {
     if (!live || !shows.map(decoded).includes(showRouteId(live.visit))) return;
-    if (![...live.root.querySelectorAll('form')].some(hasTyping)) void render({ preserveOnError: true });
+    void render({ preserveOnError: true });
   };
 
   return {
