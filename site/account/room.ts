@@ -68,8 +68,8 @@ const listeners = (shell: ScreenHelpers): Listener[] => {
     },
     {
       on: 'change',
-      hook: '[data-context-field] select',
-      run: (select) => screen('context').call('save', select as HTMLSelectElement),
+      hook: '[data-context-field] :is(select, [type=checkbox])',
+      run: (control) => screen('context').call('save', control as HTMLSelectElement),
     },
     {
       on: 'change',

@@ -147,7 +147,7 @@ test('a refused admission writes nothing and leaves its operation free', async (
     expect((await admit(wrong)).status).toBe(status);
   expect((await admit({ expectedMemberId: sampleId('cass.t') })).body.status).toBe('needs_review');
   expect(entries()).toHaveLength(before);
-  expect((await admit({ admission: 'cash', moneyCollected: true, amount: '12.50' })).body.status).toBe('admitted');
+  expect((await admit({ admission: 'cash', amount: '12.50' })).body.status).toBe('admitted');
   expect([...town.doorEntries.values()].at(-1)?.cash).toBe(1250);
   expect(entries().at(-1)?.evidence).toBe('Seen\nCash collected: $12.50');
 });

@@ -40,7 +40,7 @@ const termsFrom = ({ town, account }: Acting, sent: Sent, { reservation }: Arriv
   if (sent.verifiedIdentity !== true || sent.confirmedAdmission !== true)
     refuse(400, 'Confirm that u verified this person and that they are entering.');
   const cash =
-    sent.moneyCollected === true
+    sent.moneyCollected === true || text(sent.amount)
       ? (typedCents(sent.amount) ?? refuse(400, 'Enter the cash collected in dollars, with up to two decimals.'))
       : undefined;
   const voucher =

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { userEvent } from 'vitest/browser';
+import { page, userEvent } from 'vitest/browser';
 import { apiError } from '../../kit/answers.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { fill } from '../../kit/markup.ts';
@@ -79,13 +79,11 @@ test('each choice is saved by itself, with the revision that the last one brough
   expect([announced.mock.calls.length, render.mock.calls.length]).toEqual([3, 0]);
 });
 
-test('clearing every travel scene sends an empty list', async () => {
-  const [first] = list('travelScenes').options;
-  if (first) first.selected = true;
-  await screen.save(list('travelScenes'));
-  if (first) first.selected = false;
-  await screen.save(list('travelScenes'));
-  expect(sent.mock.calls.map(([{ value }]) => value)).toEqual([['c1'], []]);
+test('a travel scene is added to the others, and taken away alone', async () => {
+  const press = (name: string) => page.getByRole('checkbox', { name }).click();
+  for (const name of ['City 1', 'City 3', 'City 1', 'City 3']) await press(name);
+  await vi.waitFor(() => expect(sent).toHaveBeenCalledTimes(4));
+  expect(sent.mock.calls.map(([{ value }]) => value)).toEqual([['c1'], ['c1', 'c3'], ['c3'], []]);
 });
 
 test('what was changed elsewhere stands on the page again, with a word about it', async () => {

@@ -5,6 +5,7 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { cluster, fieldset } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ContextKey, IdentityContext, Preference } from '../../records/identity-records.ts';
@@ -32,6 +33,8 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
   const { scene, homeScene, travelScenes, actingAs, show } = preferences;
   const places = scenes.map(({ id, name }): Item => [id, name]);
   const travels = travelScenes?.value ?? [];
+  const travelScene = ({ id, name }: (typeof scenes)[number]) =>
+    html`<label class="checkbox-line"><input type="checkbox" name="travelScenes" value="${id}" ${travels.includes(id) && html`checked`}>${name}</label>`;
   return html`<div class="context-page">
     <header><a class="pill" href="#/access">Access & invitations</a>
       <h1 class="page-heading">Scene & Identity</h1>
@@ -41,10 +44,7 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
       <p class="muted small">Covers Morvane, North Morvane, Lowfield and the unincorporated valley. Venue locations keep their actual municipality and neighborhood.</p>
       ${choice('homeScene', 'Home scene / optional', [['', 'Not selected'], ...places], homeScene.value)}
       <p class="muted small">A preference u choose. Never taken from your profile location.</p>
-      ${field(
-        'travelScenes',
-        html`<label>Travel scenes / optional<select name="travelScenes" multiple size="${Math.min(6, scenes.length)}">${scenes.map(({ id, name }) => html`<option value="${id}" ${travels.includes(id) && html`selected`}>${name}</option>`)}</select></label>`,
-      )}
+      ${field('travelScenes', fieldset('Travel scenes / optional', cluster(scenes.map(travelScene))))}
       <p class="muted small">Only launched choices appear. Travel and following a touring artist never change your home scene or broaden a local-only feed.</p></section>
     <section class="panel"><h2>Publishing identity</h2>
       ${choice(
@@ -107,11 +107,15 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
     },
 
     /** Saves a choice as soon as it is made. */
-    async save(select: HTMLSelectElement): Promise<void> {
-      const key = select.closest<HTMLElement>('[data-context-field]')?.dataset.contextField as ContextKey;
-      const value = select.multiple ? [...select.selectedOptions].map(({ value }) => value) : select.value;
+    async save(control: HTMLSelectElement | HTMLInputElement): Promise<void> {
+      const block = control.closest('[data-context-field]') as HTMLElement;
+      const key = block.dataset.contextField as ContextKey;
+      const isBox = control.type === 'checkbox';
+      const ticked = [...block.querySelectorAll<HTMLInputElement>(':checked')].map(({ value }) => value);
+      const value = isBox ? ticked : control.value;
       say(key, 'Saving…');
-      const mine = last.then(() => whileHeld([select], () => send(key, value)));
+      // The next box can be ticked while the last is still on its way.
+      const mine = last.then(() => whileHeld(isBox ? [] : [control], () => send(key, value)));
       last = mine.catch(() => {});
       try {
         await mine;

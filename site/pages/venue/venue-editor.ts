@@ -150,9 +150,13 @@ export const createVenueEditor = (shell: ScreenHelpers) => ({
   follow(field: HTMLElement, { type }: Event): void {
     const form = field.closest('form') as HTMLFormElement;
     if (field.dataset.factValue) writeFact(form, field as HTMLInputElement);
-    else if (type === 'change' && (field as HTMLInputElement).checked) {
-      fieldOf(form, 'address').value = '';
-      announce(fieldOf(form, 'address'));
+    else if (type === 'change') {
+      const address = fieldOf(form, 'address');
+      const isPrivate = (field as HTMLInputElement).checked;
+      // Whoever unticks the box again has their address back.
+      if (isPrivate) address.dataset.withheld = address.value;
+      address.value = isPrivate ? '' : address.value || (address.dataset.withheld ?? '');
+      announce(address);
     }
     syncEditor();
   },

@@ -84,7 +84,8 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
     at: stampNow(),
     verifiedIdentity: data.has('verifiedIdentity'),
     confirmedAdmission: data.has('confirmedAdmission'),
-    moneyCollected: data.has('moneyCollected'),
+    // Whoever types an amount has collected it, and may forget the box beside it.
+    moneyCollected: data.has('moneyCollected') || String(data.get('amount') ?? '').trim() !== '',
   }) as DoorAdmission;
 
 export const connectionLine = (): Markup =>

@@ -183,7 +183,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       const form = fieldOf(pressed, 'skill').form as HTMLFormElement;
       if (!item) return;
       const { skill, validFrom, expires, timeZone, evidenceLink, reason } = item.data;
-      typeInto(form, { skill, validFrom, expires, timeZone, evidenceLink, reason });
+      typeInto(form, { skill, status: item.state, validFrom, expires, timeZone, evidenceLink, reason });
       const choice = fieldOf(form, 'owner');
       choice.value = item.owner;
       // A search may have taken them off the list.
