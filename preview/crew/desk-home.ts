@@ -3,8 +3,6 @@ import { Hono } from 'hono';
 import { comingWeek } from '../../site/crew/shared/coming-week.ts';
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
-import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
-import { dayAfter } from '../../site/kit/time/show-days.ts';
 import type {
   DeskHomeView,
   DeskItem,
@@ -17,18 +15,19 @@ import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { doorHoursOf } from '../book/participation/checkin-codes.ts';
+import { cuesNow } from '../operations/day/progress.ts';
 import { matcher } from '../pages/access/listing.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { automaticStage } from '../production/production-view.ts';
 import { comingFirst, showAtWork, showsWith } from '../production/productions.ts';
-import { keptRunOfShow, progressTonight } from '../production/run-of-show/run-of-show.ts';
+import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { type Env, text } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { holds, isAdministrator, mayMeet, runsShow, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isHeld, isOff, shiftsOn } from '../staffing/shifts/shifts.ts';
-import { uncoveredRoles } from '../staffing/shifts/views.ts';
+import { showsToCrew, uncoveredRoles } from '../staffing/shifts/views.ts';
 import { crewPeople, personOf } from './crew-members.ts';
 import { deskOf } from './desk-preferences.ts';
 import { assetsOf, deskItems, deskSources } from './desk-work.ts';
@@ -73,9 +72,8 @@ const summaryOf = (town: Town, account: Account, show: ShowRecord): DeskShowSumm
 
 /** One row for each show of the coming week that the member staffs and that has roles left to fill. */
 const gapsOf = (town: Town, account: Account): DeskItem[] =>
-  showsWith(town, account, 'assignShifts')
+  showsToCrew(town, account)
     .filter(({ date }) => date >= town.clock.day() && date <= town.clock.day(comingWeek.days))
-    .filter(({ id }) => town.productions.get(id)?.lead || shiftsOn(town, id).length)
     .flatMap(({ id, title, date }) => {
       const roles = uncoveredRoles(town, id).map(crewRoleName);
       if (!roles.length) return [];
@@ -127,17 +125,12 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
 
 /* ---- Today's shows ---- */
 
-/** The row that is running, or else the first that is still to come. */
+/** What is on now, or else what comes next. */
 const cueOf = (town: Town, show: ShowRecord): ShowBriefing['cue'] => {
-  const { rows } = keptRunOfShow(town, show.id);
-  const progress = progressTonight(town, show.id);
-  const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
-  const coming = rows.find(({ id, value: { dayOffset, time } }) => {
-    const start = morvaneStartInstant(dayAfter(show.date, dayOffset), time, show.timeZone) ?? 0;
-    return !progress.has(id) && start >= town.clock.now();
-  });
-  const row = (running ?? coming)?.value;
-  return row && { current: Boolean(running), time: row.time, activity: row.activity };
+  const { running, scheduled, next } = cuesNow(town, show);
+  const now = running ?? scheduled;
+  const row = runOfShowOf(town, show.id)[now ?? next ?? -1];
+  return row && { current: now !== null, time: row.time, activity: row.activity };
 };
 
 const briefingsOf = (town: Town, account: Account): ShowBriefing[] =>

@@ -11,6 +11,14 @@ import type { ShowRecord } from './shows.ts';
 export const instantAt = ({ date, timeZone }: ShowRecord, minute: number): number | null =>
   morvaneEndInstant(dayAfter(date, Math.floor(minute / 1440)), timeAt(minute), timeZone || undefined) ?? null;
 
+/** The date that a show was listed for at an instant. */
+export const listedDateAt = ({ date, edits }: ShowRecord, at: string): string => {
+  const moves = edits.flatMap((edit) =>
+    edit.changes.flatMap(({ key, before }) => (key === 'date' && edit.at > at ? before : [])),
+  );
+  return moves[0] ?? date;
+};
+
 /** It happened on a night that was broken off before the show moved to its present date, where it is still to happen. */
 export const isOfEarlierNight = (show: ShowRecord, at: string): boolean => {
   const dayOf = (later = 0) => (at.includes('T') ? dayInZone(Date.parse(at) + later, show.timeZone) : at);

@@ -9,10 +9,13 @@ import { showsWith } from '../production/productions.ts';
 import { isOpenWork } from '../production/tasks/tasks.ts';
 import { visibleTasks } from '../production/tasks/views.ts';
 import type { Call, Env } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { chosen } from '../staff/paging.ts';
 import { fitsRole } from './shifts/offers.ts';
 import { isCovered, isLive, isOff, type Shift, shiftHref, titleOfShow } from './shifts/shifts.ts';
 import { shiftRoles } from './shifts/terms.ts';
+import { callTimesOf, showsToCrew, unaskedRoles } from './shifts/views.ts';
 
 const monthOf = (call: Call) => {
   const { town } = call.var;
@@ -46,9 +49,23 @@ const monthOf = (call: Call) => {
   return { town, account, staffed, isShown, entryOf, shifts, usual };
 };
 
+/** A role of the show's preset that no shift stands for yet. */
+const unaskedEntry = (town: Town, show: ShowRecord, role: string): CrewMonthEntry => ({
+  id: `${show.id}-${role}`,
+  day: show.date,
+  kind: 'open',
+  label: role,
+  canOffer: false,
+  interested: false,
+  show: show.title,
+  owner: '',
+  detail: callTimesOf(town, show)[role] ?? '',
+  path: path`#/operations/${show.id}/crew`,
+});
+
 export const routes = new Hono<Env>()
   .get('/workspace/staff/coverage', (call) => {
-    const { town, account, staffed, entryOf, shifts, usual } = monthOf(call);
+    const { town, account, staffed, isShown, entryOf, shifts, usual } = monthOf(call);
     const role = chosen(call, 'role', ['', ...usual.roles]);
     const entries = shifts
       .filter(
@@ -67,7 +84,11 @@ export const routes = new Hono<Env>()
           interested: Boolean(shift.interested?.includes(account.id)),
         }),
       );
-    return call.json({ ...usual, role, entries } satisfies CrewMonthView);
+    const unasked = showsToCrew(town, account)
+      .filter(({ id, date }) => date >= usual.today && isShown(date, id))
+      .flatMap((show) => unaskedRoles(town, show.id).map((label) => unaskedEntry(town, show, label)))
+      .filter(({ label }) => !role || label === role);
+    return call.json({ ...usual, role, entries: [...entries, ...unasked] } satisfies CrewMonthView);
   })
   .get('/workspace/staff/workload', (call) => {
     const { town, account, staffed, isShown, entryOf, shifts, usual } = monthOf(call);

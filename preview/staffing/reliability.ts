@@ -13,7 +13,7 @@ import { hour } from '../server/clock.ts';
 import { type Env, member, ownedBy, refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { isCovered, isHeld, isOff } from './shifts/shifts.ts';
+import { hadMoved, isCovered, isHeld, isOff } from './shifts/shifts.ts';
 
 /** A piece of work that somebody accepted. Times are in milliseconds. */
 interface Undertaking {
@@ -30,6 +30,7 @@ interface Undertaking {
 const shiftsOf = (town: Town, account: string): Undertaking[] =>
   ownedBy(town.shifts, account)
     .filter((shift) => (isHeld(shift) || isCovered(shift)) && !isOff(town, shift.show))
+    .filter((shift) => shift.arrivedAt || shift.status === 'completed' || !hadMoved(town, shift))
     .map(({ status, arrivedAt, terms }) => ({
       due: Date.parse(terms.startsAt),
       leeway: hour / 4,

@@ -12,7 +12,7 @@ import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { type Env, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { confirmedCrew, isOff } from '../../staffing/shifts/shifts.ts';
 import { personOf } from '../crew-members.ts';
 import { crewMember } from '../workspace.ts';
 
@@ -20,8 +20,8 @@ import { crewMember } from '../workspace.ts';
 const longestMessage = 1900;
 
 const callsOf = (town: Town, show: ShowRecord): CrewBriefCard['calls'] => {
-  const calls = shiftsOn(town, show.id)
-    .filter(isCovered)
+  const calls = confirmedCrew(town, show.id)
+    .filter(({ status, terms }) => status === 'confirmed' && terms.endsAt > town.clock.stamp())
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map(({ terms: { role, call, date } }) => ({ role, call, ...(date !== show.date && { date }) }));
   return [...new Map(calls.map((call) => [JSON.stringify(call), call])).values()];

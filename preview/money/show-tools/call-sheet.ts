@@ -15,7 +15,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { fitsRole } from '../../staffing/shifts/offers.ts';
 import { isCovered, isLive, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
-import { callTimesOf, showsToStaff, uncoveredRoles } from '../../staffing/shifts/views.ts';
+import { callTimesOf, showsToCrew, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { callsOf } from '../crew-calls.ts';
 
 /** Who qualifies, and how their time looks. Why somebody is not free is theirs to tell. */
@@ -64,7 +64,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/show-tools/coverage', (call) => {
     const { town } = call.var;
     const account = crewMember(call);
-    const items = showsToStaff(town, account)
+    const items = showsToCrew(town, account)
       .flatMap((show) => gapsOf(town, account, show))
       .sort((one, other) => `${one.date} ${one.call}`.localeCompare(`${other.date} ${other.call}`));
     return call.json({ items } satisfies NearCoverage);

@@ -13,7 +13,7 @@ import { hour } from '../../server/clock.ts';
 import { body, type Call, checkRevision, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
-import { isCovered, isHeld, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { confirmedCrew, isCovered, isHeld, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
 export const capacitySource = { name: 'This show’s production record' };
 
@@ -35,7 +35,7 @@ const doorShifts = ({ town, show }: ShowAtWork) => shiftsOn(town, show.id).filte
 
 /** Those with a confirmed door shift, or with the door of this very show. */
 const doorWorkers = (work: ShowAtWork): string[] => {
-  const confirmed = doorShifts(work).filter(isCovered);
+  const confirmed = confirmedCrew(work.town, work.show.id).filter(({ terms }) => terms.role === 'door');
   const hasDoor = ({ id, permissions }: Account) =>
     confirmed.some(({ account }) => account === id) ||
     permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === work.show.id);

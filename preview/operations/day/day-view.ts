@@ -22,7 +22,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
-import { fellThrough, isCovered, isOfBrokenNight, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isCovered, isForThisNight, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner, standsForBand } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
@@ -66,7 +66,7 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
   const seesAll = runsDay(work);
   return shiftsOn(town, show.id)
     .filter((shift) => (seesAll ? shift.account && !fellThrough(shift) : rights.day && isCovered(shift)))
-    .filter((shift) => !isOfBrokenNight(town, shift))
+    .filter((shift) => isForThisNight(town, shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map(({ id, revision, status, arrivedAt, account: worker, terms: { role, call, out, briefing } }) => {
       const mine = worker === account.id;

@@ -10,7 +10,7 @@ import { rowsOn, type ShowRow } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { confirmedCrew, isCovered, type Shift } from '../../staffing/shifts/shifts.ts';
 
 export interface Handoff {
   id: string;
@@ -68,9 +68,9 @@ export const changeCommand = (town: Town, show: string, changes: Partial<Command
 };
 
 const confirmedWork = (town: Town, show: string): Shift[] =>
-  shiftsOn(town, show).filter((shift) => {
-    const worker = town.accounts.get(shift.account ?? '');
-    return worker && isHere(worker) && isCovered(shift);
+  confirmedCrew(town, show).filter(({ account = '' }) => {
+    const worker = town.accounts.get(account);
+    return worker && isHere(worker);
   });
 
 /** Everybody with a confirmed Show lead shift; of two shifts the one that ends later counts. */

@@ -12,6 +12,7 @@ import { twoPaths } from '../../server/two-steps.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { checkShift, type Shift } from '../../staffing/shifts/shifts.ts';
+import { unaskedRoles } from '../../staffing/shifts/views.ts';
 import { saveNotice } from '../day/day-notices.ts';
 import { isShowDay, logProgress } from '../day/progress.ts';
 import { attentionActions } from './attention.ts';
@@ -38,6 +39,7 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
   const { town, show, lead } = desk;
   const { id, title, date, venue = '' } = show;
   const places = placesOn(desk);
+  const unasked = isOver(desk) ? [] : unaskedRoles(town, id).filter((role) => seesRole(desk, role));
   return {
     id,
     title,
@@ -46,7 +48,10 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
     status: statusOfShow(town, show),
     lead: named(town, onDutyLead(town, id)),
     urgent: issuesOn(desk).filter(({ severity }) => severity >= 3).length,
-    coverage: { confirmed: places.filter(isConfirmed).length, total: places.length },
+    coverage: {
+      confirmed: places.filter((shift) => isConfirmed(town, shift)).length,
+      total: places.length + unasked.length,
+    },
     rights: { staffing: lead.staffing, canCommand: lead.canCommand, oversight: lead.oversight },
   };
 };

@@ -20,7 +20,7 @@ import type { Town } from '../../server/town.ts';
 import { mediaOnShow } from '../../specialist/media-work.ts';
 import { bookingHref, bookingOfSlot, holdsSlot } from '../../specialist/vendors/bookings.ts';
 import { allows } from '../../staffing/shifts/moves.ts';
-import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isCovered, isForThisNight, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
 import { isMeantFor, noticesOn } from '../day/day-notices.ts';
 import { cuesNow, progressOf, takesProgress } from '../day/progress.ts';
@@ -54,7 +54,8 @@ export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string =>
   isOff(town, show.id) ? 'cancelled' : (show.status ?? '');
 
 /** Changed terms never count as confirmed. */
-export const isConfirmed = (shift: Shift): boolean => isCovered(shift) && !shift.pending;
+export const isConfirmed = (town: Town, shift: Shift): boolean =>
+  isCovered(shift) && isForThisNight(town, shift) && !shift.pending;
 
 /** Places that are taken, asked for or open, within the reader's scope. */
 export const placesOn = (desk: ShowOnDesk): Shift[] =>
@@ -78,7 +79,7 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
     arrivedAt,
     owner: named(town, account),
     pending: Boolean(shift.pending),
-    confirmed: isConfirmed(shift),
+    confirmed: isConfirmed(town, shift),
     doorReadiness: doorReadinessOf(town, shift),
     canConfirm: lead.sourceStaffing && allows(town, shift, 'confirm'),
     // Nobody arrives for work that is done or called off.

@@ -5,7 +5,7 @@ import { producersOf, type ShowAtWork } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { confirmedCrew } from '../../staffing/shifts/shifts.ts';
 
 /** Nobody for an account that was removed. */
 export const named = (town: Town, id: string | undefined): { name: string } | undefined => {
@@ -15,7 +15,7 @@ export const named = (town: Town, id: string | undefined): { name: string } | un
 
 /** Its producers, those who hold a position on it, and its confirmed crew. */
 export const teamOf = ({ town, show, production }: ShowAtWork): WorkPerson[] => {
-  const crew = shiftsOn(town, show.id).flatMap((shift) => (isCovered(shift) ? shift.account : []));
+  const crew = confirmedCrew(town, show.id).flatMap(({ account = [] }) => account);
   return [...new Set([...producersOf(town, show.id), ...Object.values(production.positions).flat(), ...crew])]
     .flatMap((id) => personOf(town, id) ?? [])
     .sort((one, other) => one.name.localeCompare(other.name));

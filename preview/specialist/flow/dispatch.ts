@@ -19,7 +19,7 @@ import { conflictsOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { confirmedCrew, isOff } from '../../staffing/shifts/shifts.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
 interface Instruction extends ShowRow {
@@ -172,12 +172,10 @@ const plannedDelay = (work: ShowAtWork, sent: Sent) => {
         ? ['The published set times do not move. Edit the listing to tell fans.']
         : []),
     ],
-    releases: shiftsOn(town, show.id)
-      .filter(isCovered)
-      .flatMap(({ terms: { role, date, call, out } }) => {
-        const release = minuteOf(out, date > show.date || out < call);
-        return out && date >= show.date && release > firstStart && release < lastEnd ? { role, date, out } : [];
-      }),
+    releases: confirmedCrew(town, show.id).flatMap(({ terms: { role, date, call, out } }) => {
+      const release = minuteOf(out, date > show.date || out < call);
+      return out && date >= show.date && release > firstStart && release < lastEnd ? { role, date, out } : [];
+    }),
   };
   const proof = digest([
     account.id,

@@ -12,7 +12,8 @@ import type { Attached } from '../../server/desk-records.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isOfEarlierNight } from '../../shows/show-night.ts';
+import { isOfEarlierNight, listedDateAt } from '../../shows/show-night.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 export interface Shift {
   id: string;
@@ -65,7 +66,7 @@ const isIn =
 
 /** The worker said yes, and the work is not done. */
 export const isHeld = isIn('accepted', 'confirmed', 'attended');
-/** Set coverage. */
+/** Confirmed, also once the work is done. */
 export const isCovered = isIn('confirmed', 'attended', 'completed');
 /** Asked for, or held. */
 export const isLive = isIn('offered', 'accepted', 'confirmed', 'attended');
@@ -74,14 +75,31 @@ export const fellThrough = isIn('declined', 'expired', 'cancelled');
 /** Its terms can no longer change. */
 export const isSettled = isIn('attended', 'completed', 'cancelled');
 
-/** Worked on a night that was broken off before the show moved, so it covers nothing of the new one. */
-export const isOfBrokenNight = (town: Town, shift: Shift): boolean => {
+/** The date that its show was listed for when somebody first said yes to the day of this shift. What nobody has accepted yet moves with the show. */
+const agreedNight = (show: ShowRecord, { acceptedVersions, terms }: Shift): string => {
+  const agreed = acceptedVersions.find((version) => version.terms.date === terms.date);
+  return agreed ? listedDateAt(show, agreed.at) : show.date;
+};
+
+/** Whoever said yes to a date that the show has moved away from, or worked that night, covers nothing of the new one. */
+export const isForThisNight = (town: Town, shift: Shift): boolean => {
   const show = town.shows.get(shift.show);
-  return show !== undefined && isSettled(shift) && isOfEarlierNight(show, shift.terms.date);
+  if (!show) return true;
+  return agreedNight(show, shift) === show.date && !(isSettled(shift) && isOfEarlierNight(show, shift.terms.date));
+};
+
+/** The show had moved away before the shift was over, so nobody was expected. */
+export const hadMoved = (town: Town, shift: Shift): boolean => {
+  const show = town.shows.get(shift.show);
+  return show !== undefined && agreedNight(show, shift) !== listedDateAt(show, shift.terms.endsAt);
 };
 
 export const shiftsOn = (town: Town, show: string): Shift[] =>
   [...town.shifts.values()].filter((shift) => shift.show === show);
+
+/** Who is confirmed for the night that the show is on now: the one answer to whether a place is covered. */
+export const confirmedCrew = (town: Town, show: string): Shift[] =>
+  shiftsOn(town, show).filter((shift) => isCovered(shift) && isForThisNight(town, shift));
 
 export const titleOfShow = (town: Town, show: string): string => town.shows.get(show)?.title ?? 'Unavailable show';
 

@@ -18,7 +18,16 @@ import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { allows } from './moves.ts';
-import { isCovered, isLive, isOfBrokenNight, isOff, type Shift, shiftsOn, staffsShow, titleOfShow } from './shifts.ts';
+import {
+  confirmedCrew,
+  isForThisNight,
+  isLive,
+  isOff,
+  type Shift,
+  shiftsOn,
+  staffsShow,
+  titleOfShow,
+} from './shifts.ts';
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
@@ -100,6 +109,10 @@ export const showsToStaff = (town: Town, account: Account, also = ''): ShowRecor
     ({ id, date }) => id === also || (date >= town.clock.day(-1) && !isOff(town, id)),
   );
 
+/** Of these, the shows that somebody here leads or works. A mere listing needs no crew. */
+export const showsToCrew = (town: Town, account: Account): ShowRecord[] =>
+  showsToStaff(town, account).filter(({ id }) => town.productions.get(id)?.lead || shiftsOn(town, id).length);
+
 const minutesBefore = (time: string, minutes: number): string =>
   new Date(Date.parse(`2000-01-02T${time}:00Z`) - minutes * 60_000).toISOString().slice(11, 16);
 
@@ -126,8 +139,16 @@ export const presetRoles = (town: Town, show: string): string[] => town.producti
 
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
-  const covered = shiftsOn(town, show).filter((shift) => isCovered(shift) && !isOfBrokenNight(town, shift));
+  const covered = confirmedCrew(town, show);
   return isOff(town, show)
     ? []
     : presetRoles(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
+};
+
+/** Of these, the roles for which there is no open place and nobody who has yet to answer or to be confirmed. */
+export const unaskedRoles = (town: Town, show: string): string[] => {
+  const standing = shiftsOn(town, show).filter(
+    (shift) => shift.status === 'needed' || (isLive(shift) && (shift.pending || isForThisNight(town, shift))),
+  );
+  return uncoveredRoles(town, show).filter((role) => !standing.some(({ terms }) => terms.role === role));
 };
