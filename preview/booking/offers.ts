@@ -152,14 +152,18 @@ export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boole
   (offer.status === 'declined' || offer.status === 'withdrawn') &&
   lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
+/** A band that was asked to play has yet to confirm. */
+export const waitsForBands = (town: Town, show: string): boolean =>
+  rowsOn(town.offers, show).some(
+    (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
+  );
+
 /** The plan follows the offers. The bill of a published show moves only by a change or by an edit of its listing. */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);
   if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))
     recordEdit(town, show, setLineup(town, show, lineup), account.id);
-  const waits = rowsOn(town.offers, show.id).some(
-    (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
-  );
+  const waits = waitsForBands(town, show.id);
   const checks = { ...production.checks, lineup: waits ? 'waiting' : lineup.length ? 'confirmed' : 'needed' } as const;
   changeProduction(town, show.id, account.id, label, { bookingManaged: true, checks });
 };
@@ -191,6 +195,9 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
   const artist = artistFrom(town, sent, before);
+  const playsAlready = !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
+  // An act of the bill that gets its first record here is no candidate any more.
+  if (playsAlready && fields.status === 'candidate') Object.assign(fields, { slot: 'primary', status: 'confirmed' });
   const file = fileFrom(sent);
   const conflictChecked = sent.conflictChecked === true;
   const { status, guarantee } = fields;
@@ -205,7 +212,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   if (offerState(town, fields) === 'expired' && (isNewState || fields.expires !== before?.expires))
     refuse(400, `The offer to ${name} would already have expired. Choose a later date.`);
   const gap = gapOf(town, show, artist.artistId);
-  if (isNewState && status === 'confirmed') {
+  if (isNewState && status === 'confirmed' && !playsAlready) {
     if (gap?.days === 0 && !conflictChecked)
       refuse(400, `${name} has another show that day. Confirm that they can play both.`);
     if (gap?.status === 'declined') refuse(400, `K.X declined the booking gap of ${name}.`);

@@ -4,7 +4,7 @@ import { path } from '../../site/kit/answers.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
-import { confirmedLineup } from '../booking/offers.ts';
+import { checksOf } from '../booking/show-checks.ts';
 import { isClosedOut } from '../money/closeouts.ts';
 import { isCompleted } from '../money/completion.ts';
 import { deskCloseoutOf } from '../operations/desk/closeout.ts';
@@ -13,6 +13,7 @@ import { guideOf, keptPhase } from '../production/guide/guides.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
+import { hasArtwork } from '../production/tasks/prerequisites.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen } from '../shows/listings.ts';
 import { uncoveredRoles } from '../staffing/shifts/views.ts';
@@ -35,7 +36,7 @@ export const withOwner = (town: Town, show: string, item: ReadinessItem): Readin
 
 export const readinessOf = ({ town, show, production, rights }: ShowAtWork): ReadinessItem[] => {
   const { id, date } = show;
-  const { dateRequest, checks } = production;
+  const { dateRequest } = production;
   const lead = personOf(town, production.lead)?.name ?? 'Show lead';
   const isStaffs = dateRequest.status === 'requested';
   const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
@@ -44,8 +45,8 @@ export const readinessOf = ({ town, show, production, rights }: ShowAtWork): Rea
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
     ['date', 'Get the date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
-    ['lineup', 'Confirm the lineup', confirmedLineup(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
-    ['artwork', 'Approve a flyer', show.flyer || production.artwork, path`#/operations/${id}/flyers`, 35],
+    ['lineup', 'Confirm the lineup', checksOf(town, show).lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
+    ['artwork', 'Approve a flyer', hasArtwork(town, show), path`#/operations/${id}/flyers`, 35],
     ['listing', 'Publish the listing', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
     ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
     ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],

@@ -1,4 +1,5 @@
 /** Production's side of an exact offer: its draft, and the way from there to a version that the band can answer. */
+
 import type { BookingPreview, OfferTerms } from '../../../site/records/booking-records.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
@@ -12,6 +13,7 @@ import { gapOf } from '../gaps.ts';
 import { delegatesOf, offerHref, tellDelegates } from '../offer-answers.ts';
 import { checkPay, guaranteeOf, isFinancial, payOf, termsFrom } from '../offer-terms.ts';
 import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf, standingTermsOf } from '../offers.ts';
+import { checksOf } from '../show-checks.ts';
 
 const commitmentOf = ({ date, venueId }: ShowRecord, terms: OfferTerms): string => digest([terms, date, venueId]);
 
@@ -45,12 +47,12 @@ const readyDraft = ({ town, show }: ShowAtWork, offer: Offer) => {
   return { draft, terms: draft.terms, respondBy };
 };
 
-const warningsOf = ({ town, show, production }: ShowAtWork, offer: Offer, { basis }: OfferTerms): string[] => {
+const warningsOf = ({ town, show }: ShowAtWork, offer: Offer, { basis }: OfferTerms): string[] => {
   const gap = gapOf(town, show, offer.artistId);
   return [
     !delegatesOf(town, offer, 'respond').length &&
       'Nobody on this artist’s team may answer offers in the app yet. Record their answer with the roster tools.',
-    production.checks.venue !== 'confirmed' && 'The venue is not confirmed.',
+    checksOf(town, show).venue !== 'confirmed' && 'The venue is not confirmed.',
     gap &&
       gap.status !== 'approved' &&
       `This artist has another show on ${gap.date}; that booking gap is ${gap.status}.`,

@@ -1,16 +1,18 @@
 /** Every date that a show might take against every venue. An option is a hold of the booking store. */
+
 import type { BookingGridView, GridCell } from '../../../site/records/workflow-records.ts';
 import { type Hold, holdState, saveHold, venueName } from '../../booking/holds.ts';
+import { checksOf } from '../../booking/show-checks.ts';
 import { isTaken } from '../../booking/workspace/venue-dates.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { namedRow, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
-const cellOf = ({ town, show, production }: ShowAtWork, date: string, venueId: string): GridCell => {
+const cellOf = ({ town, show }: ShowAtWork, date: string, venueId: string): GridCell => {
   const asked = rowsOn(town.holds, show.id).filter((hold) => hold.date === date && hold.venueId === venueId);
   const hold = asked.findLast((one) => !['released', 'expired'].includes(holdState(town, one))) ?? asked.at(-1);
-  const isBooked = date === show.date && venueId === show.venueId && production.checks.venue === 'confirmed';
+  const isBooked = date === show.date && venueId === show.venueId && checksOf(town, show).venue === 'confirmed';
   const conflict = isTaken(town, { show: show.id, venueId, date });
   if (!hold) return { venueId, conflict: conflict && !isBooked, status: isBooked ? 'confirmed' : 'not asked' };
   const { id, revision, status, expires, note, proof } = hold;

@@ -13,6 +13,7 @@ import type {
 } from '../../../site/records/calendar-records.ts';
 import type { Production } from '../../../site/records/production-store-records.ts';
 import type { Account } from '../../account/people.ts';
+import { checksOf } from '../../booking/show-checks.ts';
 import { archivedShows } from '../../cities/sheets/imported-sheets.ts';
 import { scheduleWarnings } from '../../production/guide/deadlines.ts';
 import { guidedShow, showStateOf } from '../../production/guide/guides.ts';
@@ -77,7 +78,8 @@ const workflowOf = (town: Town, show: ShowRecord): CalendarWorkflow | undefined 
 
 const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProject => {
   const production = productionOf(town, show.id);
-  const { revision, priorityOverride, contentStage, dateRequest, checks } = production;
+  const { revision, priorityOverride, contentStage, dateRequest } = production;
+  const checks = checksOf(town, show);
   const rights = showRights(town, account, show.id);
   const isOn = showStateOf(town, show) === 'active';
   const lead = personOf(town, production.lead);

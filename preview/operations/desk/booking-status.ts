@@ -1,9 +1,11 @@
 /** How far a show's booking has come, and the approval to announce it. */
+
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type { AnnouncementStatus, BookingStatus } from '../../../site/records/operations-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { gapOf } from '../../booking/gaps.ts';
-import { confirmedLineup, isOpenOffer } from '../../booking/offers.ts';
+import { isOpenOffer } from '../../booking/offers.ts';
+import { checksOf } from '../../booking/show-checks.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
 import { fieldsFrom, onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { digest, refuse } from '../../server/http.ts';
@@ -22,12 +24,12 @@ export const stores = () => ({ announcements: new Map<string, Announcement>() })
 
 const checklistOf = ({ town, show, production }: ShowAtWork): BookingStatus['checklist'] => {
   const primary = rowsOn(town.offers, show.id).filter((offer) => offer.slot === 'primary' && isOpenOffer(town, offer));
-  const { time, age, venue } = showFactsOf(town, show);
+  const { time, age } = showFactsOf(town, show);
+  const checks = checksOf(town, show);
   const items: Record<string, unknown> = {
     'Date approved': production.dateRequest.status === 'approved',
-    'Venue confirmed': venue && production.checks.venue === 'confirmed',
-    'Primary lineup confirmed':
-      confirmedLineup(town, show).length && primary.every(({ status }) => status === 'confirmed'),
+    'Venue confirmed': checks.venue === 'confirmed',
+    'Primary lineup confirmed': checks.lineup === 'confirmed',
     'Booking gaps approved': primary.every(
       ({ artistId }) => (gapOf(town, show, artistId)?.status ?? 'approved') === 'approved',
     ),

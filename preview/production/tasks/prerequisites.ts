@@ -2,38 +2,46 @@
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { Production } from '../../../site/records/production-store-records.ts';
 import type { TaskBlocker } from '../../../site/records/task-records.ts';
+import { checksOf } from '../../booking/show-checks.ts';
 import { refuse, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { productionOf } from '../productions.ts';
 import { isDone, type Task, tasksOn } from './tasks.ts';
 
-const hasArtwork = ({ id, artwork }: Production, town: Town): unknown =>
-  artwork || town.shows.get(id)?.flyer || tasksOn(town, id).some(({ status }) => status === 'final_ready');
+export const hasArtwork = (town: Town, { id, flyer }: ShowRecord): unknown =>
+  productionOf(town, id).artwork || flyer || tasksOn(town, id).some(({ status }) => status === 'final_ready');
 
-const gates: [key: string, label: string, isMet: (production: Production, town: Town) => unknown][] = [
-  ['date', 'Show date approved', ({ dateRequest }) => dateRequest.status === 'approved'],
-  ['venue', 'Venue confirmed', ({ checks }) => checks.venue === 'confirmed'],
-  ['lineup', 'Lineup confirmed', ({ checks }) => checks.lineup === 'confirmed'],
-  ['times', 'Times confirmed', ({ checks }) => checks.times === 'confirmed'],
-  ['tickets', 'Tickets confirmed', ({ checks }) => checks.tickets === 'confirmed'],
+const isChecked =
+  (key: keyof Production['checks']) =>
+  (town: Town, show: ShowRecord): boolean =>
+    checksOf(town, show)[key] === 'confirmed';
+
+const gates: [key: string, label: string, isMet: (town: Town, show: ShowRecord) => unknown][] = [
+  ['date', 'Show date approved', (town, { id }) => productionOf(town, id).dateRequest.status === 'approved'],
+  ['venue', 'Venue confirmed', isChecked('venue')],
+  ['lineup', 'Lineup confirmed', isChecked('lineup')],
+  ['times', 'Times confirmed', isChecked('times')],
+  ['tickets', 'Tickets confirmed', isChecked('tickets')],
   ['artwork', 'Flyer approved', hasArtwork],
 ];
 
 export const gateLabels: Record<string, string> = Object.fromEntries(gates.map(([key, label]) => [key, label]));
 
 /** A task that was cancelled holds nothing up; a declined one does, since it still has to be done. */
-export const blockersOf = (town: Town, task: Task): TaskBlocker[] =>
-  isFinishedTask(task)
-    ? []
-    : [
-        ...gates
-          .filter(([key, , isMet]) => task.gates.includes(key) && !isMet(productionOf(town, task.show), town))
-          .map(([, label]) => ({ label: `Waiting for: ${label}` })),
-        ...task.dependencies
-          .flatMap((id) => town.tasks.get(id) ?? [])
-          .filter((other) => !isDone(other) && other.status !== 'cancelled')
-          .map(({ id, title }) => ({ id, label: `Waiting for: ${title}` })),
-      ];
+export const blockersOf = (town: Town, task: Task): TaskBlocker[] => {
+  const show = town.shows.get(task.show);
+  if (!show || isFinishedTask(task)) return [];
+  return [
+    ...gates
+      .filter(([key, , isMet]) => task.gates.includes(key) && !isMet(town, show))
+      .map(([, label]) => ({ label: `Waiting for: ${label}` })),
+    ...task.dependencies
+      .flatMap((id) => town.tasks.get(id) ?? [])
+      .filter((other) => !isDone(other) && other.status !== 'cancelled')
+      .map(({ id, title }) => ({ id, label: `Waiting for: ${title}` })),
+  ];
+};
 
 const waitsFor = (town: Town, from: string, target: string): boolean => {
   const reached = new Set([from]);

@@ -198,7 +198,7 @@ const verifySkills = (town: Town): void => {
   }
 };
 
-/** The door of two dozen earlier nights, so that one history runs over a page. */
+/** Tomas gave a dozen earlier evenings, so that one history runs over a page. */
 const seedPastDoors = (town: Town): void => {
   const past = [...town.shows.values()].filter(
     ({ id, date, mergedInto }) => date < town.clock.day(-7) && !mergedInto && !isOff(town, id),
@@ -209,7 +209,7 @@ const seedPastDoors = (town: Town): void => {
       ['door', 'door', '19:00-23:00'],
     ] as const)
       if (past.find((show) => show.date === date)?.id === id)
-        seedShift(town, id, [key, 'tomas.r', role, hours, hourly(20), done]);
+        seedShift(town, id, [key, 'tomas.r', role, hours, unpaid, done]);
 };
 
 const seedChanges = (town: Town): void => {
