@@ -30,7 +30,9 @@ export const openRoom: OpenRoom = (shell) => {
         passing: true,
         async send(_, data) {
           const { q, tag, location } = textsOf(data, 'q', 'tag', 'location');
-          Object.assign(state, { q, tag, bandLocation: location });
+          state.searchQuery = q;
+          state.tag = tag;
+          state.bandLocation = location;
           await shell.render({ preserveOnError: true });
         },
       },
