@@ -1,5 +1,5 @@
 /** The autosave of a run of show, as plain logic: one save at a time, what a conflict does, and what the note says. */
-import { isUnanswered, mayBeDone, messageOf, statusOf } from '../../kit/answers.ts';
+import { isUnanswered, mayWorkLater, messageOf, statusOf } from '../../kit/answers.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type { LiveRowPatch, ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleSaved } from '../../records/run-of-show-records.ts';
@@ -111,7 +111,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       isWanted = Boolean(sendable());
     } catch (failure) {
       if (statusOf(failure) === 409) return meetConflict();
-      if (mayBeDone(failure)) {
+      if (mayWorkLater(failure)) {
         rows.unanswered(patch);
         isInDoubt = true;
       }
