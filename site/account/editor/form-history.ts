@@ -1,31 +1,28 @@
 /** Steps back through everything that was changed in a form, chosen files included. */
-
-type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+import { type Control, controlsByKey } from '../../kit/forms/form-values.ts';
 
 interface Kept {
-  control: Control;
   value: string;
   checked: boolean;
   files: FileList | null;
 }
 
+/** What some controls said, by their keys: they are found again when the form was drawn anew. */
+type Step = Map<string, Kept>;
+
 const longest = 20;
 
-const snapshot = (form: HTMLFormElement): Kept[] =>
-  ([...form.elements] as Control[])
-    .filter((control) => control.name && !(control instanceof HTMLButtonElement))
-    .map((control) => ({
-      control,
-      value: control.value,
-      checked: control instanceof HTMLInputElement && control.checked,
-      files: control instanceof HTMLInputElement ? control.files : null,
-    }));
+const snapshot = (form: HTMLFormElement): Step =>
+  new Map(
+    [...controlsByKey(form)]
+      .filter(([, { name }]) => name)
+      .map(([key, control]) => {
+        const { checked = false, files = null } = control as Partial<HTMLInputElement>;
+        return [key, { value: control.value, checked, files }];
+      }),
+  );
 
-const differs = (one: Kept[], other: Kept[]): boolean =>
-  one.length !== other.length ||
-  one.some(({ value, checked }, at) => value !== other[at]?.value || checked !== other[at]?.checked);
-
-const putBack = ({ control, value, checked, files }: Kept): void => {
+const putBack = (control: Control, { value, checked, files }: Kept): void => {
   if (control instanceof HTMLInputElement && control.type === 'file') {
     control.files = files;
     return;
@@ -40,19 +37,31 @@ const putBack = ({ control, value, checked, files }: Kept): void => {
 
 export const formHistory = (form: HTMLFormElement) => {
   let present = snapshot(form);
-  const past: Kept[][] = [];
+  const past: Step[] = [];
   return {
     /** Notes what has changed since the last call. */
     note(): void {
       const now = snapshot(form);
-      if (!differs(now, present)) return;
-      past.push(present);
-      if (past.length > longest) past.shift();
+      const changed = [...present].filter(([key, { value, checked }]) => {
+        const next = now.get(key);
+        return next && (next.value !== value || next.checked !== checked);
+      });
       present = now;
+      if (!changed.length) return;
+      past.push(new Map(changed));
+      if (past.length > longest) past.shift();
+    },
+    /** The form was drawn from a newer record, which is no step of the member's. */
+    renewed(): void {
+      present = snapshot(form);
     },
     /** Takes back the last step; what `after` brings in line with it is no step of its own. */
     undo(after: () => void): void {
-      past.pop()?.forEach(putBack);
+      const controls = controlsByKey(form);
+      for (const [key, kept] of past.pop() ?? []) {
+        const control = controls.get(key);
+        if (control) putBack(control, kept);
+      }
       after();
       present = snapshot(form);
     },

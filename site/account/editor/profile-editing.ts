@@ -141,7 +141,7 @@ interface Editing {
 
 export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, cancel, signal: until }: Editing) => {
   const profile = () => state.session.profile as Profile;
-  let history = formHistory(form);
+  const history = formHistory(form);
   let waits = false;
 
   /** Brings everything around the fields in line with them. */
@@ -288,8 +288,10 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     mountProfilePresets(form);
     arrange();
     selectTab(form, tab);
+    // Fields that were drawn again have another bar.
+    measure.disconnect();
     measure.observe(form.querySelector('.profile-edit-savebar') as Element);
-    history = formHistory(form);
+    history.renewed();
     refresh();
   };
   begin();

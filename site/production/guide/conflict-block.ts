@@ -1,9 +1,13 @@
 /** After a refused save: the member's draft beside the saved version, and three ways on. */
+import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { actions, asTyped, button, facts, hint } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { PhaseField } from '../../records/production-records.ts';
+import { correctionLabels } from '../shared/phase-rules.ts';
 import type { Conflict, PhaseDraft, SavedPhase } from './phase-draft.ts';
 
 interface Around {
@@ -17,8 +21,13 @@ interface Around {
   toast(message: string): void;
 }
 
-const worded = (value: unknown): string =>
-  (typeof value === 'string' ? value : (JSON.stringify(value) ?? '')) || 'Blank';
+/** What the form has beside its fields and its report. */
+const otherLabels = new Map([
+  ['preferredDates', 'Preferred show dates'],
+  ['requestedVenueIds', 'Requested venues'],
+  ['evidenceTaskIds', 'Supporting evidence'],
+  ['links', 'Links'],
+]);
 
 export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   const { draft, definition } = around;
@@ -27,6 +36,19 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   ).firstElementChild as HTMLElement;
   const area = block.lastElementChild as HTMLElement;
   form.querySelector('.form-error')?.after(block);
+  const labels = new Map([...otherLabels, ...correctionLabels(definition)]);
+
+  /** A value as the form shows it: a choice by its words, a row of a table in a line. */
+  const words = (value: unknown): string => {
+    if (Array.isArray(value)) return value.map(words).join('\n');
+    if (typeof value === 'boolean') return value ? 'Yes' : 'No';
+    if (value && typeof value === 'object') return Object.values(value).filter(Boolean).map(words).join(' · ');
+    const text = String(value ?? '');
+    if (/^\d{4}-\d\d-\d\d$/.test(text)) return dayLabel(text);
+    if (/^\d\d:\d\d$/.test(text)) return clockText(text);
+    const box = [...form.querySelectorAll<HTMLInputElement>('[type=checkbox]')].find((one) => one.value === text);
+    return box?.closest('label')?.textContent?.trim() || guestlistLabel(text);
+  };
   let seen: { phase: SavedPhase; keys: string[] } | undefined;
 
   const boxOf = (key: string) =>
@@ -38,12 +60,12 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
 
   const clash = (conflict: Conflict): Markup => {
     const { key } = conflict;
-    const label = definition.find(({ id }) => id === key)?.label ?? key;
+    const label = labels.get(key) ?? key;
     return html`<section class="stack tight">
       <h4>${label}</h4>
       ${facts([
-        ['Saved', asTyped(worded(conflict.saved))],
-        ['Your draft', asTyped(worded(conflict.draft))],
+        ['Saved', asTyped(words(conflict.saved) || 'Blank')],
+        ['Your draft', asTyped(words(conflict.draft) || 'Blank')],
       ])}
       ${mayCombine(conflict) && html`<label>Combine edits to ${label}<textarea rows="3" maxlength="${boxOf(key)?.maxLength}" data-combined-field="${key}">${'\n'}${String(conflict.draft)}</textarea></label>`}
     </section>`;
