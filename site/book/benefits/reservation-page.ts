@@ -1,5 +1,5 @@
 /** One reservation, with what its holder or the staff can do with it in its present state. */
-import { area, checked, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -33,10 +33,6 @@ export interface Viewer {
 }
 
 const reason = (label: string): Markup => area('reason', label, '', html`required maxlength="1000"`);
-
-/** A box that vouches for something is never ticked again by a redraw. */
-const vouch = (name: string, label: string): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" data-consent>${label}</label>`;
 
 const next = (form: Markup): Markup => panel('', form, { className: 'benefit-next' });
 
@@ -78,7 +74,7 @@ const redeemForm = ({ guests }: BenefitReservation): Markup =>
   benefitForm(
     'redeem',
     formGrid([
-      vouch('verified', 'I checked this holder and the actual admission / physical handoff.'),
+      consent('verified', 'I checked this holder and the actual admission / physical handoff.', { optional: true }),
       guests > 0 &&
         selectField('guests', 'Guests actually included', [
           ['', 'Choose the verified count'],
@@ -96,7 +92,9 @@ const returnFold = (): Markup =>
       'return',
       [
         reason('Correction and supporting evidence'),
-        vouch('returnToStock', 'I verified that capacity / physical stock can actually be returned.'),
+        consent('returnToStock', 'I verified that capacity / physical stock can actually be returned.', {
+          optional: true,
+        }),
       ],
       'Return allocation with audit record',
     ),

@@ -1,6 +1,6 @@
 /** One promo item: its caption, the next step of its workflow, its evidence and its history. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -31,7 +31,6 @@ import {
 import {
   badge,
   captionText,
-  consent,
   credited,
   factList,
   form,
@@ -158,7 +157,11 @@ const decision = (item: PromoItem): Value => {
     timeField('scheduleTime', 'Scheduled time / show zone'),
     wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
     textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
-    wide(consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.')),
+    wide(
+      consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.', {
+        optional: true,
+      }),
+    ),
   ]);
   const fields = [
     hiddenField('revision', item.revision),

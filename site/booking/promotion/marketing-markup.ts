@@ -66,10 +66,6 @@ export const reasonField = (label: string): Markup => textArea('reason', label, 
 export const box = (name: string, label: Value, value = 'on', extra: Value = nothing): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${extra}>${label}</label>`;
 
-/** It is never ticked again for somebody. */
-export const consent = (name: string, label: string, extra = nothing): Markup =>
-  box(name, label, 'on', html`data-consent ${extra}`);
-
 export const form = (action: string, body: Value, label: string, key = ''): Markup =>
   formFrame({
     body,

@@ -1,7 +1,7 @@
 /** The promotion of one show, and its referral report. */
 
 import { path } from '../../kit/answers.ts';
-import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -28,7 +28,6 @@ import {
   badge,
   box,
   captionText,
-  consent,
   exportCards,
   factList,
   form,
@@ -132,7 +131,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
         [
           [hiddenField('packId', id), hiddenField('revision', revision)],
           reasonField(`Withdraw pack v${version} from collaborators`),
-          consent('confirm', 'Disable this in-app kit for its collaborators.', required),
+          consent('confirm', 'Disable this in-app kit for its collaborators.'),
         ],
         'Withdraw kit',
         id,

@@ -1,7 +1,7 @@
 /** The list of editorial stories, and the editor of one. */
 
 import { path } from '../../kit/answers.ts';
-import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   fieldset,
@@ -20,7 +20,6 @@ import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
 import {
   badge,
   box,
-  consent,
   datedTitle,
   form,
   heading,
@@ -96,7 +95,9 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     ]),
     reasonField('Change reason'),
     selectField('intent', 'Save or publish', intents.slice(0, published ? 3 : 2)),
-    consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.'),
+    consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.', {
+      optional: true,
+    }),
   ];
   const changes = history.map(({ action, by, at, reason }) =>
     recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`, line: reason }),

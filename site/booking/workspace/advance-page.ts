@@ -1,9 +1,9 @@
 /** The advance of one artist on one show, as production prepares it and as the artist's team reads it. */
 import { path } from '../../kit/answers.ts';
-import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, cluster, emptyLine, fieldset, fold, hint, note, panel, stamp } from '../../kit/parts.ts';
-import { consent, smallLink } from '../../operations/shared/desk-words.ts';
+import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
@@ -51,7 +51,7 @@ const approvedPacket = (view: AdvanceView, route: string): Markup => {
         bookingForm('acknowledge', {
           route,
           hidden: { signature },
-          fields: consent('I read this exact current packet.'),
+          fields: consent('confirm', 'I read this exact current packet.'),
           button: acknowledged ? 'Read receipt recorded / acknowledge again' : 'Acknowledge this version',
           quiet: acknowledged || view.production,
         }),

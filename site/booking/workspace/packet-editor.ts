@@ -1,9 +1,8 @@
 /** Production's side of a packet: approving what an artist receives, and the links that share it. */
-import { input, select } from '../../kit/forms/form-controls.ts';
+import { consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fold, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { consent } from '../../operations/shared/desk-words.ts';
 import type { AdvancePacket, AdvanceView, BookingConfirmed, PacketLink } from '../../records/booking-records.ts';
 import { notRecorded } from '../shared/offer-terms.ts';
 import { advanceSections, linkHours, sectionName } from '../shared/packet-words.ts';
@@ -68,7 +67,7 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
           ),
           textLine('reason', 'Approval reason', '', true),
           box('withdraw', 'Withdraw this packet'),
-          consent('I approve sharing these exact fields with this artist and authorized technical crew.'),
+          consent('confirm', 'I approve sharing these exact fields with this artist and authorized technical crew.'),
         ],
       }),
     ],
@@ -92,7 +91,7 @@ const linkLine = ({ id, revision, created, expiresAt, revoked, includeWifi }: Pa
         hidden: { id, revision },
         button: 'Revoke link',
         quiet: true,
-        fields: [textLine('reason', 'Revocation reason', '', true), consent('Disable this exact link.')],
+        fields: [textLine('reason', 'Revocation reason', '', true), consent('confirm', 'Disable this exact link.')],
       })
     }
   </div>`;

@@ -18,7 +18,7 @@ const applyForm = (id: string, close: Markup): Markup =>
     attributes: html`data-integration-form="apply" data-plan-id="${id}" data-key="apply"`,
     body: [
       reasonField('Reason for applying this import', 2000),
-      consent('I reviewed the changes and unresolved records.'),
+      consent('confirm', 'I reviewed the changes and unresolved records.'),
     ],
     actions: [submitButton('Apply reviewed import'), close],
   });

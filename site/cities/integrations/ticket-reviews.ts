@@ -65,7 +65,7 @@ const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boo
             { attributes: html`required` },
           ),
           reasonField('Decision reason', 1400),
-          consent('I confirmed the occurrence that keeps this provider identity.'),
+          consent('confirm', 'I confirmed the occurrence that keeps this provider identity.'),
         ],
         submitButton('Record identity decision'),
       ),
@@ -140,7 +140,7 @@ const matchFold = ({ id, incoming, withdrawn }: TicketShowProposal, index: numbe
           hiddenField('target', match.id),
           comparisonTable(match.comparison),
           reasonField('Review reason', 1400),
-          alreadyLinked && consent('I confirmed these exact provider and K.X. occurrences.'),
+          alreadyLinked && consent('confirm', 'I confirmed these exact provider and K.X. occurrences.'),
         ],
         [
           alreadyLinked

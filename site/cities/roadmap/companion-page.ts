@@ -1,21 +1,20 @@
 /** The companion clip of a video release, and the step that each of its people can take. */
 import { path } from '../../kit/answers.ts';
+import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, cluster, deskHead, hint, linkButton, note, panel, stamp, workSpace } from '../../kit/parts.ts';
 import type { CompanionClip, VideoProject } from '../../records/video-work-records.ts';
 import { webLink } from '../shared/web-link.ts';
 import { longField, roadmapForm, textField } from './roadmap-form.ts';
 
-/** It is ticked for one clip, and not again for the next. */
-const promise = (name: string, label: string): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="yes" data-consent>${label}</label>`;
-
 const clipFields = ({ title, url, credit, transcript }: Partial<CompanionClip> = {}): Value => [
   textField('title', 'Clip title', title, { longest: 140 }),
   textField('url', 'YouTube clip URL', url, { longest: 2048, type: 'url' }),
   textField('credit', 'Clip creator credit', credit, { longest: 400 }),
   longField('transcript', 'Caption transcript', transcript, { longest: 5000 }),
-  promise('rightsConfirmed', 'The separate clip has creator, participant and promotional-use permission'),
+  consent('rightsConfirmed', 'The separate clip has creator, participant and promotional-use permission', {
+    optional: true,
+  }),
 ];
 
 export const companionPage = (project: VideoProject): Markup => {
@@ -37,7 +36,7 @@ export const companionPage = (project: VideoProject): Markup => {
     form(
       'clip-approve',
       'Approve exact clip',
-      promise('captionConfirmed', 'I checked the video captions and clip permissions.'),
+      consent('captionConfirmed', 'I checked the video captions and clip permissions.', { optional: true }),
     ),
   ];
   return workSpace(

@@ -23,9 +23,16 @@ export const area = (name: string, label: string, value: Value = '', extra = not
 export const checked = (name: string, label: string, value?: unknown, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`} ${extra}>${label}</label>`;
 
+interface ConsentLooks {
+  /** What is sent for it, where the server reads more than that it was ticked. */
+  value?: string | undefined;
+  /** Some button of the form does without it. */
+  optional?: boolean;
+}
+
 /** It must be ticked, and is never ticked again for somebody. */
-export const consent = (label: Value, name = 'confirm'): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" required data-consent>${label}</label>`;
+export const consent = (name: string, label: Value, { value, optional }: ConsentLooks = {}): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value && html`value="${value}"`} ${!optional && html`required`} data-consent>${label}</label>`;
 
 export const hiddenField = (name: string, value: Value = ''): Markup =>
   html`<input type="hidden" name="${name}" value="${value}">`;

@@ -137,7 +137,7 @@ const impact = (
 ): Markup => {
   const named = showFields.find(({ label }) => label === 'Show title' || label === 'Show name');
   const title = named?.[named.choice][0]?.value || keep.name;
-  const same = consent('These are the same dated show. I reviewed which record and details to keep.', 'confirmSame');
+  const same = consent('confirmSame', 'These are the same dated show. I reviewed which record and details to keep.');
   const merge = submitButton(mode === 'production' ? 'Merge production shows' : 'Merge shows');
   const selected = facts(showFields.map((field) => [field.label, values(field[field.choice])]));
   return html`<section class="panel stack review-panel" data-duplicate-outcome>

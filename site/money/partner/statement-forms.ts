@@ -42,7 +42,7 @@ export const decisionForms = (view: PartnerSettlement): Value => [
     form(
       view,
       'approve',
-      consent('I approve these exact shared figures and terms.'),
+      consent('confirm', 'I approve these exact shared figures and terms.'),
       submitButton('Approve this statement version'),
     ),
   view.canRequestChanges &&
@@ -51,7 +51,7 @@ export const decisionForms = (view: PartnerSettlement): Value => [
       form(
         view,
         'request_changes',
-        [passage('note', 'Requested change'), consent('Send this change back for a new version.')],
+        [passage('note', 'Requested change'), consent('confirm', 'Send this change back for a new version.')],
         button('Request changes to this version', { submit: true }),
       ),
     ),
@@ -59,7 +59,7 @@ export const decisionForms = (view: PartnerSettlement): Value => [
     form(
       view,
       'release',
-      consent('I verified both organizer approvals and release this exact statement.'),
+      consent('confirm', 'I verified both organizer approvals and release this exact statement.'),
       submitButton('Release approved statement'),
     ),
 ];
@@ -136,7 +136,7 @@ export const statementForm = (view: PartnerSettlement): Markup => {
         { empty: 'No approved costs are recorded for this show.' },
       ),
       passage('revisionNote', 'Why this version is being submitted'),
-      consent('I checked the figures and the exact shared fields for both organizers.'),
+      consent('confirm', 'I checked the figures and the exact shared fields for both organizers.'),
     ],
     submitButton('Send statement to both organizers'),
   );

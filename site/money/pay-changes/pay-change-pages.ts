@@ -1,5 +1,5 @@
 /** The list of pay change requests, and the pay receipt of one offer. */
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -78,9 +78,6 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
     pager({ hash: `${listed}?view=${mode}`, page, more: total > 30 * page }),
   ]);
 
-const tickBox = (name: string, label: string, value = 'true'): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" required data-consent>${label}</label>`;
-
 const payForm = (action: string, receipt: PayChangeRequest, body: Value, buttons: Value): Markup =>
   formFrame({
     boxed: true,
@@ -126,13 +123,14 @@ const requestForm = (receipt: PayChangeRequest): Markup => {
         { columns: 3 },
       ),
       schedule?.warnings.map((warning) => note('warning', warning)),
-      Boolean(schedule?.warnings.length) && tickBox('scheduleAck', 'I reviewed the travel warning.', schedule?.ack),
+      Boolean(schedule?.warnings.length) &&
+        consent('scheduleAck', 'I reviewed the travel warning.', { value: schedule?.ack }),
       requiresPreparation &&
-        tickBox(
+        consent(
           'requirementsConfirmed',
           'I reviewed the shift’s age, accessibility, physical requirements, training and breaks.',
         ),
-      tickBox(
+      consent(
         'confirm',
         'If K.X approves this pay request, I accept this offer with the revised pay. The other terms stay the same.',
       ),
@@ -148,7 +146,7 @@ const decisionForm = (receipt: PayChangeRequest): Markup =>
     [
       sectionHead('Review requested pay'),
       area('note', 'Response (optional)', '', html`maxlength="2000"`),
-      tickBox('confirm', 'I confirm my decision on these exact terms.'),
+      consent('confirm', 'I confirm my decision on these exact terms.'),
     ],
     [
       submitButton('Approve and confirm revised offer', { name: 'action', value: 'approve' }),

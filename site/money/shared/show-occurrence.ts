@@ -1,6 +1,7 @@
 /** Verifying that a show took place, and taking a mistaken verification back. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { consent } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
@@ -41,7 +42,7 @@ export const occurrenceControls = (record: OccurrenceVerification | undefined, s
       canComplete &&
         form(
           'complete',
-          html`<label class="checkbox-line"><input type="checkbox" name="confirm" required>I confirm this show happened and has finished.</label>
+          html`${consent('confirm', 'I confirm this show happened and has finished.')}
             <label><span>Completion note <span class="muted">(optional)</span></span><textarea name="reason" maxlength="1000" rows="2"></textarea></label>`,
           submitButton('Verify show completed'),
         ),

@@ -1,6 +1,7 @@
 /** One offer or assignment, with every answer that it takes now. */
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
+import { consent } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
@@ -36,7 +37,7 @@ const reply = (item: InboxItem, action: string, button: string, fields: Fields =
 export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>
   check?.warnings.length
     ? html`${check.warnings.map((warning) => note('warning', warning))}
-      <label class="checkbox-line"><input type="checkbox" name="scheduleAck" value="${check.ack}" required data-consent>I reviewed the travel warning</label>`
+      ${consent('scheduleAck', 'I reviewed the travel warning', { value: check.ack })}`
     : undefined;
 
 const answers = (item: InboxItem): Value => {

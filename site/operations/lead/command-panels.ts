@@ -1,11 +1,11 @@
 /** Who is in command on the day, how that passes on, and who supervises a department. */
 import { path } from '../../kit/answers.ts';
-import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
-import { consent, smallLink } from '../shared/desk-words.ts';
+import { smallLink } from '../shared/desk-words.ts';
 import { actionForm, instant, memberField, personField, reasonField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
@@ -27,7 +27,7 @@ const appointment = (view: LeadShowView): Value => {
     fields: [
       personField('owner', 'Confirmed on-duty Show Lead', choices(qualified)),
       reasonField('Responsibility / appointment reason'),
-      consent('Name this confirmed person as the on-duty Show Lead.'),
+      consent('confirm', 'Name this confirmed person as the on-duty Show Lead.'),
     ],
   });
 };
@@ -132,7 +132,7 @@ export const supervision = (view: LeadShowView): Markup =>
         memberField(view, 'Confirmed show team member'),
         select('department', 'Department', Object.entries(view.departments)),
         reasonField('What they supervise / approval reason'),
-        consent('Approve exactly this show and department scope.'),
+        consent('confirm', 'Approve exactly this show and department scope.'),
       ],
     }),
   ]);

@@ -1,10 +1,9 @@
 /** What production shares with one artist for their visit. */
 import { path } from '../../kit/answers.ts';
-import { area, checked, options } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, fold, hint, note, panel, wide } from '../../kit/parts.ts';
 import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
-import { consent } from '../shared/desk-words.ts';
 import { actionForm } from './role-markup.ts';
 
 /** One "label | address" on each line that is not blank. Whether an address will do is the server's to say. */
@@ -69,6 +68,7 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
             html`required maxlength="1000" rows="2"`,
           ),
           consent(
+            'confirm',
             'I approve sharing these exact contacts, instructions and resources with this artist’s approved team/delegates.',
           ),
         ],

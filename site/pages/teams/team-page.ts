@@ -1,5 +1,5 @@
 /** The team of a page: its members and their rights, invitations, ownership and the record of changes. */
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -29,9 +29,6 @@ import { actionBoxes, frame, identityCard, invitationRows, limit, reasonArea, re
 
 const shared = ['organization.edit', 'organization.publish'];
 const drastic = ['remove', 'leave', 'archive'];
-
-const confirmation = (words: string): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="confirm" value="yes">${words}</label>`;
 
 /** What a form says of itself: its page, the member concerned and the revision that it was drawn from. */
 const marks = ({ page: { kind, id }, revision }: PageTeam, name: string, user?: string): Markup =>
@@ -69,7 +66,10 @@ const manageFold = (team: PageTeam, { id, name, actions: held, canRemove }: Team
       teamForm(
         team,
         'remove',
-        confirmation('Remove membership and protected page access now. Prior shared work stays.'),
+        consent('confirm', 'Remove membership and protected page access now. Prior shared work stays.', {
+          value: 'yes',
+          optional: true,
+        }),
         'Remove member',
         id,
       ),
@@ -87,7 +87,10 @@ const ownFold = (team: PageTeam, { id, publicAssociation }: TeamMember): Markup 
     teamForm(
       team,
       'leave',
-      confirmation('Leave this page and end my protected page access. Past shared work stays.'),
+      consent('confirm', 'Leave this page and end my protected page access. Past shared work stays.', {
+        value: 'yes',
+        optional: true,
+      }),
       'Leave page',
       id,
     ),
@@ -177,15 +180,20 @@ const transferFold = (team: PageTeam): Markup => {
       'text',
       html`required autocomplete="off" autocapitalize="none"`,
     ),
-    confirmation(
+    consent(
+      'confirm',
       'Offer ownership to this account. Ownership changes only after they accept; separate access is retained.',
+      { value: 'yes', optional: true },
     ),
   ];
   return fold('Transfer ownership', teamForm(team, 'transfer', fields, 'Send ownership offer'), { boxed: true });
 };
 
 const archiveFold = (team: PageTeam): Markup => {
-  const reviewed = confirmation('I reviewed this page. Shared show, media and membership history will be kept.');
+  const reviewed = consent('confirm', 'I reviewed this page. Shared show, media and membership history will be kept.', {
+    value: 'yes',
+    optional: true,
+  });
   const name = input('confirmation', 'Type the exact page name', '', 'text', html`required autocomplete="off"`);
   return team.page.status === 'active'
     ? fold('Delete page / archive & preserve history', teamForm(team, 'archive', [name, reviewed], 'Archive page'), {

@@ -178,7 +178,7 @@ const prepareForm = (): Markup => {
     body: [
       passphraseField('Separate device passphrase · at least 12 characters', rules),
       passphraseField('Confirm device passphrase', rules),
-      consent('Prepare only this show’s minimal roster for authorized Door use'),
+      consent('confirm', 'Prepare only this show’s minimal roster for authorized Door use'),
     ],
     actions: submitButton('Prepare encrypted backup'),
   });

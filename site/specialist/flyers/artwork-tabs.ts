@@ -128,11 +128,12 @@ const handoff = (view: FlyerCommission): Markup => {
   const optional = { required: false };
   const handing = [
     noteField('Handoff notes', 2000, optional),
-    consent('These exact approved final exports have been delivered.'),
+    consent('confirm', 'These exact approved final exports have been delivered.'),
   ];
   const publishing = [
     noteField('Publication note', 1000, optional),
     consent(
+      'confirm',
       'Replace this show’s public flyer with this licensed, delivered, approved image and its agreed artist credit.',
     ),
   ];

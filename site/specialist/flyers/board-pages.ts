@@ -114,7 +114,10 @@ const consentPanels = (card: OpenFlyerCard, { quoteId, terms, deadline, expiresA
     ]),
   ]);
   const commitment = [
-    consent(`I commit to brief v${terms.version}, this exact fee, usage, revision allowance and displayed deadline.`),
+    consent(
+      'confirm',
+      `I commit to brief v${terms.version}, this exact fee, usage, revision allowance and displayed deadline.`,
+    ),
     hint(`Confirmation expires ${at(expiresAt)}. Refresh the confirmation if it expires.`),
   ];
   const claiming = panel(

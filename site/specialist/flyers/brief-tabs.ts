@@ -63,7 +63,10 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
   const { version, logos, sizes, formats, usage, revisions, creativeBrief } = commission.terms;
   const said = (words: string) => words || 'Unconfirmed';
   const allowance = `${revisions ?? 'Unconfirmed'} · ${revisionsRequested(commission)} requested for these terms. Additional scope needs an accepted amendment.`;
-  const agreed = consent('I accept this exact brief, fee/currency, deadlines, usage and revision allowance.');
+  const agreed = consent(
+    'confirm',
+    'I accept this exact brief, fee/currency, deadlines, usage and revision allowance.',
+  );
   return panel(`Working brief · v${version}`, [
     [creativeBrief, commission.reason].map((words) => words && asTyped(words)),
     quoteLine(commission),

@@ -142,8 +142,8 @@ const claimWindow = () =>
     ]),
     noteField('Eligibility · qualification / requirements', 1000, { name: 'eligibility' }),
     consent(
-      'Post this brief to qualified flyer artists. Reopen after each missed first-draft deadline, with notice to the artist and reviewer. Earlier work stays private and cannot be reused by another artist.',
       'confirmOpen',
+      'Post this brief to qualified flyer artists. Reopen after each missed first-draft deadline, with notice to the artist and reviewer. Earlier work stays private and cannot be reused by another artist.',
     ),
   ]);
 

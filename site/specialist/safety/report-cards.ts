@@ -148,7 +148,7 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
   const zone = view.event.timeZone;
   const evidence = [
     documentField('evidence', 'Necessary evidence · PDF or image, up to 4 MB each'),
-    consent('This evidence is necessary for private follow-up.', 'necessary'),
+    consent('necessary', 'This evidence is necessary for private follow-up.'),
   ];
   return fold(
     dotted(title, dayLabel(day, { empty: 'Undated draft' }), timeLabel(time)),

@@ -98,6 +98,7 @@ const reporting = (view: SafetyShowView): Value => {
           'ack',
           'brief-ack',
           consent(
+            'confirm',
             'I read the current brief, including missing details. This does not confirm readiness or emergency response.',
           ),
           button(acknowledged ? 'Current version read' : 'Acknowledge current brief', {

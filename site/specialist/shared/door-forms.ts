@@ -71,8 +71,8 @@ export const admissionForm = (
         ${checked('moneyCollected', 'Record cash collected separately')}
         ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
       </div>`,
-      consent('I verified this attendee / individual ticket', 'verifiedIdentity'),
-      consent('This person is actually entering', 'confirmedAdmission'),
+      consent('verifiedIdentity', 'I verified this attendee / individual ticket'),
+      consent('confirmedAdmission', 'This person is actually entering'),
     ],
     actions: submitButton(submit),
   });

@@ -85,7 +85,7 @@ const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
         ],
         { columns: 3 },
       ),
-      consent('Share this document with this show’s authorized technical crew', 'confirmShare'),
+      consent('confirmShare', 'Share this document with this show’s authorized technical crew'),
     ],
     'Upload private document',
   );

@@ -101,7 +101,7 @@ const standing = ({ acknowledgement: { current, at, needsReview }, version, even
 };
 
 const packetReview = (packet: TechnicalPacket): Markup => {
-  const tick = consent(`I reviewed packet version ${packet.version} and its requested / missing items`);
+  const tick = consent('confirm', `I reviewed packet version ${packet.version} and its requested / missing items`);
   const isAsked = packet.canAcknowledge && !packet.acknowledgement.current;
   return panel(
     'Packet review',

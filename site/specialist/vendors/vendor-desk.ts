@@ -111,7 +111,9 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
       step(
         'cancel',
         'Cancel this slot',
-        form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.')), { kind: 'danger' }),
+        form('cancel', 'Cancel vendor slot', wide(consent('confirm', 'Free the booth and end this booking.')), {
+          kind: 'danger',
+        }),
       ),
   ];
   return panel(

@@ -129,7 +129,7 @@ const agreement = (booking: VendorBooking): Markup => {
       booking,
       'accept',
       'Agreement accepted.',
-      consent(`I accept version ${versions.length} as it stands.`),
+      consent('confirm', `I accept version ${versions.length} as it stands.`),
       submitButton('Accept agreement'),
     ),
   ];
@@ -178,7 +178,7 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
     booking,
     action,
     'The coordinator was told.',
-    consent('I will not vend at this show.'),
+    consent('confirm', 'I will not vend at this show.'),
     button(label, { submit: true, kind: 'danger' }),
   );
   return [

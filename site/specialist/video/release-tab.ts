@@ -1,12 +1,12 @@
 /** The clearance of a video, its public details, and its way onto the public pages. */
 import { path } from '../../kit/answers.ts';
-import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
 import { badge, neededLine, passage } from '../shared/media-desk.ts';
-import { attestation, deviceTime, stageBadge, stepForm } from './video-desk.ts';
+import { deviceTime, stageBadge, stepForm } from './video-desk.ts';
 
 const needs = [
   'Approved edit version',
@@ -75,7 +75,7 @@ const releaseForm = (project: VideoProject): Markup => {
         passage('chapterLines', 'Chapters / one time and title per line', 4000, chapters),
         'Example · 1:32 Soundcheck. Check chapter times against the approved video.',
       ),
-      attestation('chaptersVerified', 'I checked each chapter time in the approved video.'),
+      consent('chaptersVerified', 'I checked each chapter time in the approved video.', { optional: true }),
     ]),
     input(
       'releaseAt',
@@ -96,9 +96,10 @@ const goingPublic = (project: VideoProject): Markup[] => {
   const premiere = hint(
     'Future premieres stay Scheduled until someone verifies actual publication. The clock alone will not publish this.',
   );
-  const playback = attestation(
+  const playback = consent(
     'playbackConfirmed',
     'I checked that the released video actually plays on YouTube. It is not just an upload or future premiere.',
+    { optional: true },
   );
   return [
     panel(

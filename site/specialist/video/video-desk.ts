@@ -1,6 +1,6 @@
 /** The frame of the video desk, and what its pages write alike. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { VideoProject } from '../../records/video-work-records.ts';
 import { badge, mediaDesk } from '../shared/media-desk.ts';
@@ -14,10 +14,6 @@ export const deviceTime = (instant: string): string => instantLabel(instant, { z
 const meanings: Record<string, string> = { rights_pending: 'pending', edit_due: 'due', cleared: 'approved' };
 
 export const stageBadge = (stage: string): Markup => badge(stage, '', meanings[stage]);
-
-/** A tick that is never made again for somebody. */
-export const attestation = (name: string, label: string): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" data-consent>${label}</label>`;
 
 /** A form that takes one step of a project. */
 export const stepForm = (

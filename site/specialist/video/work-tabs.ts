@@ -1,5 +1,5 @@
 /** The brief of a video project, its sources and its review versions. */
-import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, consent, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
@@ -9,7 +9,7 @@ import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
 import { badge, dayOf, moreLink, neededLine, passage } from '../shared/media-desk.ts';
 import { sourceUses } from '../shared/video-terms.ts';
-import { attestation, deviceTime, stepForm } from './video-desk.ts';
+import { deviceTime, stepForm } from './video-desk.ts';
 
 export const nameIn = ({ people }: VideoProject, id: string): string =>
   people.find((one) => one.id === id)?.name ?? 'Unavailable account';
@@ -107,9 +107,10 @@ export const sourcesTab = (project: VideoProject, hash: string): Value => {
       neededLine('credit', 'Contributor credit', 500),
       wide(fieldset('Creator-approved uses', uses)),
     ]),
-    attestation(
+    consent(
       'authorized',
       'I created this source or have the creator’s authorization for these uses and sharing with the current project team',
+      { optional: true },
     ),
   ];
   return [
@@ -191,8 +192,10 @@ export const versionsTab = (project: VideoProject, hash: string): Value => {
       ),
       passage('note', 'Version note / changes made', 2000),
     ]),
-    attestation('authorized', 'I authorize review of my editing contribution by this project’s current team'),
-    attestation('publicAllowed', 'My editing contribution may be used in the approved public video'),
+    consent('authorized', 'I authorize review of my editing contribution by this project’s current team', {
+      optional: true,
+    }),
+    consent('publicAllowed', 'My editing contribution may be used in the approved public video', { optional: true }),
   ];
   return [
     project.versions.map((version) => versionCard(project, version)),

@@ -57,7 +57,7 @@ export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string):
         selectField('admission', 'Verified admission', Object.entries(admissions), '', { attributes: html`required` }),
         input('evidence', 'How it was verified', '', 'text', html`required maxlength="1000"`),
       ]),
-      consent('I verified this person, and they are entering.', 'confirmed'),
+      consent('confirmed', 'I verified this person, and they are entering.'),
     ],
     actions: submitButton('Complete check-in'),
   });

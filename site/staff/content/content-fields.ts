@@ -1,6 +1,6 @@
 /** The editor's fields for each kind of record. A field's name is its place in the entry, unless it says otherwise. */
 import { stickerShapes } from '../../book/shared/sticker-rules.ts';
-import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
@@ -191,7 +191,7 @@ const storyFields = ({ editorial, credit, body }: ContentFields): Value => [
     editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
     5000,
   ),
-  html`<label class="checkbox-line"><input type="checkbox" name="creditConsent" data-consent>I checked permission for these public creator/curator credits</label>`,
+  consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),
 ];
 
 const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; fields: typeof venueFields }> = {

@@ -1,7 +1,7 @@
 /** Everything that a merge would do, and the form that does it. */
 
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -138,7 +138,10 @@ export const impactPanel = (preview: MergePreview, { kind, keepId, mergeId, choi
           about,
           [
             reasonField(),
-            html`<label class="checkbox-line"><input type="checkbox" name="confirmSame" required>These are the same real entity${kind === 'event' && ' and the same dated occurrence'}. I reviewed the effects above.</label>`,
+            consent(
+              'confirmSame',
+              `These are the same real entity${kind === 'event' ? ' and the same dated occurrence' : ''}. I reviewed the effects above.`,
+            ),
             facts([['Record to keep', html`<strong>${preview.keep.name}</strong>`]]),
             statusLine('', { attributes: html`data-record-waits` }),
           ],

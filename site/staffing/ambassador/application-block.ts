@@ -1,5 +1,5 @@
 /** One member's application: the request, the access, the work, and what staff decide about them. */
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
@@ -21,7 +21,7 @@ import type {
   AmbassadorApplication as Application,
   AmbassadorOffer as Offer,
 } from '../../records/ambassador-records.ts';
-import { actionForm, badge, box, consent, instantIn, neededText, personLabel, prose } from './frame.ts';
+import { actionForm, badge, box, instantIn, neededText, personLabel, prose } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const reason = (label: string): Markup => neededText('reason', label, 1800);

@@ -1,13 +1,13 @@
 /** Where staff publish an offer. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
-import { area, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AmbassadorOptions } from '../../records/ambassador-records.ts';
-import { actionForm, box, consent, neededText, personLabel, wayBack } from './frame.ts';
+import { actionForm, box, neededText, personLabel, wayBack } from './frame.ts';
 
 type Show = AmbassadorOptions['shows'][number] | undefined;
 

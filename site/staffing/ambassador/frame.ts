@@ -159,8 +159,5 @@ export const actionForm = (
 export const box = (name: string, label: string, attributes?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${attributes}>${label}</label>`;
 
-/** A required tick. It is given for the terms on the page, and never carried over to others. */
-export const consent = (name: string, label: string): Markup => box(name, label, html`required data-consent`);
-
 export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>
   area(name, label, value, html`required maxlength="${longest}" rows="${value ? 6 : 3}"`);

@@ -1,6 +1,6 @@
 /** One offer: its terms beside the request for it, and for its managers everybody's requests. */
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -19,7 +19,7 @@ import {
 import { queryOf, returnFrom, withReturn } from '../../kit/return-links.ts';
 import type { AmbassadorApplication, AmbassadorOffer } from '../../records/ambassador-records.ts';
 import { applicationBlock } from './application-block.ts';
-import { actionForm, badge, badgeRow, consent, instantIn, offerFacts, personLabel, prose, wayBack } from './frame.ts';
+import { actionForm, badge, badgeRow, instantIn, offerFacts, personLabel, prose, wayBack } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const termsPanel = (offer: AmbassadorOffer): Markup => {

@@ -1,6 +1,6 @@
 /** One opportunity: its terms, taking a place, one's own application, and the staff's review of all of them. */
 import { path } from '../../kit/answers.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -29,7 +29,7 @@ import type {
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
-import { box, guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
+import { guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
   ' ',
@@ -39,8 +39,6 @@ const releaseRules: Record<string, string> = {
   manual: 'Staff reviews released places.',
   next_waitlist: 'A freed place is held for the next eligible waitlisted person.',
 };
-
-const consent = (name: string, label: Value): Markup => box(name, label, false, 'true', html`data-consent`);
 
 const warnings = (...lines: (string | false)[]): Value[] => lines.map((line) => line && note('warning', line));
 
@@ -72,10 +70,12 @@ const takingFields = ({ questions, own, terms, schedule }: CrewOpportunity, prof
       consent(
         'requirementsConfirmed',
         'I reviewed the actual age, physical/accessibility requirements, training and breaks; I can contact the supervisor about arrangements. No birth date or medical details are requested.',
+        { optional: true },
       ),
-    consent('confirmProfile', `Use my current profile: ${profile}`),
-    consent('acceptTerms', 'I reviewed the compensation, hours, duties and requirements.'),
-    schedule.warnings.length > 0 && consent('scheduleAck', 'I reviewed the schedule / travel warning.'),
+    consent('confirmProfile', `Use my current profile: ${profile}`, { optional: true }),
+    consent('acceptTerms', 'I reviewed the compensation, hours, duties and requirements.', { optional: true }),
+    schedule.warnings.length > 0 &&
+      consent('scheduleAck', 'I reviewed the schedule / travel warning.', { optional: true }),
   ]}</div>`,
 ];
 
@@ -202,7 +202,7 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
     ([question, answer]) =>
       html`<p class="work-text"><strong>${work.questions.find((one) => one.id === question)?.label ?? question}</strong><br>${answer}</p>`,
   );
-  const travel = schedule.warnings.length > 0 && consent('scheduleAck', 'Travel warning reviewed.');
+  const travel = schedule.warnings.length > 0 && consent('scheduleAck', 'Travel warning reviewed.', { optional: true });
   return fold(
     dotted(owner?.name ?? 'Former member', spaced(state), position && `waitlist ${position}`),
     [

@@ -1,12 +1,12 @@
 /** What the worker and those who staff the show can do with a shift. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftAction, ShiftStatus } from '../../records/shift-records.ts';
-import { actionForm, consentBox, noteField, scheduleBox, scheduleNotes } from './shift-frame.ts';
+import { actionForm, noteField, scheduleBox, scheduleNotes } from './shift-frame.ts';
 import { moment } from './shift-words.ts';
 
 const formsOf =
@@ -21,11 +21,12 @@ export const replyPanel = (shift: CrewShift): Value => {
   const asked = pending?.terms ?? terms;
   const accepting = [
     (asked.preparation || terms.preparation) &&
-      consentBox(
+      consent(
         'requirementsConfirmed',
         'I reviewed the age, physical/accessibility requirements, training and breaks. Contact the supervisor about arrangements.',
+        { optional: true },
       ),
-    consentBox('confirmTerms', 'I reviewed the exact terms and commitment'),
+    consent('confirmTerms', 'I reviewed the exact terms and commitment', { value: 'true', optional: true }),
     scheduleBox(schedule),
     noteField('Private note for authorized staffing staff (optional)'),
   ];

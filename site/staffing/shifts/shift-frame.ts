@@ -1,5 +1,5 @@
 /** The frame of every shift page, and the forms and boxes that several of them draw. */
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
@@ -74,12 +74,9 @@ export const actionForm = ({ hook, record, action, label, body, kind }: ActionFo
 export const noteField = (label: string, required = false): Markup =>
   area('note', label, '', html`maxlength="2500" rows="2" ${required && html`required`}`);
 
-/** A tick that is given anew for every version of what it confirms. */
-export const consentBox = (name: string, label: string, value = 'true'): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent>${label}</label>`;
-
 export const scheduleNotes = ({ reasons, warnings }: ScheduleCheck): Markup[] =>
   [...reasons, ...warnings].map((line) => note('warning', line));
 
 export const scheduleBox = ({ warnings, ack }: ScheduleCheck): Value =>
-  warnings.length > 0 && consentBox('scheduleAck', 'I reviewed the current travel warning', ack);
+  warnings.length > 0 &&
+  consent('scheduleAck', 'I reviewed the current travel warning', { value: ack, optional: true });

@@ -1,19 +1,13 @@
 /** The page of replacement requests. */
+
+import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, facts, hint, note, panel, stack } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { ShiftSwap, ShiftSwapList } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { stateBadge } from '../shared/work-tools.ts';
-import {
-  actionForm,
-  consentBox,
-  noteField,
-  type Place,
-  scheduleBox,
-  scheduleNotes,
-  shiftFrame,
-} from './shift-frame.ts';
+import { actionForm, noteField, type Place, scheduleBox, scheduleNotes, shiftFrame } from './shift-frame.ts';
 import { type Labels, lines, moment, roleLabel, termsFacts } from './shift-words.ts';
 
 const acceptForm = (record: ShiftSwap): Markup =>
@@ -25,11 +19,12 @@ const acceptForm = (record: ShiftSwap): Markup =>
     kind: 'primary',
     body: [
       record.terms.preparation &&
-        consentBox(
+        consent(
           'requirementsConfirmed',
           'I reviewed the age, physical/accessibility requirements, training and breaks',
+          { optional: true },
         ),
-      consentBox('confirmTerms', 'I reviewed and accept this replacement’s terms'),
+      consent('confirmTerms', 'I reviewed and accept this replacement’s terms', { value: 'true', optional: true }),
       scheduleNotes(record.schedule),
       scheduleBox(record.schedule),
       noteField('Private note (optional)'),

@@ -46,7 +46,11 @@ const progress = (task: VolunteerTask): Markup => {
 
 const checkIn = (task: VolunteerTask): Markup => {
   if (task.own && task.canStart && isIn(task, 'confirmed'))
-    return actionForm('arrival', consent('I am at the agreed task check-in point.'), 'Check in for this task');
+    return actionForm(
+      'arrival',
+      consent('confirm', 'I am at the agreed task check-in point.'),
+      'Check in for this task',
+    );
   return task.arrivedAt
     ? html`<p><strong>Task check-in: ${whenLabel(task.arrivedAt, task.terms)}</strong></p>`
     : html`<p>Check-in opens when this confirmed task starts. Contact the supervisor for changes.</p>`;
@@ -122,8 +126,8 @@ const proofFold = fold(
           accept: pictures,
           attributes: html`required data-carried`,
         }),
-        consent('I have permission to use this photo as private task proof.', 'permittedPhoto'),
-        consent('This avoids customers, strangers and identifying personal details.', 'noBystanders'),
+        consent('permittedPhoto', 'I have permission to use this photo as private task proof.'),
+        consent('noBystanders', 'This avoids customers, strangers and identifying personal details.'),
       ],
       'Add optional private photo',
       { quiet: true },
@@ -142,7 +146,7 @@ const reviewForm = actionForm(
       Object.entries({ changes_requested: 'Ask for an update', approve: 'Verify actual completed work' }),
     ),
     text('response', 'Verification / requested correction · required', 2000, '', true),
-    consent('I checked the actual work; this does not verify admission or mark payment.'),
+    consent('confirm', 'I checked the actual work; this does not verify admission or mark payment.'),
   ],
   'Save verification / review',
 );
@@ -163,7 +167,7 @@ const creditPart = ({ credit, terms, own, sticker }: VolunteerTask): Value =>
         'sticker',
         [
           html`<p>Collect the Verified Volunteer sticker for your sticker book.</p>`,
-          consent('Collect this verified-contribution sticker for my book.'),
+          consent('confirm', 'Collect this verified-contribution sticker for my book.'),
         ],
         'Collect sticker',
       ),
@@ -181,7 +185,7 @@ const completion = (task: VolunteerTask): Markup => {
     isEditable &&
       actionForm(
         'remove_proof',
-        [hiddenField('fileId', id), consent('Remove this unnecessary photo from my private draft.')],
+        [hiddenField('fileId', id), consent('confirm', 'Remove this unnecessary photo from my private draft.')],
         'Remove proof',
         {
           about: id,
@@ -222,7 +226,7 @@ const release = (task: VolunteerTask): Value => {
   if (!own || !isIn(task, 'accepted', 'confirmed')) return undefined;
   const asking = [
     text('reason', 'Reason · optional; no diagnosis or personal details needed', 1000),
-    consent('Ask staffing to release me. My current responsibility remains until they approve.'),
+    consent('confirm', 'Ask staffing to release me. My current responsibility remains until they approve.'),
   ];
   return fold(
     'Can’t make it? Contact / request release',
