@@ -161,7 +161,8 @@ export const openFrameRoom =
         signup: () => auth('signup'),
         signin: () => auth('signin'),
         forgot: () => auth('forgot'),
-        'page-retry': () => render(),
+        // After a conflict the page is only brought up to date: nobody comes to it anew.
+        'page-retry': (button) => render(button.closest('[data-review-latest]') ? { preserveOnError: true } : {}),
         logout: async () => {
           if (await signOut()) await render();
         },

@@ -59,10 +59,11 @@ export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftT
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
   takeOverRoute(town, shift);
   const reason = `Version ${version} accepted by ${personName(town, shift.account)}`;
+  const status = shift.status === 'attended' ? 'attended' : 'accepted';
   return changeShift(
     town,
     shift,
-    { status: 'accepted', version, terms, pending: undefined, reconfirmation: undefined, release: undefined },
+    { status, version, terms, pending: undefined, reconfirmation: undefined, release: undefined },
     reason,
   );
 };
@@ -146,10 +147,10 @@ const moves: Record<ShiftAction, Move> = {
     by: 'manager',
     when: from('confirmed'),
     news: '',
-    // Whoever comes after all has no need of a release.
+    // Whoever comes after all has no need of a release. New terms still wait for their reply.
     make: ({ town, shift, actor, note, at }) => {
       const arrivedAt = new Date(at).toISOString();
-      const changes = { status: 'attended', arrivedAt, pending: undefined, release: undefined } as const;
+      const changes = { status: 'attended', arrivedAt, release: undefined } as const;
       return changeShift(town, shift, changes, note || `Arrival recorded by ${personName(town, actor)}`);
     },
   },

@@ -117,6 +117,17 @@ test('new terms wait beside the agreement, keep what the form does not show, and
   expect((await (await as('kit.a')).act('exit-sign-sound', 'accept_changes')).body.error).toContain('deadline');
 });
 
+test('new terms outlast the arrival of their worker', async () => {
+  const lead = await as('ines.k');
+  const id = 'rust-carnival-street';
+  const { terms, revision } = await lead.read(id);
+  const edit = { ...terms, out: '14:00', owner: sampleId('omar.b'), deadlineLocal: `${town.clock.day(2)}T12:00` };
+  await lead.call('PUT', `/workspace/shifts/${id}`, { ...edit, revision });
+  expect((await lead.act(id, 'arrive')).body).toMatchObject({ status: 'attended', pending: { version: 2 } });
+  const accepted = await (await as('omar.b')).act(id, 'accept_changes', { requirementsConfirmed: true });
+  expect(accepted.body).toMatchObject({ status: 'attended', version: 2, terms: { out: '14:00' } });
+});
+
 test('a lead may move hourly work, but longer hours are more money and an administrator’s to send', async () => {
   const lead = await as('ines.k');
   const id = 'exit-sign-door';
