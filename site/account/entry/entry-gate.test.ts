@@ -60,6 +60,14 @@ test('shows stand on the wall; only those that are told can be prepared', async 
   expect(main.querySelector('.entry-postponed')?.textContent).toContain('New date unconfirmed');
 });
 
+test('a wall that could not be read says so, and drops no show that was chosen', async () => {
+  const session = member({ state: 'waiting_review', preparation: { bio: 'hi', shows: ['s3'] } });
+  const { main, text } = await open(session, { '/entry/shows': refusal(503, 'Not now.') });
+  expect(text('.entry-shows')).toContain('The shows could not be loaded.');
+  const form = main.querySelector<HTMLFormElement>('[data-entry-form=preparation]') as HTMLFormElement;
+  expect(new FormData(form).getAll('shows')).toEqual(['s3']);
+});
+
 test('the wait for the next link counts down, also over a redraw', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'performance'] });
   const { text, shell } = await open(member({ state: 'email_needed', retryAfter: 3 }));

@@ -43,13 +43,13 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     return Math.max(0, Math.ceil((ready - performance.now()) / 1000));
   };
 
-  const loadShows = async (): Promise<readonly EntryShow[]> => {
+  const loadShows = async (): Promise<readonly EntryShow[] | undefined> => {
     try {
       shows ??= (await api<EntryShows>('/entry/shows')).shows;
     } catch {
       // The gate stands without them and asks again the next time.
     }
-    return shows ?? [];
+    return shows;
   };
 
   const loadDecision = async (): Promise<Decision | 'failed' | undefined> => {

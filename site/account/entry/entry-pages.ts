@@ -1,7 +1,7 @@
 /** The pages of the way in: where an account stands, getting a password back, and the first choices of a new member. */
 
 import { path } from '../../kit/answers.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
@@ -22,7 +22,8 @@ export interface Gate {
   link?: { retry: boolean } | undefined;
   /** Seconds until another confirmation e-mail may be asked for. */
   wait: number;
-  shows: readonly EntryShow[];
+  /** Absent when they could not be read. */
+  shows: readonly EntryShow[] | undefined;
   /** The latest word on a restricted account, or that it could not be read. */
   decision?: Decision | 'failed' | undefined;
 }
@@ -142,18 +143,21 @@ const decisionPanel = (decision: Gate['decision']): Markup => {
 
 const preparing: EntryKind[] = ['email_needed', 'email_sent', 'waiting_review', 'changes_requested'];
 
-const preparation = (kind: EntryKind, shows: readonly EntryShow[], entry?: EntryStatus): Markup => {
+const preparation = (kind: EntryKind, shows: Gate['shows'], entry?: EntryStatus): Markup => {
   const { bio = '', shows: chosen = [] } = entry?.preparation ?? {};
-  const offered = shows.filter(({ teaser }) => !teaser);
+  const offered = shows?.filter(({ teaser }) => !teaser);
+  const choices = offered?.map(
+    ({ id, date: day, title }) =>
+      html`<label class="checkbox-line"><input type="checkbox" name="shows" value="${id}" ${chosen.includes(id) && html`checked`}><span>${date(day)} · ${title}</span></label>`,
+  );
+  // What cannot be shown now is saved again as it was.
+  const kept = chosen.map((id) => hiddenField('shows', id));
   const isAsked = kind === 'changes_requested';
   return html`<details class="panel entry-preparation" ${isAsked && html`open`}><summary><h2>Prepare while u wait</h2></summary>
     <p class="muted">Your introduction and show choices stay private here. They are ready for u after acceptance.</p>
     <form class="entry-form" data-entry-form="preparation">
       ${area('bio', 'Introduction for K.X review', bio, html`maxlength="4000" rows="4"`)}
-      <fieldset class="entry-choices"><legend>Shows to save after acceptance</legend>${offered.map(
-        ({ id, date: day, title }) =>
-          html`<label class="checkbox-line"><input type="checkbox" name="shows" value="${id}" ${chosen.includes(id) && html`checked`}><span>${date(day)} · ${title}</span></label>`,
-      )}</fieldset>
+      ${choices ? html`<fieldset class="entry-choices"><legend>Shows to save after acceptance</legend>${choices}</fieldset>` : kept}
       ${errorLine}
       <div class="actions"><button class="pill ${!isAsked && 'primary'}">Save preparation</button><span role="status" data-saved-note></span></div>
     </form>
@@ -173,6 +177,10 @@ const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="e
   ${lineup.length > 0 && html`<p>${lineup.join(' / ')}</p>`}
   <p class="muted">${[show.venue, show.age].filter(Boolean).join(' · ')}</p>
   ${publicShowStatusMarkup(show)}</li>`;
+
+const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows</h2>
+  <p class="muted">The shows could not be loaded.</p>
+  <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button></div></section>`;
 
 const wallOfShows = (shows: readonly EntryShow[]): Markup => {
   const listed = shows.filter(({ disrupted }) => !disrupted).slice(0, 12);
@@ -210,7 +218,7 @@ export const gatePage = (gate: Gate): Markup => {
       }</div>
     </section>
     ${user && preparing.includes(kind) && preparation(kind, shows, entry)}
-    ${wallOfShows(shows)}</div>`;
+    ${shows ? wallOfShows(shows) : unreadShows}</div>`;
 };
 
 /* ---- Getting back in ---- */

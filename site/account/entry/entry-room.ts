@@ -113,7 +113,8 @@ const steps = (shell: ScreenHelpers): Step[] => [
       if (page !== 'signup-invite') delete shell.state.signupInvite;
       if (page !== 'forgot-password' && page !== 'reset-password') delete shell.state.recoveryMessage;
       const mode = page === 'join' ? 'signup' : page === 'login' && 'signin';
-      if (mode && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
+      // Without a connection nobody can sign in, and the page behind the dialog says so.
+      if (mode && navigator.onLine && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
     },
   },
 ];
