@@ -1,9 +1,12 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import type { Edition } from './journeys/town.ts';
-import { chromium } from './tools/chromium.mjs';
+import { chromium, firefox, webkit } from './tools/browsers.mjs';
 
-/** The journeys: what people do, played in a real browser against the built site. */
+const inWebKit = 'engines/*.spec.ts';
+const installedFirefox = firefox();
+
+/** The journeys: what people do, played in real browsers against the built site. */
 export default defineConfig<Edition>({
   testDir: 'journeys',
   outputDir: '.cache/journeys',
@@ -12,11 +15,6 @@ export default defineConfig<Edition>({
   timeout: 60_000,
   retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
-  projects: [
-    { name: 'site' },
-    // With the connection up, the bridge must change nothing.
-    { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
-  ],
   use: {
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium() },
@@ -24,4 +22,21 @@ export default defineConfig<Edition>({
     // Recording takes a third of a journey's time; `--trace on` asks for it.
     trace: 'on-first-retry',
   },
+  projects: [
+    { name: 'site', testIgnore: inWebKit },
+    // With the connection up, the bridge must change nothing.
+    { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
+    // The main roads, and whatever else is tagged so.
+    ...(installedFirefox
+      ? [
+          {
+            name: 'firefox',
+            grep: /@firefox/,
+            testIgnore: inWebKit,
+            use: { browserName: 'firefox', ...installedFirefox },
+          } as const,
+        ]
+      : []),
+    ...(webkit() ? [{ name: 'webkit', testMatch: inWebKit }] : []),
+  ],
 });

@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { chromium } from './tools/chromium.mjs';
+import { chromium } from './tools/browsers.mjs';
 
 export default defineConfig({
   test: {

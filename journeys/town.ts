@@ -6,6 +6,7 @@ import { type BrowserContext, test as base, expect, type Page } from '@playwrigh
 import { hostScript } from '../preview/desktop/stand-in-host.ts';
 import type { ReviewDecision } from '../site/records/review-records.ts';
 import { decideAccount } from '../testing/decide-account.ts';
+import { spareFirefox } from './engines/firefox.ts';
 
 export interface Town {
   url: string;
@@ -42,14 +43,21 @@ export interface Edition {
   desktop: boolean;
 }
 
-export const test = base.extend<{ town: Town } & Watch & Edition, { server: string }>({
+export const test = base.extend<{ town: Town } & Watch & Edition, { server: string; pageScript: string }>({
+  pageScript: ['', { scope: 'worker' }],
+  browser: [
+    async ({ browser, browserName }, use) => {
+      if (browserName === 'firefox') spareFirefox(browser);
+      await use(browser);
+    },
+    { scope: 'worker' },
+  ],
   desktop: [false, { option: true }],
   server: [
-    // biome-ignore lint/correctness/noEmptyPattern: the runner reads the names it is asked for
-    async ({}, use) => {
+    async ({ pageScript }, use) => {
       // On any free port. The server ends with its input, so also when this process is killed.
       const server = spawn('node', ['dist/preview/main.js', '--end-with-input'], {
-        env: { ...process.env, PORT: '0', PRINTS: '.cache/prints' },
+        env: { ...process.env, PORT: '0', PRINTS: '.cache/prints', PAGE_SCRIPT: pageScript },
       });
       try {
         await use(await addressOf(server));

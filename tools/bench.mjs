@@ -9,13 +9,13 @@
  */
 import { spawn } from 'node:child_process';
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:net';
 import { parseArgs } from 'node:util';
 import { fetchingPage, firstVisit, newcomer } from './bench/first-visit.mjs';
 import { answered } from './bench/frames.mjs';
 import { http2Front } from './bench/http2.mjs';
 import { longSitting } from './bench/long-sitting.mjs';
 import { limits, moves, pages } from './bench/pages.mjs';
+import { freePort } from './free-port.mjs';
 import { build, install } from './steps.mjs';
 
 const { values: options, positionals: words } = parseArgs({
@@ -34,18 +34,9 @@ build();
 // A copy stands still while it is measured, and takes the pages without code as well: all come from the same kind of server.
 rmSync(copy, { recursive: true, force: true });
 cpSync('dist', copy, { recursive: true });
-const { needChromium } = await import('./chromium.mjs');
+const { needChromium } = await import('./browsers.mjs');
 const { chromium } = await import('playwright');
 const browser = await chromium.launch({ executablePath: needChromium() });
-
-/** @returns {Promise<number>} */
-const freePort = () =>
-  new Promise((resolve) => {
-    const probe = createServer().listen(0, '127.0.0.1', () => {
-      const address = probe.address();
-      probe.close(() => resolve(typeof address === 'object' ? (address?.port ?? 0) : 0));
-    });
-  });
 
 /**
  * Serves the copy of the site for as long as some work takes.

@@ -6,7 +6,7 @@ import { attempt, build, install, step } from './steps.mjs';
 const reports = { modules: '.cache/modules.json', journeys: '.cache/journeys.json' };
 
 install();
-const { needChromium } = await import('./chromium.mjs');
+const { needChromium } = await import('./browsers.mjs');
 process.env.CHROMIUM = needChromium();
 rmSync('.cache', { recursive: true, force: true });
 mkdirSync('.cache');

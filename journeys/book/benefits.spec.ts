@@ -2,7 +2,7 @@
 
 import { mkdir, writeFile } from 'node:fs/promises';
 import type { Locator, Page } from '@playwright/test';
-import { chromium } from '../../tools/chromium.mjs';
+import { chromium } from '../../tools/browsers.mjs';
 import { press } from '../hands.ts';
 import { expect, type Town, test } from '../town.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from '../town.ts';
 
-test('a visitor finds a show of the weekend and comes back to it', async ({ page }) => {
+test('a visitor finds a show of the weekend and comes back to it', { tag: '@firefox' }, async ({ page }) => {
   await page.goto('/');
   await page.getByText('More filters').click();
   await page.getByLabel('When').selectOption('This weekend');

@@ -73,7 +73,10 @@ test('the copy opens while the server is away, and gives way to the live page by
   expect(await page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.includes('showday')))).toEqual([]);
 });
 
-test('the door admits each guest once, and keeps in sight what was refused', async ({ page, town }) => {
+test('the door admits each guest once, and keeps in sight what was refused', { tag: '@firefox' }, async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'tomas.r', room);
   const status = page.locator('[data-production-door]').getByRole('status');
   await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();

@@ -68,7 +68,10 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
 });
 
-test('a band uploads its pictures, looks at the draft and publishes it', async ({ page, town }) => {
+test('a band uploads its pictures, looks at the draft and publishes it', { tag: '@firefox' }, async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'marisol', editor);
   await expect(statusOf(page)).toHaveText('Shared draft connected.');
   const error = page.locator('#band-page-form > .form-error');

@@ -15,7 +15,7 @@ const changeShow = async (page: Page, show: string, end: string, sent: object) =
   });
 };
 
-test('a promoter requests a show, and a second one of the same name', async ({ page, town }) => {
+test('a promoter requests a show, and a second one of the same name', { tag: '@firefox' }, async ({ page, town }) => {
   const day = new Date(Date.now() + 200 * 86_400_000).toISOString().slice(0, 10);
   const request = async () => {
     // The Show Sheet, which may still stand there, has a "Show name" of its own.

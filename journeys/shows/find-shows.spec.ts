@@ -1,6 +1,9 @@
 import { expect, test } from '../town.ts';
 
-test('a member finds a show, keeps it, and comes back to the same list', async ({ page, town }) => {
+test('a member finds a show, keeps it, and comes back to the same list', { tag: '@firefox' }, async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'juno.park', '');
   await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
   const cards = page.locator('[data-show-id]');

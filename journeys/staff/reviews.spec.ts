@@ -16,7 +16,11 @@ const numberIn = async (shown: Locator) => Number(await shown.textContent());
 const request = (page: Page, name: string) =>
   page.getByRole('row', { name }).getByRole('link', { name: 'Review request' }).click();
 
-test('an administrator lets somebody in, and loses no word on the way', async ({ page, town, browser }) => {
+test('an administrator lets somebody in, and loses no word on the way', { tag: '@firefox' }, async ({
+  page,
+  town,
+  browser,
+}) => {
   await town.enter(page, 'sol', '#/admin');
   await page.getByRole('navigation', { name: 'Admin Desk sections' }).getByText('Account approvals').click();
   await expect(page.locator('[data-staff-heading]')).toBeFocused();

@@ -3,7 +3,11 @@ import { expect, test } from '../town.ts';
 
 const inDays = (days: number) => `${new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)}T12:00`;
 
-test('a lead offers a shift, changes it under the worker’s hands, and confirms it', async ({ page, town, browser }) => {
+test('a lead offers a shift, changes it under the worker’s hands, and confirms it', { tag: '@firefox' }, async ({
+  page,
+  town,
+  browser,
+}) => {
   await town.enter(page, 'ines.k', '#/work/shifts');
   await page.getByRole('link', { name: 'Offer a shift' }).click();
   // The list has a "Show" of its own.

@@ -17,5 +17,8 @@ const standIns = ['spotify', 'soundcloud', 'youtube', 'youtube-private']
   .map((host) => `<meta name="kx-player-${host}" content="${playersPath}/${host}">`)
   .join('');
 
+/** A test whose browser takes no scripts from it has the page bring one, which runs before the site's own files. */
+const script = process.env.PAGE_SCRIPT ? `<script>${process.env.PAGE_SCRIPT}</script>` : '';
+
 /** A page of the site with its players' hosts set to the stand-ins. */
-export const withStandIns = (page: string): string => page.replace('</head>', `${standIns}</head>`);
+export const withStandIns = (page: string): string => page.replace('</head>', () => `${standIns}${script}</head>`);

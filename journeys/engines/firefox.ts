@@ -1,0 +1,25 @@
+import type { Browser } from '@playwright/test';
+
+/** Playwright's own end of the line to a browser. */
+interface Line {
+  send(command: string, values: unknown): Promise<unknown>;
+}
+
+interface WithLine {
+  _connection: { toImpl(browser: Browser): { _browserSession?: Line } };
+}
+
+/**
+ * An installed Firefox may be older than Playwright wants it to be, and then refuses every page because it cannot
+ * pretend to prefer dark colours. No journey asks for that, so it is not asked either.
+ */
+export const spareFirefox = (browser: Browser): void => {
+  const line = (browser as unknown as WithLine)._connection.toImpl(browser)._browserSession;
+  // Playwright's own Firefox speaks another protocol.
+  if (!line) return;
+  const lines: Line = Object.getPrototypeOf(line);
+  const { send } = lines;
+  lines.send = async function (command, values) {
+    return command === 'emulation.setMediaFeaturesOverride' ? {} : send.call(this, command, values);
+  };
+};

@@ -1,0 +1,55 @@
+/** The main pages of each face of the site, and what has to hold wherever one of them opens. */
+
+/** Who opens which pages, one after the other. */
+export const faces: Record<string, string> = {
+  'juno.park': `me shows archive feed search?q=moon event/rust-carnival band/velvet-hinge venue/corner-cellar
+    organization/promoter/the-saturday-committee profile/marisol post/post-9 galleries journal saved notifications edit
+    settings/visibility book book/~/contents book/~/shows scene-packs series resources`,
+  marisol: `my-bands band-edit/velvet-hinge band-workspace/velvet-hinge work/home work/booking/artist/velvet-hinge
+    work/finance`,
+  'rafa.d': `work work/today work/shows work/new-show work/show/rust-carnival work/show/rust-carnival/sheet
+    work/show/rust-carnival/tasks production/rust-carnival operations/rust-carnival/booking
+    operations/rust-carnival/crew work/marketing work/flyers work/finance/show/coat-check-blues
+    work/closeout/show/coat-check-blues work/shifts/new`,
+  'tomas.r': `work/home work/shifts work/opportunities work/availability work/volunteer show-day/low-tide-signal
+    admin/door`,
+  sol: `admin admin/inbox admin/content admin/members admin/moderation admin/account-approvals records integrations
+    work/staff work/staff/staffing work/cities work/duplicate-shows work/measurements work/lead/low-tide-signal
+    staff-show/low-tide-signal/cues`,
+};
+
+/** A phone's width and a desk's. */
+export const windows = [
+  { width: 390, height: 844 },
+  { width: 1280, height: 1000 },
+];
+
+/** Turns to a page, and says what is wrong with it once it stands. This runs in the browser. */
+export const lookAt = async (address: string): Promise<string[]> => {
+  const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+  const main = document.querySelector<HTMLElement>('main');
+  if (location.hash !== address) {
+    const turned = new Promise((resolve) => addEventListener('hashchange', resolve, { once: true }));
+    location.hash = address;
+    await turned;
+  }
+  for (let waited = 0; waited < 15_000 && main?.ariaBusy !== 'false'; waited += 50) await pause(50);
+  if (main?.ariaBusy !== 'false') return ['It never stands.'];
+  // What joins a page once it stands may still widen it.
+  await pause(300);
+  const notice = /.*(?:unavailable|not found|access required).*/i.exec(main.querySelector('h1, h2')?.textContent ?? '');
+  const nonsense = /.*(?:Invalid Date|\bNaN\b|\bundefined\b|\[object ).*/.exec(main.textContent);
+  const { scrollWidth, clientWidth } = document.documentElement;
+  const tooWide = scrollWidth > clientWidth && `It is ${scrollWidth} pixels wide, in a window of ${clientWidth}.`;
+  return [notice?.[0], nonsense?.[0], tooWide].filter((fault) => typeof fault === 'string');
+};
+
+/** What is wrong with all pages of somebody who has just come in, by their addresses. */
+export const faultsFor = async (person: string, look: (address: string) => Promise<string[]>) => {
+  const faults: Record<string, string[]> = {};
+  for (const page of faces[person]?.split(/\s+/) ?? []) {
+    const found = await look(`#/${page}`);
+    if (found.length) faults[page] = found;
+  }
+  return faults;
+};
