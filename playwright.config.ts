@@ -1,10 +1,21 @@
 import { availableParallelism } from 'node:os';
-import { defineConfig } from '@playwright/test';
+import { defineConfig, type Project } from '@playwright/test';
 import type { Edition } from './journeys/town.ts';
 import { chromium, firefox, webkit } from './tools/browsers.mjs';
 
-const inWebKit = 'engines/*.spec.ts';
-const installedFirefox = firefox();
+const webkitsOwn = 'engines/*.spec.ts';
+const projects: Project<Edition>[] = [
+  { name: 'site', testIgnore: webkitsOwn },
+  // With the connection up, the bridge must change nothing.
+  { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
+];
+const foundFirefox = firefox();
+if (foundFirefox) {
+  const use = { browserName: 'firefox', ...foundFirefox } as const;
+  projects.push({ name: 'firefox', grep: /@firefox/, testIgnore: webkitsOwn, use });
+}
+// It paints without a graphics card, and takes its time on a busy machine.
+if (webkit()) projects.push({ name: 'webkit', testMatch: webkitsOwn, timeout: 180_000 });
 
 /** The journeys: what people do, played in real browsers against the built site. */
 export default defineConfig<Edition>({
@@ -15,6 +26,7 @@ export default defineConfig<Edition>({
   timeout: 60_000,
   retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
+  projects,
   use: {
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium() },
@@ -22,21 +34,4 @@ export default defineConfig<Edition>({
     // Recording takes a third of a journey's time; `--trace on` asks for it.
     trace: 'on-first-retry',
   },
-  projects: [
-    { name: 'site', testIgnore: inWebKit },
-    // With the connection up, the bridge must change nothing.
-    { name: 'desktop', testMatch: /production\/(?:guide|run-of-show|show-sheet)\.spec/, use: { desktop: true } },
-    // The main roads, and whatever else is tagged so.
-    ...(installedFirefox
-      ? [
-          {
-            name: 'firefox',
-            grep: /@firefox/,
-            testIgnore: inWebKit,
-            use: { browserName: 'firefox', ...installedFirefox },
-          } as const,
-        ]
-      : []),
-    ...(webkit() ? [{ name: 'webkit', testMatch: inWebKit }] : []),
-  ],
 });

@@ -2,11 +2,18 @@ import { faces, faultsFor, lookAt, windows } from './main-pages.ts';
 import { expect, test } from './town.ts';
 
 for (const viewport of windows)
-  test.describe(`in a window ${viewport.width} px wide`, { tag: '@firefox' }, () => {
+  test.describe(() => {
     test.use({ viewport });
     test.setTimeout(180_000);
+    test(`the front page stands ${viewport.width} px wide`, { tag: '@firefox' }, async ({ page }) => {
+      await page.goto('/');
+      expect(await page.evaluate(lookAt, '')).toEqual([]);
+    });
     for (const person of Object.keys(faces))
-      test(`the main pages of ${person} stand`, async ({ page, town }) => {
+      test(`the pages of ${person || 'visitors'} stand ${viewport.width} px wide`, { tag: '@firefox' }, async ({
+        page,
+        town,
+      }) => {
         await town.enter(page, person);
         expect(await faultsFor(person, (address) => page.evaluate(lookAt, address))).toEqual({});
       });

@@ -1,7 +1,8 @@
 /** The main pages of each face of the site, and what has to hold wherever one of them opens. */
 
-/** Who opens which pages, one after the other. */
+/** Who opens which pages, one after the other. Nobody in particular is a visitor. */
 export const faces: Record<string, string> = {
+  '': 'shows event/rust-carnival band/velvet-hinge profile/marisol resources me',
   'juno.park': `me shows archive feed search?q=moon event/rust-carnival band/velvet-hinge venue/corner-cellar
     organization/promoter/the-saturday-committee profile/marisol post/post-9 galleries journal saved notifications edit
     settings/visibility book book/~/contents book/~/shows scene-packs series resources`,
@@ -33,11 +34,13 @@ export const lookAt = async (address: string): Promise<string[]> => {
     location.hash = address;
     await turned;
   }
-  for (let waited = 0; waited < 15_000 && main?.ariaBusy !== 'false'; waited += 50) await pause(50);
-  if (main?.ariaBusy !== 'false') return ['It never stands.'];
+  const stands = () => main?.ariaBusy === 'false' || document.querySelector('#shows-list .show-row');
+  for (let waited = 0; waited < 15_000 && !stands(); waited += 50) await pause(50);
+  if (!main || !stands()) return ['It never stands.'];
   // What joins a page once it stands may still widen it.
   await pause(300);
-  const notice = /.*(?:unavailable|not found|access required).*/i.exec(main.querySelector('h1, h2')?.textContent ?? '');
+  const heading = main.querySelector('h1, h2, h3')?.textContent ?? '';
+  const notice = /.*(?:unavailable|no longer available|not found|access required).*/i.exec(heading);
   const nonsense = /.*(?:Invalid Date|\bNaN\b|\bundefined\b|\[object ).*/.exec(main.textContent);
   const { scrollWidth, clientWidth } = document.documentElement;
   const tooWide = scrollWidth > clientWidth && `It is ${scrollWidth} pixels wide, in a window of ${clientWidth}.`;

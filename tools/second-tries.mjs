@@ -4,7 +4,7 @@ import { relative } from 'node:path';
 /**
  * @typedef {{ status: string, fullName: string, failureMessages?: string[] | null }} ModuleTest
  * @typedef {{ testResults?: { name: string, assertionResults: ModuleTest[] }[] }} ModuleReport
- * @typedef {{ file: string, title: string, tests: { status: string }[] }} Journey
+ * @typedef {{ file: string, title: string, tests: { status: string, projectName: string }[] }} Journey
  * @typedef {{ suites?: JourneyReport[], specs?: Journey[] }} JourneyReport
  */
 
@@ -19,7 +19,9 @@ export const secondTries = (modules, journeys) => [
       .filter(({ status, failureMessages }) => status === 'passed' && failureMessages?.length)
       .map(({ fullName }) => `${relative('.', name)} › ${fullName}`),
   ),
-  ...journeysOf(journeys)
-    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
-    .map(({ file, title }) => `journeys/${file} › ${title}`),
+  ...journeysOf(journeys).flatMap(({ file, title, tests }) =>
+    tests
+      .filter(({ status }) => status === 'flaky')
+      .map(({ projectName }) => `journeys/${file} › ${title} (${projectName})`),
+  ),
 ];

@@ -6,8 +6,14 @@ import { attempt, build, install, step } from './steps.mjs';
 const reports = { modules: '.cache/modules.json', journeys: '.cache/journeys.json' };
 
 install();
-const { needChromium } = await import('./browsers.mjs');
-process.env.CHROMIUM = needChromium();
+const { chromium, missingEngines } = await import('./browsers.mjs');
+const missing = missingEngines();
+process.env.CHROMIUM = chromium();
+const unplayed = missing.map((name) => `Nothing is played in ${name}, which cannot be had here.`).join('\n');
+if (missing.includes('Chromium') || (missing.length && process.env.CI)) {
+  console.error(`\n${unplayed}`);
+  process.exit(1);
+}
 rmSync('.cache', { recursive: true, force: true });
 mkdirSync('.cache');
 
@@ -35,5 +41,6 @@ const failed = (beside.numFailedTests ?? 0) + (played.unexpected ?? 0);
 // A runner that broke down without counting a failure has failed all the same.
 const broken = (modules && journeys) || failed ? 0 : 1;
 for (const name of secondTries(beside, journeyReport)) console.log(`\nNeeded a second try: ${name}`);
+if (unplayed) console.log(`\n${unplayed}`);
 console.log(`\n${passed} passed, ${failed + broken} failed`);
 process.exit(failed + broken ? 1 : 0);
