@@ -229,7 +229,8 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
 export const routes = new Hono<Env>()
   .get('/workspace/signup-invites', (call) => {
     const { town } = call.var;
-    const show = call.req.query('show') ?? '';
+    const asked = call.req.query('show') ?? '';
+    const show = town.shows.get(asked)?.mergedInto ?? asked;
     // The page of all invites lists those of the member's own shows.
     const anyOwn = show || (showsWith(town, member(call), 'assignShifts')[0]?.id ?? '');
     return call.json(viewFor(town, inviter(call, anyOwn), show));

@@ -160,7 +160,7 @@ const findable = (town: Town, account: Account): DeskSearchAnswer['items'] => {
   const { canManage } = workspaceOf(town, account);
   const people = canManage || holds(account, 'staffing_manager') ? crewPeople(town) : [];
   return [
-    ...shows.map((show) => ({
+    ...comingFirst(town, shows).map((show) => ({
       kind: 'show',
       title: show.title,
       href: deskHref(show),

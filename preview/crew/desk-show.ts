@@ -1,7 +1,7 @@
 /** The header of a show, as one member's rights shape it. */
-import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
 import type { DeskShow } from '../../site/records/desk-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { priorityOf } from '../production/production-view.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { known } from '../server/known.ts';
 import { isOpen } from '../shows/listings.ts';
@@ -31,6 +31,6 @@ export const deskShowOf = ({ town, show, production, rights }: ShowAtWork): Desk
     loadIn: production.loadIn,
     pilot: production.pilot,
     door: rights.door,
-    priority: productionPriority(date, town.clock.day(), production),
+    priority: priorityOf(town, show),
   });
 };

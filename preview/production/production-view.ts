@@ -12,7 +12,7 @@ import type { ShowRecord } from '../shows/shows.ts';
 import { guideView } from './guide/guide-view.ts';
 import { showStateOf } from './guide/guides.ts';
 import { eventOf } from './production-event.ts';
-import { type ShowAtWork, workOn } from './productions.ts';
+import { productionOf, type ShowAtWork, workOn } from './productions.ts';
 import { runOfShowOf } from './run-of-show/run-of-show.ts';
 import { tasksOn } from './tasks/tasks.ts';
 import { workTaskRows } from './tasks/views.ts';
@@ -27,6 +27,15 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
   if (show.flyer) return 'drafted';
   if (tasksOn(town, show.id).some(({ kind }) => kind === 'flyer')) return 'commissioned';
   return status === 'approved' ? 'approved' : status === 'requested' ? 'holding' : 'concept';
+};
+
+/** As the calendar, the desk and the show's own pages name it. */
+export const priorityOf = (town: Town, show: ShowRecord): ReturnType<typeof productionPriority> => {
+  const { priorityOverride, contentStage } = productionOf(town, show.id);
+  return productionPriority(show.date, town.clock.day(), {
+    priorityOverride,
+    contentStage: contentStage || automaticStage(town, show),
+  });
 };
 
 export const productionView = (work: ShowAtWork): ProductionView => {
@@ -50,7 +59,7 @@ export const productionView = (work: ShowAtWork): ProductionView => {
         contentStage,
         ...(lead && { lead: { name: lead.name } }),
         leadId: lead?.id ?? '',
-        priority: productionPriority(show.date, town.clock.day(), production),
+        priority: priorityOf(town, show),
         runOfShow: runOfShowOf(town, show.id),
       },
     },

@@ -108,9 +108,13 @@ export const workOn = (call: Call, ...needed: ShowRight[]): ShowAtWork =>
 export const checkProduction = (production: Production, revision: unknown): void =>
   checkRevision(revision, production.revision, 'This show changed since you opened it. Review it and try again.');
 
-/** Adds a line to the show's activity and history. The revision stays. */
-export const noteActivity = (town: Town, id: string, actor: string, label: string): void =>
-  void keptProduction(town, id).activity.push({ label, actor, created: town.clock.stamp() });
+/** Adds a line to the show's activity and history, by its time: what waited on a device comes late. The revision stays. */
+export const noteActivity = (town: Town, id: string, actor: string, label: string): void => {
+  const { activity } = keptProduction(town, id);
+  const created = town.clock.stamp();
+  const before = activity.findLastIndex((line) => line.created <= created);
+  activity.splice(before + 1, 0, { label, actor, created });
+};
 
 /** Every write to a production ends here: its revision moves on, and a `label` goes into its activity. */
 export const changeProduction = (

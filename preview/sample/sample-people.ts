@@ -306,7 +306,7 @@ const seedPerson = (town: Town, username: string, { name, page, follows = [], ..
     entry,
     permissions: [],
     preparation: { bio: '', shows: [] },
-    onboarded: true,
+    onboarded: entry === 'accepted' || entry === 'restricted',
     ...given,
   });
   town.profiles.set(id, { ...newPage(name), ...page });

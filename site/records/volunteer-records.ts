@@ -46,7 +46,16 @@ export interface StreetRoute {
   manage: boolean;
   stops: StreetStop[];
   /** The show's active routes, for those who manage them. */
-  targets: { id: string; revision: number; owner: string; current: boolean; acknowledged: boolean; href: string }[];
+  targets: {
+    id: string;
+    revision: number;
+    owner: string;
+    current: boolean;
+    /** Whether stops can be handed to it. */
+    confirmed: boolean;
+    acknowledged: boolean;
+    href: string;
+  }[];
   assets: { id: string; version: string; label: string }[];
   packageId: string;
 }

@@ -1,7 +1,7 @@
 /** Productions as the calendar and the work board list them, how one is started, and its priority. */
 
 import { Hono } from 'hono';
-import { priorities, priorityName, productionPriority } from '../../../site/crew/shared/workspace-calendar.ts';
+import { priorities, priorityName } from '../../../site/crew/shared/workspace-calendar.ts';
 import { awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type {
   CalendarProject,
@@ -18,7 +18,7 @@ import { archivedShows } from '../../cities/sheets/imported-sheets.ts';
 import { scheduleWarnings } from '../../production/guide/deadlines.ts';
 import { guidedShow, showStateOf } from '../../production/guide/guides.ts';
 import { guideState } from '../../production/guide/phases.ts';
-import { automaticStage } from '../../production/production-view.ts';
+import { automaticStage, priorityOf } from '../../production/production-view.ts';
 import {
   changeProduction,
   checkProduction,
@@ -92,7 +92,7 @@ const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProj
     revision,
     priorityOverride,
     contentStage: contentStage || automaticStage(town, show),
-    priority: productionPriority(show.date, town.clock.day(), production),
+    priority: priorityOf(town, show),
     ...(!show.venue && { notionVenue: requested || dateRequest.requestedVenue }),
     approvedFlyer: production.artwork,
     workflow: workflowOf(town, show),
@@ -158,6 +158,6 @@ export const routes = new Hono<Env>()
     );
     const label = `Calendar priority: ${priorityOverride ? priorityName(priorityOverride) : 'Automatic'}`;
     const { revision } = changeProduction(town, show.id, account.id, label, { priorityOverride });
-    const priority = productionPriority(show.date, town.clock.day(), production);
+    const priority = priorityOf(town, show);
     return call.json({ priority, priorityOverride, revision } satisfies SavedPriority);
   });

@@ -333,6 +333,4 @@ const seedAfterwards = (town: Town): void => {
 
 export const seed = (town: Town): void => {
   for (const fill of [seedDraft, seedChanges, seedPromotion, seedCarnival, seedAfterwards]) fill(town);
-  for (const { activity } of town.productions.values())
-    activity.sort((one, other) => one.created.localeCompare(other.created));
 };

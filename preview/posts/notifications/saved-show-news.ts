@@ -30,6 +30,7 @@ const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]):
   const { title } = after;
   const now = standing(after);
   if (now !== standing(before) && now !== 'on') return `${title} is ${now}.`;
+  if (!after.date && before.date) return `${title} waits for a new date.`;
   if (after.date !== before.date) return `${title} moved to ${dayLabel(after.date)}.`;
   if (now !== standing(before)) return `${title} is back on.`;
   if (after.venue && changes.some(({ key }) => key === 'venue')) return `${title} moved to ${after.venue}.`;

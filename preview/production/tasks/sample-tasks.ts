@@ -160,7 +160,6 @@ export const seed = (town: Town): void => {
   // The chores would drown what else happened on the show.
   for (const [production, lines] of activity) production.activity = lines;
   for (const [show, tasks] of Object.entries(samples)) for (const sample of tasks) seedTask(town, show, sample);
-  for (const { activity } of town.productions.values()) activity.sort((a, b) => a.created.localeCompare(b.created));
   const ines = sampleId('ines.k');
   const inputs = town.tasks.get('exit-sign-inputs') as Task;
   editTask(town, inputs, ines, { due: town.clock.day(7) }, 'Deadline changed');

@@ -1,5 +1,5 @@
 /** The booking planner's month: the shows that somebody runs, their holds, and what collides. */
-import { monthDays, productionPriority } from '../../../site/crew/shared/workspace-calendar.ts';
+import { monthDays } from '../../../site/crew/shared/workspace-calendar.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { BookingMonth, MonthEntry, MonthSignal } from '../../../site/records/flow-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -8,6 +8,7 @@ import { campaignStatus, promoItemsOn } from '../../booking/promo-items.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { isCompleted } from '../../money/completion.ts';
 import { deskHref } from '../../operations/desk-news.ts';
+import { priorityOf } from '../../production/production-view.ts';
 import { productionOf, showsWith } from '../../production/productions.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { grouped } from '../../server/grouped.ts';
@@ -35,7 +36,7 @@ const entriesOf = (town: Town, show: ShowRecord): MonthEntry[] => {
   const production = productionOf(town, show.id);
   const status = listingStatus(town, show);
   const [holds, asked] = status === 'Tentative' ? [openHolds(town, show.id), production.dateRequest.dates] : [[], []];
-  const priority = productionPriority(show.date, town.clock.day(), production);
+  const priority = priorityOf(town, show);
   return [...new Set([show.date, ...asked, ...holds.map(({ date }) => date)])].map((day) => {
     const hold = holds.find(({ date }) => date === day);
     return {

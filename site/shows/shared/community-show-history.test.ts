@@ -12,6 +12,7 @@ test('a venue’s past shows stand year by year, newest first', () => {
     title: date,
     date,
     venueId: 'tin',
+    published: true,
     ...more,
   });
   const seven = Array.from({ length: 7 }, (_, at) => show(`${year - 1}-0${at + 1}-05`));
@@ -23,6 +24,7 @@ test('a venue’s past shows stand year by year, newest first', () => {
         ...seven,
         show(`${year - 1}-07-05`, { id: 'late', title: 'late', time: '21:00' }),
         show(dayAfter(localToday(), -400), { venueId: 'elsewhere' }),
+        show(`${year - 1}-08-05`, { published: false }),
       ],
       'tin',
     ),

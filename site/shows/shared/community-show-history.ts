@@ -16,7 +16,9 @@ const newestFirst = (one: CommunityEvent, other: CommunityEvent): number =>
 
 export const pageShowHistory = (events: readonly CommunityEvent[], venue: string): Markup => {
   const today = localToday();
-  const past = events.filter(({ venueId, date }) => venueId === venue && date < today).sort(newestFirst);
+  const past = events
+    .filter(({ venueId, date, published }) => published && venueId === venue && date < today)
+    .sort(newestFirst);
   const years = [...Map.groupBy(past, ({ date }) => date.slice(0, 4))];
   return html`<section class="show-history"><h2>Show history</h2>${
     years.length ? years.map(yearMarkup) : html`<p class="muted">No past shows linked yet.</p>`

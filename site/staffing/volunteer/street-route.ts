@@ -95,7 +95,7 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
     selectField(
       'routeChoice',
       'Receiving confirmed route',
-      targets.flatMap(({ id, owner, current }) => (current ? [] : [[id, owner] as const])),
+      targets.flatMap(({ id, owner, current, confirmed }) => (confirmed && !current ? [[id, owner] as const] : [])),
     ),
     boxes(
       'Outstanding stops to hand off',
