@@ -4,6 +4,7 @@ import { previewServer } from './preview/vite-plugin.ts';
 import { ticketShop } from './site/kit/deployment.ts';
 import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
+import { fetchLateFiles } from './tools/build/late-files.ts';
 import { plainContent } from './tools/build/plain-content.ts';
 
 const shellFile = /\/(?:ground|community(?:-kit)?)-[\da-f]{8}\.js$/;
@@ -16,7 +17,7 @@ const nameTicketShop: Plugin = {
 export default defineConfig({
   root: 'site',
   publicDir: 'public',
-  plugins: [previewServer(), writeHeadStart(), nameTicketShop],
+  plugins: [fetchLateFiles(), previewServer(), writeHeadStart(), nameTicketShop],
   css: { postcss: { plugins: [plainContent] } },
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
@@ -25,9 +26,9 @@ export default defineConfig({
     assetsInlineLimit: 0,
     modulePreload: {
       polyfill: false,
-      // Every script that loads another lists what comes with it. The shell is there already.
-      resolveDependencies: (_, files, { hostType }) =>
-        hostType === 'js' ? files.filter((file) => !shellFile.test(file)) : files,
+      // Every script that loads another lists it, and what comes with it. The shell is there already.
+      resolveDependencies: (file, files, { hostType }) =>
+        hostType === 'js' ? [...new Set([file, ...files])].filter((one) => !shellFile.test(one)) : files,
     },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },

@@ -49,7 +49,7 @@ export const headStart = (
       }
       for (const place of places) {
         const href = `/assets/${files[place]}`;
-        const kind = href.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
+        const kind = href.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'preload', as: 'script' };
         document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href }));
       }
       return;

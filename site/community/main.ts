@@ -163,10 +163,6 @@ trackPageControls(dialog);
 trackDialogPosition();
 house.announce('start', undefined);
 installDispatch(house, { render: router.render, toast }, { late });
-// Code that comes late may not come at all; the browser would only name its address.
-addEventListener('vite:preloadError', ({ payload }) => {
-  payload.message = 'This could not be loaded. Try again, or reload the page.';
-});
 history.scrollRestoration = 'manual';
 
 const openFirstPage = async (): Promise<void> => {
