@@ -36,7 +36,7 @@ export interface OutboxItem {
 export interface Guide {
   sheetFacts?: Values;
   venues?: { id: string; name: string }[];
-  steps?: (PhaseValues & { id: string })[];
+  steps?: (PhaseValues & { id: string; title?: string; definition?: { id: string; label: string }[] })[];
   bookingManaged?: boolean;
   request?: unknown;
   dateApproval?: unknown;

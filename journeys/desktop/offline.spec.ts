@@ -92,7 +92,9 @@ test('a locked copy keeps its edits for their own member alone', async ({ page, 
   await press('Go offline');
   await rename(page, 'Written on a Train');
   await press('Saved offline');
-  await expect(page.locator('#kx-desktop-outbox')).toContainText('Show Sheet · Waiting to sync');
+  const saved = page.locator('#kx-desktop-outbox');
+  await expect(saved).toContainText('Show Sheet · Waiting to sync');
+  await expect(saved).toContainText(/Show name\s*Written on a Train/);
   page.once('dialog', (dialog) => dialog.accept());
   await page.getByRole('button', { name: 'Lock offline copy' }).click();
   await expect(status).toHaveText('Offline · sign in online to prepare this device');

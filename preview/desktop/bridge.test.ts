@@ -5,15 +5,17 @@ import { createHost } from '../../offline-bridge/host.ts';
 import type { ProductionView as View } from '../../site/records/production-records.ts';
 import { visit } from '../../testing/visits.ts';
 import { createApp } from '../server/app.ts';
-import { openTown } from '../server/town.ts';
+import { openTown, type Town } from '../server/town.ts';
 
 type ProductionView = Required<View>;
 
 const show = '/workspace/shows/untitled-spring-thing';
 const other = '/workspace/shows/rust-carnival';
+let town: Town;
 let app: ReturnType<typeof createApp>;
 beforeEach(() => {
-  app = createApp(openTown());
+  town = openTown();
+  app = createApp(town);
 });
 afterEach(() => vi.useRealTimers());
 
@@ -244,6 +246,29 @@ test('once the lease is over, only what the bridge keeps asks to sign in', async
   const answers = [call(show), call('/workspace/lead'), call('/workspace/agency/response', 'POST', {})];
   expect((await Promise.all(answers)).map(({ status }) => status)).toEqual([401, 503, 503]);
   expect((await call('/session')).body).toEqual({ user: null, csrf: null });
+});
+
+test('what was kept under a right that was taken away is not found again', async () => {
+  const { call, device, reload } = await desktop();
+  const rafa = [...town.accounts.values()].find(({ username }) => username === 'rafa.d');
+  Object.assign(rafa ?? {}, { permissions: [{ capability: 'content', event_id: '*' }] });
+  await reload();
+  device.offline = true;
+  expect((await call(show)).body.error).toContain('Open this screen online once');
+});
+
+test('writing on after a failed replay does not write over a colleague', async () => {
+  const { call, device, line, reconnect, outbox } = await desktop();
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine' });
+  line.meddle = () => Promise.reject(new TypeError('Failed to fetch'));
+  await reconnect();
+  await saveSheet(await colleague(), { title: 'Theirs' });
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine, longer' });
+  line.meddle = (pass) => pass();
+  await reconnect();
+  expect(await outbox()).toMatchObject([{ state: 'review' }]);
 });
 
 test('an answer that comes after signing out is not kept, and nothing of before is found again', async () => {
