@@ -14,7 +14,11 @@ export const fetchLateFiles = (): Plugin => {
       filter: { id: helper },
       handler() {
         isThere = true;
-        return `export { loadLate as __vitePreload } from ${JSON.stringify(resolve('site/kit/late-files.ts'))};`;
+        return `
+          import { loadLate } from ${JSON.stringify(resolve('site/kit/late-files.ts'))};
+          export const __vitePreload = loadLate;
+          export const __vitePreloadThunk = (load, files) => loadLate(load, files).then((use) => use?.());
+        `;
       },
     },
     buildEnd(failure) {
