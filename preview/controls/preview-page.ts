@@ -1,8 +1,9 @@
 /** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
+
 import { path } from '../../site/kit/answers.ts';
 import { options } from '../../site/kit/forms/choices.ts';
 import { html, type Markup } from '../../site/kit/markup.ts';
-import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import { instantLabel } from '../../site/kit/time/labels.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { conditions, providerNames } from '../cities/integrations/sources.ts';
 import { draftedPages, meddling } from '../pages/draft-meddling.ts';
@@ -26,9 +27,6 @@ const states: Record<Account['entry'], string> = {
   restricted: 'Restricted',
   accepted: 'Let in',
 };
-
-const dayAndTime = (instant: number): string =>
-  new Date(instant).toLocaleString('en-US', { timeZone: sceneZone, dateStyle: 'medium', timeStyle: 'short' });
 
 /** A section is named like the address that its forms go to. */
 const section = (town: Town, name: string, title: string, about: string, content: Markup): Markup => html`
@@ -89,7 +87,7 @@ type Letter = ReturnType<typeof outbox>[number];
 const letter = ({ subject, to, at, text, href, open, token }: Letter): Markup => html`
     <li>
       <div>
-        <strong>${subject}</strong> <span class="muted">to ${to}, ${dayAndTime(at)}</span>
+        <strong>${subject}</strong> <span class="muted">to ${to}, ${instantLabel(at)}</span>
         <p class="muted">${text}</p>
       </div>
       ${href && html`<a class="pill" href="${href}">${open ? 'Open the link' : 'Open the used link'}</a>`}
@@ -199,7 +197,7 @@ const clock = (town: Town): Markup =>
     'clock',
     'Clock',
     'Badges, “tonight” and links that run out all follow it.',
-    html`<p><b>${dayAndTime(town.clock.now())}</b> in Morvane</p>
+    html`<p><b>${instantLabel(town.clock.now())}</b> in Morvane</p>
     <form method="post" action="/preview/clock">
       <label>Set it to<input name="at" type="datetime-local"></label>
       <div class="actions">${button('Set', '', '', 'pill primary')}${button('Back to now', 'at', '')}</div>

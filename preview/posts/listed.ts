@@ -1,7 +1,7 @@
 /** Shows, pages, members and photos as the feed and the search list them. */
 import { path } from '../../site/kit/answers.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import type { CommunityPhoto } from '../../site/records/photo-records.ts';
-import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import type { MemberPage } from '../account/profile-view.ts';
 import { pageCard } from '../pages/teams.ts';
@@ -10,7 +10,7 @@ import type { Town } from '../server/town.ts';
 import { publicListing } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-export const showDay = (date: string): string => formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' });
+export const showDay = (date: string): string => dayLabel(date, { as: 'Fri, Mar 5' });
 
 export const listedShow = (show: ShowRecord) => {
   const { id, title, date, venue, flyer, status } = publicListing(show);

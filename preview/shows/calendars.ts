@@ -3,6 +3,7 @@
 import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { html } from '../../site/kit/markup.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import type {
   CalendarFile,
   CalendarOptions,
@@ -11,7 +12,6 @@ import type {
 } from '../../site/records/show-answers.ts';
 import { calendarRange } from '../../site/shows/shared/calendar-range.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
-import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { establishedScenes } from '../sample/places.ts';
@@ -143,7 +143,7 @@ export const publicCalendars = new Hono<Env>()
         const { id, title, date } = show;
         const disruption = disruptionOf(show);
         return html`<li>
-          <time datetime="${date}">${formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' })}</time>
+          <time datetime="${date}">${dayLabel(date, { as: 'Fri, Mar 5' })}</time>
           <a href="${`/community/show/${encodeURIComponent(id)}`}" target="_blank" rel="noopener">${title}</a>
           ${publicVenue(show)} ${disruption && html`<strong>${disruption}</strong>`}</li>`;
       });

@@ -1,10 +1,10 @@
 /** A show as each reader is told about it. */
 
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import type { CommunityEvent, DiscoveryShow, PublicShow, ShowUpdate } from '../../site/records/show-records.ts';
 import { accessFeatures } from '../../site/shows/shared/access-features.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
-import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import type { Account } from '../account/people.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { effectiveFact } from '../pages/venues/venues.ts';
@@ -166,8 +166,7 @@ export const memberListing = (town: Town, show: ShowRecord, account?: Account): 
 const noteKeys: Record<string, string> = { doorsTime: 'doors', showTime: 'time' };
 
 const noted = (change: ShowUpdate): ShowUpdate => {
-  const worded = (value: string) =>
-    change.key === 'date' ? formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }) : value;
+  const worded = (value: string) => (change.key === 'date' ? dayLabel(value, { as: 'Fri, Mar 5' }) : value);
   const { key, label, before, after } = change;
   return { key: noteKeys[key] ?? key, label, before: worded(before), after: worded(after) };
 };

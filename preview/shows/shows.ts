@@ -1,9 +1,9 @@
 /** The town's shows: what is kept of each, and how the sample scene fills the book. */
 import { clockText } from '../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import type { ShowPolicies } from '../../site/records/page-records.ts';
 import type { CommunityEvent, Publication, ShowUpdate } from '../../site/records/show-records.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
-import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { hangFlyer } from '../art/darkroom.ts';
 import { hangFilm } from '../art/films.ts';
 import { type FlyerKind, type FlyerOrder, flyerKinds } from '../art/flyers.ts';
@@ -126,7 +126,7 @@ const wordsOf = (show: ShowRecord, acts: string[], kind: FlyerKind, seed: number
   kind,
   title: show.title,
   acts,
-  day: formatDate(show.date, { weekday: 'short', month: 'short', day: 'numeric' }).replace(',', ''),
+  day: dayLabel(show.date, { as: 'Fri, Mar 5' }).replace(',', ''),
   time: clockText(show.doorsTime ?? show.showTime ?? ''),
   venue: show.addressPrivate ? 'Ask a friend' : (show.venue ?? ''),
   price: admissionPrice(show).label.replace(/\.00|[ ·+]*(?:fees|price).*$/g, ''),

@@ -7,7 +7,7 @@ import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { walkDays, weekdays } from '../shows/shared/month-sheet.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
-import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/shared/show-utils.ts';
+import { filterShows, listedDay, type MonthCell, monthGrid, monthName } from '../shows/shared/show-utils.ts';
 import { isLive, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { listedTimes, showPage } from './show-row.ts';
@@ -60,14 +60,14 @@ const offerNearestMonth = (matching: readonly PublicShow[]): void => {
 const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup => {
   if (!inMonth) return html`<div class="month-day" data-outside></div>`;
   const selected = date === landing.day;
-  const label = `${formatDate(date, { weekday: 'long', month: 'long', day: 'numeric' })}, ${countOf(shows)}`;
+  const label = `${listedDay(date, 'Friday, March 5')}, ${countOf(shows)}`;
   return html`<div class="month-day"><button type="button" data-date="${date}"${date === localToday() && html` aria-current="date"`} aria-label="${label}" aria-pressed="${String(selected)}"${!selected && html` tabindex="-1"`}><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
 };
 
 const dayShow = (show: PublicShow): Markup => {
   const { id, title, date, status, featured } = show;
   const { label } = publicShowStatus(show);
-  const name = [`${title}, ${formatDate(date, { month: 'long', day: 'numeric' })}`, label].filter(Boolean).join(', ');
+  const name = [`${title}, ${listedDay(date, 'March 5')}`, label].filter(Boolean).join(', ');
   return html`<button type="button" class="month-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small>${label}</small>`}</button>`;
 };
 
@@ -76,7 +76,7 @@ const chosenDay = (shows: PublicShow[]): Markup => {
     const facts = show.teaser ? '' : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean).join(' · ');
     return html`<p class="calendar-line"><button type="button" data-show="${show.id}"><b>${show.title}</b> ${facts}<span aria-hidden="true"> ↗</span></button> ${publicShowStatusMarkup(show)}</p>`;
   });
-  const day = formatDate(landing.day, { weekday: 'short', month: 'long', day: 'numeric' });
+  const day = listedDay(landing.day, 'Fri, March 5');
   return html`<h4>${day}</h4>${lines.length ? lines : html`<p>no shows on this date.</p>`}`;
 };
 
@@ -85,7 +85,7 @@ const agenda = (shows: PublicShow[]): Markup => {
   const days = [...new Set(shows.map(({ date }) => date))];
   return html`${days.map(
     (day) =>
-      html`<section class="kx-agenda-group"><h4>${formatDate(day, { weekday: 'short', month: 'short', day: 'numeric' })}</h4>${showsOn(shows, day).map(agendaRow)}</section>`,
+      html`<section class="kx-agenda-group"><h4>${listedDay(day, 'Fri, Mar 5')}</h4>${showsOn(shows, day).map(agendaRow)}</section>`,
   )}`;
 };
 

@@ -4,7 +4,7 @@ import { fill, html, type Markup } from '../kit/markup.ts';
 import type { PublicShow } from '../records/show-records.ts';
 import { devicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
-import { formatDate } from '../shows/shared/show-utils.ts';
+import { listedDay } from '../shows/shared/show-utils.ts';
 import type { LandingPlans } from './landing-plans.ts';
 
 let dialog: HTMLDialogElement | undefined;
@@ -53,7 +53,7 @@ const line = (id: string, show: PublicShow | undefined): Markup => {
   const remove = html`<button type="button" class="text-button" data-device-remove="${id}">Remove save</button>`;
   if (!show)
     return html`<li><b>Listing currently unavailable</b><small>Your device save is retained.</small><span class="actions">${remove}</span></li>`;
-  const day = formatDate(show.date, { weekday: 'short', month: 'short', day: 'numeric' });
+  const day = listedDay(show.date, 'Fri, Mar 5');
   const facts = [day, publicVenue(show), show.status === 'cancelled' && 'Cancelled'];
   return html`<li><b>${show.title}</b><small>${facts.filter(Boolean).join(' · ')}</small><span class="actions"><button type="button" class="text-button" data-device-show="${id}">Show details</button>${remove}</span></li>`;
 };

@@ -5,7 +5,7 @@ import type { FeatureMedia, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
-import { filterShows, formatDate } from '../shows/shared/show-utils.ts';
+import { filterShows, listedDay } from '../shows/shared/show-utils.ts';
 import { landing, part, redraw } from './landing.ts';
 import { admissionLink, flyerImage, listedTimes } from './show-row.ts';
 
@@ -51,7 +51,7 @@ const arrows = html`<div class="feature-turn"><button type="button" class="pill"
 
 const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   const { id, title, subtitle, date, age, flyer, homepageFeature } = show;
-  const day = formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' });
+  const day = listedDay(date, 'Fri, Mar 5');
   const facts = [day, publicVenue(show), ...listedTimes(show), age].filter(Boolean);
   const tickets = admissionLink(show, communityAdmission(show), 'homepage_feature', 'pill primary');
   const poster = homepageFeature?.background?.src ?? '';

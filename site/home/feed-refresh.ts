@@ -2,7 +2,7 @@
 import { localToday, observeServerTime } from '../kit/time/scene-clock.ts';
 import type { ShowFeed } from '../records/show-records.ts';
 import { feedShows } from '../shows/shared/show-feed.ts';
-import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.ts';
+import { filterShows, listedDay, monthName } from '../shows/shared/show-utils.ts';
 import { renderHomepageFeature } from './feature-slider.ts';
 import { calendarRange, isLive, landing, part } from './landing.ts';
 import { choose } from './show-controls.ts';
@@ -51,8 +51,7 @@ const apply = async (feed: ShowFeed): Promise<void> => {
   const { updatedAt } = feed;
   const shows = feedShows(feed);
   const updated =
-    /^\d{4}-\d{2}-\d{2}$/.test(updatedAt) &&
-    `UPDATED ${formatDate(updatedAt, { month: 'short', day: 'numeric', year: 'numeric' }).toUpperCase()}`;
+    /^\d{4}-\d{2}-\d{2}$/.test(updatedAt) && `UPDATED ${listedDay(updatedAt, 'Mar 5, 2027').toUpperCase()}`;
   const before = { ...landing };
   const chosenMonth = landing.applied ? part<HTMLSelectElement>('month-filter').value : monthOfAddress();
   const months = calendarRange(shows);

@@ -7,7 +7,7 @@ import { communityAdmission, otherZoneLabel } from '../shows/shared/event-admiss
 import { guestShowActions, mountGuestShowActions } from '../shows/shared/guest-show-actions.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
-import { formatDate } from '../shows/shared/show-utils.ts';
+import { listedDay } from '../shows/shared/show-utils.ts';
 import { featuredClip } from './feature-slider.ts';
 import { part } from './landing.ts';
 import { deviceSaveButton } from './landing-plans.ts';
@@ -34,7 +34,7 @@ export const showDialog = (show: PublicShow): void => {
 const facts = (show: PublicShow): [string, string][] => {
   const doors = show.doorsTime || show.doors;
   const all: [string, string][] = [
-    ['DATE', formatDate(show.date, { weekday: 'long', month: 'long', day: 'numeric', year: 'numeric' })],
+    ['DATE', listedDay(show.date, 'Friday, March 5, 2027')],
     ['VENUE', publicVenue(show)],
     ['SHOW', clockText(show.showTime)],
     ['DOORS', clockText(doors)],

@@ -6,7 +6,7 @@ import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicShowChanges } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
-import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.ts';
+import { filterShows, listedDay, monthName } from '../shows/shared/show-utils.ts';
 import { comingUp, landing, part, redraw } from './landing.ts';
 import { syncDeviceSaves } from './landing-plans.ts';
 import { chosenFilters } from './show-controls.ts';
@@ -117,7 +117,7 @@ const hang = (list: Element, rows: ReadonlySet<Element>): boolean => {
   return isChanged;
 };
 
-const monthAndDay = (day: Day): string => formatDate(day, { month: 'short', day: 'numeric' });
+const monthAndDay = (day: Day): string => listedDay(day, 'Mar 5');
 
 /** The news about shows, which no filter changes. */
 export const drawUpdates = (): void => {

@@ -7,7 +7,7 @@ import type { AdmissionSummary, Day, Flyer, PublicShow } from '../records/show-r
 import { communityAdmission, otherZoneLabel } from '../shows/shared/event-admission.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
-import { formatDate } from '../shows/shared/show-utils.ts';
+import { listedDay } from '../shows/shared/show-utils.ts';
 import { deviceSaveButton } from './landing-plans.ts';
 
 export const showPage = (id: string): string => path`/community/show/${id}`;
@@ -52,7 +52,7 @@ export const row = (show: PublicShow): Markup => {
 };
 
 const dateBlock = (date: Day): Markup =>
-  html`<time class="show-date" datetime="${date}"><span>${formatDate(date, { month: 'short' }).toUpperCase()}</span> <b>${date.slice(8)}</b> <span>${formatDate(date, { weekday: 'short' }).toUpperCase()}</span></time>`;
+  html`<time class="show-date" datetime="${date}"><span>${listedDay(date, 'Mar').toUpperCase()}</span> <b>${date.slice(8)}</b> <span>${listedDay(date, 'Fri').toUpperCase()}</span></time>`;
 
 const heading = ({ id, title, featured }: PublicShow): Markup =>
   html`<h2 id="title-${id}">${title}${featured && html` <span class="show-tag">featured</span>`}</h2>`;
@@ -67,7 +67,7 @@ const factLine = (facts: (string | undefined)[]): Markup =>
 const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
   const lines = [[publicVenue(show)], listedTimes(show), [age, price.type === 'unknown' ? '' : price.label]];
-  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${lines.map(factLine)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
+  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${lines.map(factLine)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${listedDay(previousDate, 'Mar 5')}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
 };
 
 const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {

@@ -16,7 +16,7 @@ const linkInBio = ['Instagram feed', 'Instagram reel'];
 
 export const captionFrom = (facts: PromoShowFacts, purpose: string, channel: string): string => {
   const { title, lineup, venue, age, ticketUrl } = facts;
-  const day = dayLabel(facts.date, { format: { weekday: 'long', month: 'long', day: 'numeric' } }) || '[Confirm date]';
+  const day = dayLabel(facts.date, { as: 'Friday, March 5' }) || '[Confirm date]';
   const lines = [`${openings[purpose] ?? ''}${title}`, lineup || '[Confirm lineup]'];
   const place = venue || '[Confirm venue]';
   if (purpose === 'cancellation') lines.push(`${day} at ${place}`, '[Add what happens to tickets]');

@@ -124,7 +124,7 @@ export const routes = new Hono<Env>()
         return entry ? itemOf(town, show, entry) : [];
       })
       .filter(({ title, date, venue }) =>
-        matches(q, title, venue, date, dayLabel(date), dayLabel(date, { format: { dateStyle: 'long' } })),
+        matches(q, title, venue, date, dayLabel(date), dayLabel(date, { as: 'Friday, March 5, 2027' })),
       )
       .sort((one, other) => other.date.localeCompare(one.date));
     return call.json({

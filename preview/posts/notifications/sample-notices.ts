@@ -1,6 +1,7 @@
 /** An inbox with a notice in every state, and e-mail that needs a person. */
-import { dateWriter } from '../../../site/kit/time/date-writer.ts';
+
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
@@ -77,8 +78,7 @@ const fillFansInbox = (town: Town): void => {
 
 /** She works nights, and is asleep whenever the town opens. */
 const keepQuiet = (town: Town): void => {
-  const hourIn = (hours: number) =>
-    `${dateWriter({ timeZone: sceneZone, hour: '2-digit', hourCycle: 'h23' }).format(town.clock.now() + hours * hour)}:00`;
+  const hourIn = (hours: number) => `${morvaneClock(town.clock.now() + hours * hour).time.slice(0, 2)}:00`;
   const quiet = { enabled: true, start: hourIn(-1), end: hourIn(7), timeZone: sceneZone };
   changeSettings(town, sampleId('nadia.p'), { quiet });
   told(town, 'nadia.p', 0.2, {

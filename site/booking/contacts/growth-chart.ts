@@ -29,7 +29,7 @@ export const rangeAt = (index: number): Range => ranges[index] as Range;
 
 export const latestLabel = 'Latest in range';
 
-const monthLabel = (month: string): string => dayLabel(`${month}-01`, { format: { month: 'short', year: 'numeric' } });
+const monthLabel = (month: string): string => dayLabel(`${month}-01`, { as: 'Mar 2027' });
 
 const measuredOn = (row: BandMetricSnapshot): string => dayLabel(dayOf(row));
 

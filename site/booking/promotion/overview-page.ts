@@ -58,7 +58,7 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
   const turn = (day: string, label: string) =>
     linkButton(address(query, { month: day.slice(0, 7), view: 'calendar' }), label, { small: true });
   const next = turn(dayAfter(daysOfMonth(month).at(-1) ?? first), 'Next month');
-  const name = dayLabel(first, { format: { month: 'long', year: 'numeric' } });
+  const name = dayLabel(first, { as: 'March 2027' });
   return html`<div class="stack marketing-calendar">${[
     cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),

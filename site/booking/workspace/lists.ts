@@ -15,7 +15,7 @@ const showRow = (show: ListedShow, href: string, label: string) =>
 const months = (shows: ListedShow[]) =>
   [...Map.groupBy(shows, ({ date }) => date.slice(0, 7))].map(([month, list]) =>
     panel(
-      month ? dayLabel(`${month}-01`, { format: { month: 'long', year: 'numeric' } }) : 'Date not set',
+      month ? dayLabel(`${month}-01`, { as: 'March 2027' }) : 'Date not set',
       recordList(
         list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
         { className: 'one-button' },

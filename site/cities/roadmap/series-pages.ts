@@ -34,11 +34,11 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
 
 const dateRow = (show: SeriesShow): Markup => {
   const { id, title, date, status, previousDate } = show;
-  const part = (format: Intl.DateTimeFormatOptions) => dayLabel(date || previousDate, { format });
+  const day = date || previousDate || '';
   const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
   const mark = status === 'cancelled' ? stamp('declined', 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
-    <span class="series-day" aria-hidden="true">${part({ month: 'short' })} <b>${part({ day: 'numeric' })}</b></span>
+    <span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>
     <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
   </li>`;
 };

@@ -16,15 +16,14 @@ import {
   unitOf,
 } from './calendar-state.ts';
 
-export const shortDate = (day: string): string => dayLabel(day, { format: { month: 'short', day: 'numeric' } });
+export const shortDate = (day: string): string => dayLabel(day, { as: 'Mar 5' });
 
-export const weekdayDate = (day: string): string =>
-  dayLabel(day, { format: { weekday: 'short', month: 'short', day: 'numeric' } });
+export const weekdayDate = (day: string): string => dayLabel(day, { as: 'Fri, Mar 5' });
 
 export const calendarTitle = ({ mode, month, week, cursor }: CalendarState): string => {
   if (mode === 'day') return weekdayDate(cursor);
   if (mode === 'week') return `${shortDate(week)} – ${shortDate(addDays(week, 6))}`;
-  return dayLabel(`${month}-01`, { format: { month: 'long', year: 'numeric' } });
+  return dayLabel(`${month}-01`, { as: 'March 2027' });
 };
 
 /** The attributes of a fold that the state remembers. */

@@ -27,8 +27,6 @@ import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts'
 import { comingWeek } from '../shared/coming-week.ts';
 import { arrow, card, chip, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
-const inFull = { weekday: 'long', month: 'long', day: 'numeric' } as const;
-
 export const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
   recordList(
     shows.map(({ href, title, date }) => recordRow({ href, title, line: dated(date) })),
@@ -62,7 +60,7 @@ export const todayPage = (view: DeskHomeView): Value => {
     }),
   );
   return [
-    deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, inFull)}` }),
+    deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, 'Friday, March 5')}` }),
     card('Do next', recordList(priorities, { empty: 'You’re caught up for today.' }), {
       className: 'desk-panel desk-do-next one-button',
     }),
@@ -129,7 +127,7 @@ const briefing = ({ id, title, overnight, venue, time, arrival, lead, cue }: Sho
   });
 
 export const briefingsPage = ({ date, shows }: TodaysShows): Value => [
-  deskHead({ title: 'Today’s show', line: dateLabel(date, { ...inFull, year: 'numeric' }) }),
+  deskHead({ title: 'Today’s show', line: dateLabel(date, 'Friday, March 5, 2027') }),
   card(
     'Day-of-show briefings',
     recordList(shows.map(briefing), { empty: 'No shows with a day-of briefing available to you today.' }),

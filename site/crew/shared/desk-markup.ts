@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
 /** The section that every page of the desk stands in. */
@@ -18,13 +18,11 @@ export const staff = (show: string, tab: string): string => under(path`#/staff-s
 
 export const pref = '/workspace/desk/preferences';
 
-const shortDay = { month: 'short', day: 'numeric' } as const;
-
-export const dateLabel = (day?: string | null, format: Intl.DateTimeFormatOptions = shortDay): string =>
-  dayLabel(day, { empty: 'No date', format });
+export const dateLabel = (day?: string | null, as: DateShape = 'Mar 5'): string =>
+  dayLabel(day, { empty: 'No date', as });
 
 /** The short date of a show, which may not have one yet. */
-export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'Date to confirm', format: shortDay });
+export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'Date to confirm', as: 'Mar 5' });
 
 /** Without an address only the title stands. */
 export const link = (href: string | undefined, title: Value): Markup =>

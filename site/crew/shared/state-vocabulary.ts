@@ -10,9 +10,6 @@ import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
 import './state-vocabulary.css';
 
-const inFigures = { year: 'numeric', month: 'numeric', day: 'numeric' } as const;
-const toTheSecond = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
-
 export interface StatusFact {
   domain: string;
   /** The stored value, null when the record had none; absent on facts that were worked out. */
@@ -249,7 +246,7 @@ const shiftProgress = (
   const at = instantLabel(confirmed?.at, {
     zone,
     empty: 'time not recorded',
-    format: { ...inFigures, ...toTheSecond },
+    as: '3/5/2027, 7:00:00 PM',
   });
   return { label: `Confirmed · ${at}` };
 };
@@ -311,10 +308,10 @@ export const deadlineMarkup = (
   const zone = timeZone || sceneZone;
   const isDay = /^\d{4}-\d{2}-\d{2}$/.test(value);
   const at = new Date(value);
-  const day = isDay ? value : dayLabel(value, { zone, format: inFigures });
+  const day = isDay ? value : dayLabel(value, { zone, as: '3/5/2027' });
   const stamp = isDay
     ? `${value} · end of day · ${zone}`
-    : `${instantLabel(value, { zone, format: { dateStyle: 'medium', timeStyle: 'long' } })} · ${zone}`;
+    : `${instantLabel(value, { zone, as: 'Mar 5, 2027, 7:00:00 PM PST' })} · ${zone}`;
   const isOverdue = clock !== null && (isDay ? value < dayInZone(clock, zone) : at.getTime() < clock);
   const prefix = isOverdue ? 'Overdue · ' : 'Due · ';
   return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${prefix}${day}<span>${stamp}</span></time>`;

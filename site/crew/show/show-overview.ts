@@ -39,7 +39,7 @@ const details = ({ show, lead }: DeskShowView): Markup =>
     'Show details',
     [
       facts([
-        ['Date', dateLabel(show.date, { weekday: 'short', month: 'long', day: 'numeric', year: 'numeric' })],
+        ['Date', dateLabel(show.date, 'Fri, March 5, 2027')],
         ['Show start', clockText(show.time) || 'To confirm'],
         ['Doors', clockText(show.doors)],
         ['Load-in', clockText(show.loadIn)],

@@ -29,7 +29,7 @@ export const showArtwork = ({ show: { flyer }, artwork }: DeskShowView): Markup 
   return html`<aside class="show-artwork" aria-label="Show artwork"><img alt="" ${address && html`src="${address}"`} ${artwork && html`data-production-artwork="${artwork.fileId}"`}></aside>`;
 };
 
-const activityTime = { format: { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' } } as const;
+const activityTime = { as: 'Mar 5, 7:00 PM' } as const;
 
 export const showAttention = (view: DeskShowView): Markup => {
   const reviews = reviewsOf(view).slice(0, 3);

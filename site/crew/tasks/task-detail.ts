@@ -45,7 +45,7 @@ const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
 const historyOf = ({ history, admin }: DeskTaskDetail): Markup =>
   timeline(
     history.map(({ id, action, actor, created, before, after }) => ({
-      time: dayLabel(created, { zone: 'device', format: { month: 'short', day: 'numeric' } }),
+      time: dayLabel(created, { zone: 'device', as: 'Mar 5' }),
       title: action,
       line: dotted(actor, instantLabel(created, { zone: 'device' })),
       body: html`${before.due !== after.due && html`<p class="timeline-line">Deadline · ${dateLabel(before.due)} → ${dateLabel(after.due)}</p>`}

@@ -121,13 +121,11 @@ const taskBoard = (tasks: readonly DeskTaskRow[], { rows }: Showing): Markup => 
   return html`${board(lanes, { level: 3 })}${lanes.some(({ count }) => count > rows) && moreButton}`;
 };
 
-const longDay = { weekday: 'long', month: 'long', day: 'numeric' } as const;
-
 const taskTimeline = (tasks: readonly DeskTaskRow[], { rows, today }: Showing): Markup => {
   const drawn = tasks.toSorted(byDeadline).slice(0, rows);
   const days = [...new Set(drawn.map(({ due }) => due))].map(
     (day) => html`<li ${day === today && html`aria-current="date"`}>
-      <h3>${dateLabel(day, longDay)}</h3>
+      <h3>${dateLabel(day, 'Friday, March 5')}</h3>
       ${cardList(drawn.filter(({ due }) => due === day))}
     </li>`,
   );
@@ -135,7 +133,7 @@ const taskTimeline = (tasks: readonly DeskTaskRow[], { rows, today }: Showing): 
 };
 
 const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth }, rows, today }: Showing): Markup => {
-  const name = dateLabel(`${calendarMonth}-01`, { month: 'long', year: 'numeric' });
+  const name = dateLabel(`${calendarMonth}-01`, 'March 2027');
   const days = daysOfMonth(calendarMonth).map((date) => ({ date, due: tasks.filter(({ due }) => due === date) }));
   const undated = tasks.filter(({ due }) => !due);
   const grid = days.map(({ date, due }) => ({

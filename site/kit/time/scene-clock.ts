@@ -1,7 +1,7 @@
 /** The scene's time: the instant is the community server's, the calendar day that of the scene or of the record's own zone. */
 
 import { sceneZone } from '../deployment.ts';
-import { datePartsOf } from './date-writer.ts';
+import { datePartsOf, writerIn } from './date-writer.ts';
 
 export { sceneZone };
 
@@ -28,26 +28,11 @@ export const stampNow = (): string => {
   return new Date(now() + Math.max(0, asleep)).toISOString();
 };
 
-const formatters = new Map<string, Intl.DateTimeFormat>();
-const keptZones = 64;
+const dayParts = { year: 'numeric', month: '2-digit', day: '2-digit' } as const;
 
-const formatterFor = (zone: string): Intl.DateTimeFormat => {
-  const known = formatters.get(zone);
-  if (known) return known;
-  let made: Intl.DateTimeFormat;
-  try {
-    made = new Intl.DateTimeFormat('en-US', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
-  } catch {
-    made = formatterFor(sceneZone);
-  }
-  if (formatters.size >= keptZones) formatters.delete(formatters.keys().next().value as string);
-  formatters.set(zone, made);
-  return made;
-};
-
-/** The calendar day "YYYY-MM-DD" of an instant. People type zones: one that nobody knows counts as the scene's. */
+/** The calendar day "YYYY-MM-DD" of an instant. */
 export const dayInZone = (instant: number = now(), zone?: string | null): string => {
-  const { year, month, day } = datePartsOf(formatterFor(zone || sceneZone), instant);
+  const { year, month, day } = datePartsOf(writerIn(zone, dayParts), instant);
   return `${year}-${month}-${day}`;
 };
 

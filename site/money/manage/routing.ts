@@ -86,10 +86,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: [
-        dayLabel(day, { format: { weekday: 'long' } }),
-        bands.length > 0 && `${free} of ${bands.length} available`,
-      ],
+      line: [dayLabel(day, { as: 'Friday' }), bands.length > 0 && `${free} of ${bands.length} available`],
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}"`,
     },

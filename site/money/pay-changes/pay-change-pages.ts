@@ -50,10 +50,8 @@ const termsLabel = ({ basis, rate, total, currency = 'USD', method = '' }: PayTe
   return method ? `${pay} · ${paymentMethods[method] ?? method}` : pay;
 };
 
-const numeric = 'numeric' as const;
-const inFull = { year: numeric, month: numeric, day: numeric, hour: numeric, minute: numeric, second: numeric };
 const deadlineLabel = (deadline: string): string =>
-  deadline.length > 10 ? instantLabel(deadline, { format: inFull }) : deadline;
+  deadline.length > 10 ? instantLabel(deadline, { as: '3/5/2027, 7:00:00 PM' }) : deadline;
 
 export const payChangeList = ({ mode, page, total, items }: PayChangeList): Markup =>
   workSpace([

@@ -65,7 +65,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
     ],
     // The crew of one night is called on more than one day.
     {
-      due: dotted(dayLabel(date, { format: { month: 'short', day: 'numeric' } }), clockText(call)),
+      due: dotted(dayLabel(date, { as: 'Mar 5' }), clockText(call)),
       className: 'agency-record',
       attributes: html`data-view-anchor="${id}"`,
     },

@@ -10,8 +10,7 @@ export const operationsLink = (show: string): Markup => linkButton(path`#/operat
 export const showLine = ({ title, date, venue }: CycleShow): Markup => dotted(title, dayLabel(date), venue);
 
 /** "Mar 5, 7:00 PM". */
-export const shortInstant = (at: string): string =>
-  instantLabel(at, { format: { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' } });
+export const shortInstant = (at: string): string => instantLabel(at, { as: 'Mar 5, 7:00 PM' });
 
 /** The button of a form that is one among many. */
 export const quiet = { kind: undefined } as const;

@@ -15,6 +15,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { callFacts } from '../shared/call-facts.ts';
@@ -71,7 +72,7 @@ export const callSheetBody = ({ fetchedAt, items }: CallSheet): Markup => {
   return html`<div class="call-freshness" data-connection="${onLine ? 'online' : 'offline'}">
       <div>
         <p role="status">${onLine ? 'Connected' : connectionLost}</p>
-        <p class="hint">Last loaded <time datetime="${fetchedAt}">${new Date(fetchedAt).toLocaleString()}</time></p>
+        <p class="hint">Last loaded <time datetime="${fetchedAt}">${instantLabel(fetchedAt, { zone: 'device', as: '3/5/2027, 7:00:00 PM' })}</time></p>
       </div>
       ${button('Refresh calls', { attributes: html`data-refresh-calls` })}
     </div>

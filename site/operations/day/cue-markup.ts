@@ -4,16 +4,13 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
-import { dateWriter } from '../../kit/time/date-writer.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { form } from '../shared/agency-form.ts';
 import { badge, joined, panel, pill } from '../shared/agency-markup.ts';
 import { liveCue, progressRows } from './cues.ts';
 import type { ShownDay } from './day-copy.ts';
 
-const face = { timeZone: sceneZone, hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
-
-export const clockLabel = (now: number): string => `${dateWriter(face).format(now).replace(/\s/g, ' ')} PT`;
+export const clockLabel = (now: number): string => `${dayLabel(now, { as: '7:00:00 PM' }).replace(/\s/g, ' ')} PT`;
 
 export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): Markup => {
   const { cue, state, label, elapsed, after } = liveCue(day, now);

@@ -38,8 +38,6 @@ const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> 
   ]);
 };
 
-const clockFace = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
-
 export const createLeadDeskUI = (shell: DeskShell) => {
   const { api } = shell;
   const desk = liveDesk(shell, {
@@ -98,7 +96,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       ignoreDoublePresses(section, '[data-lead-action=progress] button');
       const tick = () => {
         const clock = section.querySelector('[data-lead-clock]');
-        if (clock) clock.textContent = dayLabel(now(), { zone: shown().event.timeZone, format: clockFace });
+        if (clock) clock.textContent = dayLabel(now(), { zone: shown().event.timeZone, as: '7:00:00 PM' });
         else clearInterval(ticking);
       };
       ticking = setInterval(tick, 1000);

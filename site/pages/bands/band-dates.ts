@@ -42,7 +42,7 @@ const sourceOf = (date: BandDate, isPast: boolean): string => {
 const stub = (day: string): Markup => {
   const isKnown = validDay(day);
   return html`<span class="band-date-stub" aria-hidden="true">
-    <small>${isKnown && dayLabel(day, { format: { month: 'short' } })}</small>
+    <small>${isKnown && dayLabel(day, { as: 'Mar' })}</small>
     <b>${isKnown ? Number(day.slice(8)) : '?'}</b>
   </span>`;
 };

@@ -1,13 +1,13 @@
 /** What the screens of a band all say in the same way. */
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import './bands.css';
+import { dayLabel } from '../../kit/time/labels.ts';
 
 export const dateLabel = (day: string): string =>
   dayLabel(day, {
     empty: 'Date not provided',
-    format: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
+    as: 'Fri, Mar 5, 2027',
   });
 
 /** An outside link; one that is not safe is left out, with its words. */

@@ -29,12 +29,10 @@ export const phaseStamp = ({ completed, awaiting, state, previousEvent }: Rehear
   );
 };
 
-const clock = { hour: 'numeric', minute: '2-digit', timeZoneName: 'short' } as const;
-const inFull = { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric', ...clock } as const;
-
-export const timeLabel = (when: string | number, zone: string): string => instantLabel(when, { zone, format: inFull });
+export const timeLabel = (when: string | number, zone: string): string =>
+  instantLabel(when, { zone, as: 'Fri, Mar 5, 2027, 7:00 PM PST' });
 
 export const slotLabel = ({ from, to, date, endDate, timeZone: zone }: RehearsalSlot): string =>
-  `${timeLabel(from, zone)} – ${instantLabel(to, { zone, format: date === endDate ? clock : inFull })}`;
+  `${timeLabel(from, zone)} – ${date === endDate ? instantLabel(to, { zone, as: '7:00 PM PST' }) : timeLabel(to, zone)}`;
 
 export const isAhead = ({ from }: RehearsalSlot): boolean => from > now();

@@ -21,7 +21,7 @@ export const dayAndTime = ({ date, time }: PageShow, noDate: string): string =>
 const picture = ({ flyer, date }: PageShow): Markup =>
   flyer?.src
     ? html`<img src="${flyer.src}" alt="" loading="lazy">`
-    : html`<span>${dayLabel(date, { format: { month: 'short', day: 'numeric' } })}</span>`;
+    : html`<span>${dayLabel(date, { as: 'Mar 5' })}</span>`;
 
 export const pageShows = (shows: readonly PageShow[], lines: (show: PageShow) => Value, empty: string): Markup =>
   shows.length

@@ -2,6 +2,7 @@
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { reaction } from '../../kit/small-markup.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { recognizedName } from '../../kit/widgets/community-identity.ts';
 import { type FollowType, followButton } from '../../kit/widgets/follow-button.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
@@ -39,19 +40,15 @@ const named = ({ name, href }: { name: string; href?: string }): Markup =>
 
 /* ---- Around the card ---- */
 
-const clock = new Intl.DateTimeFormat(undefined, {
-  month: 'short',
-  day: 'numeric',
-  hour: 'numeric',
-  minute: '2-digit',
-});
-
 const head = ({ type, contentType, category, sceneLabel, authorIdentity, publishedAt = '' }: FeedUpdate): Markup => {
   const at = Date.parse(publishedAt);
+  const published = Number.isNaN(at)
+    ? 'Publication time unconfirmed'
+    : instantLabel(at, { zone: 'device', as: 'Mar 5, 7:00 PM' });
   return html`<header class="feed-meta" data-content="${contentType}">
     <b>${(contentType && contentKinds[contentType]) || category}</b>
     <span>${sceneLabel}</span>
-    ${type !== 'post' && html`<p>${named(authorIdentity)} · ${Number.isNaN(at) ? 'Publication time unconfirmed' : clock.format(at)}</p>`}
+    ${type !== 'post' && html`<p>${named(authorIdentity)} · ${published}</p>`}
   </header>`;
 };
 

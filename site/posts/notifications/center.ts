@@ -18,17 +18,11 @@ export interface View {
 
 export const inboxRoute = (work: boolean): string => (work ? '#/work/notifications' : '#/notifications');
 
-const timeFormat = {
-  month: 'short',
-  day: 'numeric',
-  hour: 'numeric',
-  minute: '2-digit',
-  timeZoneName: 'short',
-} as const;
-
 /** On the reader's own clock; nothing for what is no time. */
 export const noticeTime = (created: string): string =>
-  Number.isNaN(Date.parse(created)) ? '' : instantLabel(Date.parse(created), { zone: 'device', format: timeFormat });
+  Number.isNaN(Date.parse(created))
+    ? ''
+    : instantLabel(Date.parse(created), { zone: 'device', as: 'Mar 5, 7:00 PM PST' });
 
 const tools: [id: string, label: string, forAdministrators?: true][] = [
   ['', 'Inbox'],

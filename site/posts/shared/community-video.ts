@@ -1,6 +1,7 @@
 /** The cards of K.X TV. The video room plays them once the visitor agrees, and fetches more of them. */
 import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { VideoList, VideoRelease } from '../../records/music-records.ts';
 import { playTime, serviceLink } from './player-parts.ts';
@@ -100,7 +101,7 @@ const videoCard = (release: VideoRelease, companionOf?: string): Markup => {
 
 const premiere = ({ releaseAt, url }: VideoRelease): Markup => {
   const time = Date.parse(releaseAt);
-  const when = time && new Date(time).toLocaleString([], { dateStyle: 'medium', timeStyle: 'short', hour12: true });
+  const when = time && instantLabel(time, { zone: 'device' });
   return html`<div class="kx-video-premiere">
     <p><b>Premiere scheduled${when ? ` · ${when}` : ''}</b></p>
     ${time <= now() && html`<p>Scheduled time passed. Video availability is still unconfirmed.</p>`}

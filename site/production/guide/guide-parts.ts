@@ -19,8 +19,7 @@ export const statusName = (status: string): string => statusNames[status] ?? '';
 export const statusBadge = ({ id, status }: GuidePhase): Markup =>
   stamp(status, statusName(status), { family: 'guide', attributes: html`data-live-phase-status="${id}"` });
 
-const phaseDate = (day: string, withYear = false): string =>
-  dayLabel(day, { format: { month: 'short', day: 'numeric', ...(withYear && { year: 'numeric' }) } });
+const phaseDate = (day: string, withYear = false): string => dayLabel(day, { as: withYear ? 'Mar 5, 2027' : 'Mar 5' });
 
 export const range = ({ due, rangeStart }: Pick<GuidePhase, 'due' | 'rangeStart'>): string => {
   if (!due) return 'Dates not set';

@@ -4,11 +4,11 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { date as longDate } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DiscoveryShow } from '../../records/show-records.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateBlock, followedBill } from '../shared/show-rows.ts';
-import { formatDate } from '../shared/show-utils.ts';
 import type { Discovery } from './discovery.ts';
 import './discovery-cards.css';
 
@@ -43,7 +43,7 @@ export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   return html`<article class="poster-wall-card" data-show-id="${show.id}" data-has-show-art="true">
     <a class="poster-wall-flyer" href="${href}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="${flyer.alt || `Flyer for ${title}`}" width="${flyer.width}" height="${flyer.height}" loading="lazy"></a>
     <h3><a href="${href}" title="${title}">${title}</a></h3>
-    <p class="muted">${formatDate(date, { month: 'short', day: 'numeric' })}${venue && html` · ${venue}`}</p>
+    <p class="muted">${dayLabel(date, { as: 'Mar 5' })}${venue && html` · ${venue}`}</p>
     <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
   </article>`;
 };

@@ -5,8 +5,7 @@ import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup
 import type { State } from '../../kit/room.ts';
 import { date, reaction } from '../../kit/small-markup.ts';
 import { clockRange, clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dateWriter } from '../../kit/time/date-writer.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
@@ -20,7 +19,6 @@ import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { followedBill } from '../shared/show-rows.ts';
-import { formatDate } from '../shared/show-utils.ts';
 
 export interface EventPageView extends EventPage {
   photos: CommunityPhoto[];
@@ -64,21 +62,15 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
 const unconfirmed = 'Unconfirmed';
 
 /** An instant as the clocks in the show's own city write it. */
-const stamp = (instant: string | undefined, timeZone = ''): string => {
+const stamp = (instant: string | undefined, zone?: string): string => {
   const time = Date.parse(instant ?? '');
-  return Number.isNaN(time)
-    ? 'Time not recorded'
-    : dateWriter({
-        timeZone: timeZone || sceneZone,
-        dateStyle: 'medium',
-        timeStyle: 'short',
-      }).format(time);
+  return Number.isNaN(time) ? 'Time not recorded' : instantLabel(time, { zone });
 };
 
 /* ---- What it is, and who plays ---- */
 
 const head = (event: CommunityEvent, lineup: Markup = nothing): Markup =>
-  html`<header class="ev-head"><p class="ev-when"><span>${formatDate(event.date, { weekday: 'long' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${publicShowStatusMarkup(event)}</p><h1>${event.title}</h1>${lineup}</header>`;
+  html`<header class="ev-head"><p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${publicShowStatusMarkup(event)}</p><h1>${event.title}</h1>${lineup}</header>`;
 
 /** Many listings only name the bill once more. */
 const namesOnly = (subtitle: string, lineup: EventPageView['lineup']): boolean =>

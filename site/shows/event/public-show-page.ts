@@ -4,6 +4,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
 import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
   ArrivalFact,
@@ -20,7 +21,6 @@ import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
-import { formatDate } from '../shared/show-utils.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
 import './guest-pages.css';
 
@@ -38,7 +38,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   const { event, lineup } = view;
   const { id, title, teaser } = event;
   const badge = publicShowStatusMarkup(event, time);
-  const when = html`<span>${formatDate(event.date, { weekday: 'long' })}</span> ${timeOf(event.date)}`;
+  const when = html`<span>${dayLabel(event.date, { as: 'Friday' })}</span> ${timeOf(event.date)}`;
   if (teaser)
     return html`<article class="ev-page" data-show-state="teaser">${dateSheet(event.date)}<header class="ev-head"><p class="ev-when">${when} ${badge}</p><h1>${title}</h1></header></article>`;
   const admission = communityAdmission(event, time);

@@ -29,7 +29,7 @@ const named = (items: readonly { id: string; name: string }[]): Item[] => items.
 
 const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup => {
   const active = state === 'active';
-  return html`<li><div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', format: {} })}</small></div>${active && plansButton('revoke-calendar', 'Revoke link', { id })}</li>`;
+  return html`<li><div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', as: '3/5/2027' })}</small></div>${active && plansButton('revoke-calendar', 'Revoke link', { id })}</li>`;
 };
 
 const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>

@@ -1,9 +1,9 @@
 /** Draws a show as a picture that people post in their stories. */
 
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { EventPage } from '../../records/show-answers.ts';
 import type { Day } from '../../records/show-records.ts';
 import { sharedFacts, sharedText } from '../shared/shared-facts.ts';
-import { formatDate } from '../shared/show-utils.ts';
 
 const card = { width: 1080, height: 1920 };
 const colours = { wall: '#141017', brass: '#c9a274', ink: '#f4eaf7', blush: '#ffc6d0' };
@@ -47,10 +47,10 @@ const hangDate = (pen: CanvasRenderingContext2D, day: Day, top: number, height: 
   pen.fillRect(left, top, width, height);
   pen.fillStyle = colours.wall;
   pen.font = poster(width / 5.5);
-  pen.fillText(formatDate(day, { weekday: 'long' }), left + edge, top + edge + width / 7.5);
-  pen.fillText(formatDate(day, { month: 'long' }), left + edge, top + height - edge);
+  pen.fillText(dayLabel(day, { as: 'Friday' }), left + edge, top + edge + width / 7.5);
+  pen.fillText(dayLabel(day, { as: 'March' }), left + edge, top + height - edge);
   pen.font = poster(width * 0.9);
-  pen.fillText(formatDate(day, { day: 'numeric' }), left + edge, top + height / 2 + width * 0.31);
+  pen.fillText(String(Number(day.slice(8))), left + edge, top + height / 2 + width * 0.31);
 };
 
 const flyerAddress = ({ event: { addressPrivate, flyer } }: EventPage): string => {

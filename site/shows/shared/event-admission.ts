@@ -3,7 +3,7 @@
 import { ticketSellers } from '../../kit/deployment.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dateWriter } from '../../kit/time/date-writer.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from '../../records/show-records.ts';
@@ -114,10 +114,8 @@ const salesWay = ({ ticketing, status, statusNote = '', timeZone }: PublicShow, 
   return undefined;
 };
 
-const saleOpening = (onSaleAt: string, timeZone: string): string => {
-  const opening = dateWriter({ timeZone, dateStyle: 'medium', timeStyle: 'short' });
-  return `${opening.format(Date.parse(onSaleAt)).replace(/\u202f/g, ' ')} · ${timeZone}`;
-};
+const saleOpening = (onSaleAt: string, zone: string): string =>
+  `${instantLabel(Date.parse(onSaleAt), { zone }).replace(/\u202f/g, ' ')} · ${zone}`;
 
 const byPrice = <Words>({ type }: PriceInfo, words: { free: Words; pwyc?: Words; other: Words }): Words =>
   (type === 'free' && words.free) || (type === 'pwyc' && words.pwyc) || words.other;

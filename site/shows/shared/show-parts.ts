@@ -2,8 +2,8 @@
 
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { Day, FlyerCredit } from '../../records/show-records.ts';
-import { formatDate } from './show-utils.ts';
 import './show-parts.css';
 
 export type Fact = [label: string, value: Value, attributes?: Markup];
@@ -18,4 +18,4 @@ export const flyerBy = ({ name, url }: FlyerCredit): Markup =>
 
 /** A show without a flyer hangs its date. */
 export const dateSheet = (day: Day): Markup =>
-  html`<div class="ev-flyer ev-date-sheet" aria-hidden="true"><span>${formatDate(day, { weekday: 'short' })}</span><b>${Number(day.slice(8))}</b><span>${formatDate(day, { month: 'short' })}</span></div>`;
+  html`<div class="ev-flyer ev-date-sheet" aria-hidden="true"><span>${dayLabel(day, { as: 'Fri' })}</span><b>${Number(day.slice(8))}</b><span>${dayLabel(day, { as: 'Mar' })}</span></div>`;

@@ -4,12 +4,12 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText, showTimeLabels } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { savedDescription } from '../../kit/widgets/community-display.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
 import type { CommunityEvent, ShowUpdate } from '../../records/show-records.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
-import { formatDate } from './show-utils.ts';
 import './show-rows.css';
 
 type Following = Pick<State, 'catalogue' | 'following'>;
@@ -52,7 +52,7 @@ const excerpt = (description: string): Markup => {
 };
 
 export const dateBlock = (date: string): Markup =>
-  html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;
+  html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Fri' })} <strong>${Number(date.slice(8))}</strong> ${dayLabel(date, { as: 'Mar' })} ${date.slice(0, 4)}</time>`;
 
 interface Rows {
   /** The form of saved shows: no flyer, but the news of each show. */

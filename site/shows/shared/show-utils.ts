@@ -1,20 +1,22 @@
 /** Lists and calendars of shows: the order they stand in, the filters of the public page, the weeks of a month. */
 
-import { dateWriter } from '../../kit/time/date-writer.ts';
+import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
-import { dayAfter, noonOf, weekendFor } from '../../kit/time/show-days.ts';
+import { dayAfter, noonOf, validDay, weekendFor } from '../../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../../records/show-records.ts';
 import { fold } from './fold-text.ts';
 import { ageEligible } from './show-age.ts';
 import { compareNames } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
 
-/** `formatDate(day, { month: 'short', day: 'numeric' })` */
-export const formatDate = (day: Day, options: Intl.DateTimeFormatOptions): string =>
-  dateWriter({ ...options, timeZone: 'UTC' }).format(noonOf(day));
+/** A day of the public feed. One that is none raises an error, so that a feed which holds it is refused whole. */
+export const listedDay = (day: Day, shape: DateShape): string => {
+  if (!validDay(day)) throw new RangeError(`${day} is no day.`);
+  return dayLabel(day, { as: shape });
+};
 
 /** "January 2026" for "2026-01". */
-export const monthName = (month: string): string => formatDate(`${month}-01`, { month: 'long', year: 'numeric' });
+export const monthName = (month: string): string => dayLabel(`${month}-01`, { as: 'March 2027' });
 
 export interface ShowListFilter<Show> {
   query?: string;

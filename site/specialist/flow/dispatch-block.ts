@@ -20,7 +20,7 @@ export const dispatchTitle = 'Now / Next / Changed';
 const instruction = (show: string, sent: CrewInstruction): Markup => {
   const { id, title, audience, at, message, changes, received, total, needsAck } = sent;
   return html`<li class="stack tight" data-id="${id}" ${needsAck && html`data-unacknowledged`}>
-    <div><strong>${title}</strong> <small>${dotted(titleCase(audience), instantLabel(at, { format: { timeStyle: 'short' } }))}</small></div>
+    <div><strong>${title}</strong> <small>${dotted(titleCase(audience), instantLabel(at, { as: '7:00 PM' }))}</small></div>
     <p class="as-typed">${message}</p>
     ${list(changes.map(({ activity, old, time }) => `${activity} · ${clockText(old)} → ${clockText(time)}`))}
     ${total !== null && muted(`${received} of ${total} acknowledged`)}

@@ -64,8 +64,7 @@ export const list = (items: readonly Value[]): Value =>
 export const factRows = (rows: Record<string, string>): Markup =>
   facts(Object.entries(rows).map(([label, value]) => [label, value || '—']));
 
-export const dateLabel = (day = ''): string =>
-  dayLabel(day.slice(0, 10), { empty: 'Date TBD', format: { month: 'short', day: 'numeric' } });
+export const dateLabel = (day = ''): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD', as: 'Mar 5' });
 
 export const cueLabel = ({ time, activity }: Cue): Markup => dotted(clockText(time), activity);
 

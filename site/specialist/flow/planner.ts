@@ -122,7 +122,7 @@ export const planner: FlowTool<BookingMonth> = {
           calendar(view),
           !entries.length && emptyLine('No shows in this month.'),
         ],
-        { line: dayLabel(`${month}-01`, { format: { month: 'long', year: 'numeric' } }) },
+        { line: dayLabel(`${month}-01`, { as: 'March 2027' }) },
       ),
       section(
         'Conflicts and hold deadlines',

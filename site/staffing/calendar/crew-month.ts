@@ -63,14 +63,14 @@ const choices = ({ roles, role, canSeeAll, all }: CrewMonthView, isCoverage: boo
 
 export const crewMonth = (view: CrewMonthView, month: string, mode: string): Markup => {
   const isCoverage = mode === 'coverage';
-  const title = dayLabel(`${month}-01`, { format: { month: 'long', year: 'numeric' } });
+  const title = dayLabel(`${month}-01`, { as: 'March 2027' });
   const to = (other: string) => ({ attributes: html`data-crew-month="${other}"` });
   const byDay = Map.groupBy(view.entries, ({ day }) => day);
   const days = monthDays(month).map((date) => ({
     date,
     outside: !date.startsWith(month),
     named: true,
-    head: html`<time class="day-mark" datetime="${date}"><span>${dayLabel(date, { format: { weekday: 'short', month: 'short', day: 'numeric' } })}</span> <b>${Number(date.slice(8))}</b></time>`,
+    head: html`<time class="day-mark" datetime="${date}"><span>${dayLabel(date, { as: 'Fri, Mar 5' })}</span> <b>${Number(date.slice(8))}</b></time>`,
     items: byDay.get(date)?.map((entry) => entryMarkup(entry, isCoverage)),
     attributes: html`data-crew-calendar-day ${byDay.has(date) && html`data-has-work`}`,
   }));

@@ -38,8 +38,8 @@ const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet
 /** The whole date is read out; what a row of days has in common is not shown on each. */
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
   return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
-    <span>${dayLabel(date, { format: { weekday: 'short' } })}<span class="sr-only">, </span></span>
-    <strong>${dayLabel(date, { format: { month: 'short', day: 'numeric' } })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
+    <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
+    <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
     <small>${spaced(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;

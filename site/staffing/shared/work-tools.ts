@@ -16,9 +16,7 @@ import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
 
 export const dateLabel = (day: string): string =>
-  validDay(day)
-    ? dayLabel(day, { format: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' } })
-    : 'Date not set';
+  validDay(day) ? dayLabel(day, { as: 'Fri, Mar 5, 2027' }) : 'Date not set';
 
 /** Accepted work and an application still wait for the lead. */
 export const stateBadge = (state: string, label = spaced(state)): Markup =>
