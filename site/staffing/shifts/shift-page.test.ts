@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { unanswered } from '../../kit/answers.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { built, fill, html } from '../../kit/markup.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
@@ -60,7 +61,7 @@ test('the way back leads to My Work and nowhere else', () => {
 });
 
 test('an offer that is edited after its answer was lost cannot go out twice', async () => {
-  const made = madeUpShell({ 'POST /workspace/shifts': () => Promise.reject(new TypeError('Failed to fetch')) });
+  const made = madeUpShell({ 'POST /workspace/shifts': () => Promise.reject(unanswered('unknown')) });
   const { editor } = createShiftForms(made.shell);
   fill(made.main, html`<form data-id=""><input name="title"><button type="submit"></button></form>`);
   const form = made.main.querySelector('form') as HTMLFormElement;
