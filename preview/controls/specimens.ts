@@ -46,7 +46,7 @@ import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
 import { amount, table } from '../../site/kit/parts/table.ts';
 import { rail, tabs, withRail } from '../../site/kit/parts/tabs.ts';
 import { timeline } from '../../site/kit/parts/timeline.ts';
-import { countBadge, priority, stamp, toned } from '../../site/kit/parts/tones.ts';
+import { badge, countBadge, priority, stamp, toned } from '../../site/kit/parts/tones.ts';
 
 /* The fields of the site need a browser; these draw the same. */
 const input = (name: string, label: string, value = '', type = 'text') =>
@@ -222,6 +222,7 @@ export const tables = [
 /** Tones, priorities and the count */
 export const tones = [
   cluster(['approved', 'submitted', 'changes_requested', 'blocked', 'expired'].map((state) => stamp(state))),
+  cluster([badge('signed'), badge('outstanding', 'Still outstanding', 'needs_review')]),
   cluster([priority('urgent'), priority('high'), priority('normal'), priority('low'), countBadge(7)]),
 ];
 

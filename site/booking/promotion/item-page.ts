@@ -4,6 +4,7 @@ import { consent, hiddenField, input, selectField } from '../../kit/forms/form-c
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  badge,
   button,
   cluster,
   fold,
@@ -29,7 +30,6 @@ import {
   promoActions,
 } from '../shared/promo-workflow.ts';
 import {
-  badge,
   captionText,
   credited,
   factList,
@@ -210,7 +210,7 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
   const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
   return [
     heading(item?.title ?? 'Prepare promotion', { back: view.ownOnly ? home : showHref(event.id), show: event }),
-    item && cluster([stateBadge(item), !item.current && badge('Show facts changed / review needed', 'warning')]),
+    item && cluster([stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')]),
     item?.lastError && note('error', item.lastError),
     split(
       [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), item && decision(item)],

@@ -5,6 +5,7 @@ import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
+  badge,
   button,
   cards,
   deskHead,
@@ -18,7 +19,6 @@ import {
   pager,
   panel,
   recordRow,
-  stamp,
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
@@ -92,11 +92,7 @@ const toneLike: Partial<Record<PromoItem['state'], string>> = {
 
 export const toneState = ({ state }: PromoItem): string => toneLike[state] ?? state;
 
-export const badge = (label: Value, state: string): Markup =>
-  stamp(state, label, { attributes: html`data-state="${state}"` });
-
-export const stateBadge = (item: PromoItem): Markup =>
-  stamp(toneState(item), item.label, { attributes: html`data-state="${item.state}"` });
+export const stateBadge = (item: PromoItem): Markup => badge(item.state, item.label, toneState(item));
 
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
@@ -124,7 +120,7 @@ export const itemCard = (item: PromoItem): Markup => {
     href: itemHref(item),
     line: itemLines(item),
     attributes: html`data-key="${item.id}"`,
-    stamp: html`${stateBadge(item)} ${changedWarning(item) && badge(changedWarning(item), 'warning')}`,
+    stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
     body: fold(
       'Purpose, asset & evidence',
       more.map((line) => line && html`<p class="as-typed">${line}</p>`),
@@ -177,7 +173,7 @@ export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
         ready.map((asset) =>
           panel(asset.format, exportFacts(asset, mayReview), {
             level: 3,
-            actions: badge('Approved final export', 'approved'),
+            actions: badge('approved', 'Approved final export'),
           }),
         ),
       ),
@@ -185,7 +181,7 @@ export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
       others.map((asset) =>
         fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
           line: asset.credit,
-          stamp: badge(asset.stale ? 'Outdated artwork' : 'Not ready', 'warning'),
+          stamp: badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
           attributes: html`data-id="${asset.id}"`,
         }),
       ),

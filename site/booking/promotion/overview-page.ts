@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
 import {
   actions,
+  badge,
   cluster,
   emptyLine,
   fold,
@@ -20,7 +21,6 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
 import type { PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
 import {
-  badge,
   changedWarning,
   datedTitle,
   form,
@@ -106,9 +106,9 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     ]),
     fold('Find show, owner or date', filters(view, !month), { boxed: true }),
     cluster([
-      badge(`${counts.total} planned items`, 'planned'),
-      badge(`${counts.ready} ready`, 'approved'),
-      badge(`${counts.attention} need attention`, 'warning'),
+      badge('planned', `${counts.total} planned items`),
+      badge('approved', `${counts.ready} ready`),
+      badge('warning', `${counts.attention} need attention`),
     ]),
     month ? calendar(rows.items, month, query) : recordList(rows.items.map(itemCard), { empty }),
     paging(rows, `${home}?${query}`),

@@ -5,6 +5,7 @@ import { consent, hiddenField, input, selectField } from '../../kit/forms/form-c
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  badge,
   button,
   cards,
   changeList,
@@ -25,7 +26,6 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
 import {
-  badge,
   box,
   captionText,
   exportCards,
@@ -168,7 +168,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     fold(
       'Canonical show facts & band tags',
       [
-        html`<p>${badge(announcement.state, announcement.allowed ? 'approved' : 'warning')}</p>`,
+        html`<p>${badge(announcement.allowed ? 'approved' : 'warning', announcement.state)}</p>`,
         factList(view.facts),
         bands,
       ],

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  badge,
   fieldset,
   fold,
   foldList,
@@ -17,18 +18,7 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
-import {
-  badge,
-  box,
-  datedTitle,
-  form,
-  heading,
-  home,
-  paging,
-  reasonField,
-  required,
-  textArea,
-} from './marketing-markup.ts';
+import { box, datedTitle, form, heading, home, paging, reasonField, required, textArea } from './marketing-markup.ts';
 
 const listHref = `${home}/editorial`;
 
@@ -42,7 +32,7 @@ export const storyList = (list: StoryList, hash: string): Value => [
       recordRow({
         title,
         line: `${spaced(kind)} / ${curator || 'Curator credit missing'}`,
-        stamp: published ? badge('Published', 'published') : badge('Private draft', 'draft'),
+        stamp: published ? badge('published', 'Published') : badge('draft', 'Private draft'),
         actions: [
           published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),
           linkButton(listHref + path`/${id}`, 'Edit & review', { small: true }),

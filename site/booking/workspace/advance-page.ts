@@ -2,22 +2,25 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, button, cluster, emptyLine, fieldset, fold, hint, note, panel, stamp } from '../../kit/parts.ts';
+import {
+  asTyped,
+  badge,
+  button,
+  cluster,
+  emptyLine,
+  fieldset,
+  fold,
+  hint,
+  note,
+  panel,
+  stamp,
+} from '../../kit/parts.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
 import { answerFields } from '../shared/section-answers.ts';
-import {
-  backToArtist,
-  backToPanel,
-  badge,
-  bookingForm,
-  bookingHead,
-  showRoute,
-  textArea,
-  when,
-} from './booking-markup.ts';
+import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
 import { externalLinks, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
 

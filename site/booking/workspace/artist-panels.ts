@@ -4,6 +4,7 @@ import { hiddenFields, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  badge,
   button,
   cards,
   cluster,
@@ -19,7 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
-import { badge, bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
+import { bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
 import { scheduleRows } from './summaries.ts';
 
 const offerRow = (show: string, row: OfferListRow): Markup =>

@@ -1,7 +1,7 @@
 /** What the pages of the booking workspace are written with. */
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   cluster,
   deskHead,
@@ -37,8 +37,6 @@ export const showRoute = (show: string): string => path`/workspace/booking/show/
 
 /** A day, or an instant in the device's zone. */
 export const when = (value?: string): string => instantLabel(value, { zone: 'device', empty: notRecorded });
-
-export const badge = (state: string): Markup => stamp(state, spaced(state));
 
 export const venueOf = ({ venue }: { venue: string }): string => venue || 'Venue not confirmed';
 

@@ -1,12 +1,12 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { cards, emptyLine, panel, recordList, recordRow, section } from '../../kit/parts.ts';
+import { badge, cards, emptyLine, panel, recordList, recordRow, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
-import { badge, bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
+import { bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
 
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });

@@ -6,6 +6,7 @@ import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
+  badge,
   cluster,
   emptyLine,
   fold,
@@ -24,7 +25,6 @@ import { longestSet, slashed } from '../shared/offer-terms.ts';
 import {
   backToArtist,
   backToPanel,
-  badge,
   bookingForm,
   bookingHead,
   box,
@@ -170,7 +170,7 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
   return [
     bookingHead(`${name} / exact offer`, event, back),
     html`<div class="stack tight">
-      ${cluster([offer.status, offer.slot, offer.publicState].filter(Boolean).map(badge))}
+      ${cluster([offer.status, offer.slot, offer.publicState].filter(Boolean).map((state) => badge(state)))}
       ${offer.warning && note('warning', offer.warning)}
       ${offer.acceptedVersionId && note('info', 'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.')}
     </div>`,

@@ -3,7 +3,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, dotted, facts, sectionHead, stamp } from '../../kit/parts.ts';
+import { actions, badge, dotted, facts, sectionHead } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -13,8 +13,6 @@ import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { webLink } from '../shared/web-link.ts';
 import { pilotFriction } from './pilot-friction.ts';
 import './home.css';
-
-const badge = (state: string, label: string): Markup => stamp(state, label, { family: 'agency' });
 
 const checkLine = ({ label, done, href }: PilotView['checklist'][number], show: string): Markup => {
   const words = html`${done ? badge('ready', 'ready') : badge('open', 'to review')} <strong>${label}</strong>`;

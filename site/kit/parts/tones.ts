@@ -53,6 +53,10 @@ export interface StampLooks extends Extras {
 export const stamp = (state: string, label: Value = spaced(state), looks: StampLooks = {}): Markup =>
   html`<span ${outer(classes('stamp', looks.family && families[looks.family](state)), looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
 
+/** The stamp of a record that desks know by its state. Where that word means something else there, `meaning` sets the tone. */
+export const badge = (state: string, label: Value = spaced(state) || 'unknown', meaning = state): Markup =>
+  stamp(meaning, label, { attributes: html`data-state="${state}"` });
+
 /** Words in a tone, without a frame: "Overdue 1 day". */
 export const toned = (tone: Tone, words: Value): Markup =>
   html`<span class="toned" data-tone="${tone}">${words}</span>`;

@@ -3,7 +3,7 @@ import type { Api } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { asTyped, type FoldLooks, fold, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CloseoutPreview } from '../../records/closeout-records.ts';
@@ -39,8 +39,7 @@ export const showLine = ({ date, timeZone }: { date: string; timeZone: string })
 /** States of the closeout that the table of tones knows by another word. */
 const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };
 
-export const badge = (state: string, label: Value = spaced(state)): Markup =>
-  stamp(meanings[state] ?? state, label, { attributes: html`data-state="${state}"` });
+export const stateBadge = (state: string, label?: Value): Markup => badge(state, label, meanings[state]);
 
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 

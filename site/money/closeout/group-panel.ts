@@ -7,7 +7,7 @@ import { facts, fold, formGrid, hint, recordList, recordRow, toned } from '../..
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { badge, chapter, form, gathered, link, reasonField, textField } from './closeout-parts.ts';
+import { chapter, form, gathered, link, reasonField, stateBadge, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -31,8 +31,8 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const isReviewed = view.reviews[key]?.basis === group.basis;
   const owed = financial?.outstanding ?? null;
   const badges = [
-    badge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
-    isReviewed ? badge('reviewed', 'Reviewed current facts') : badge('needs_review', 'Needs current review'),
+    stateBadge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
+    isReviewed ? stateBadge('reviewed', 'Reviewed current facts') : stateBadge('needs_review', 'Needs current review'),
   ];
   const rows = gathered(
     needs.filter((need) => need.group === key),

@@ -7,7 +7,7 @@ import { button, filterBar, panel, type Row, recordList, recordRow, split } from
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
-import { badge, type CloseoutPage, type Context, link } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, link, stateBadge } from './closeout-parts.ts';
 
 export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { frame }: Context): CloseoutPage => {
   const list = <Item>(title: string, page: Listed<Item>, empty: string, row: (item: Item) => Row) =>
@@ -26,7 +26,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
   const toReview = list('Shows to review', shows, 'No authorized shows match this page/search.', (show) => ({
     title: show.title,
     line: recordedLabel(show.date, show.timeZone),
-    stamp: badge(show.status, show.status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
+    stamp: stateBadge(show.status, show.status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
     actions: link(path`#/work/closeout/show/${show.id}`, 'Open closeout'),
   }));
   const own = [

@@ -6,7 +6,6 @@ import { asTyped, cluster, dotted, fold, hint, note, panel, stack } from '../../
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
 import {
-  badge,
   type CloseoutPage,
   type Context,
   form,
@@ -14,6 +13,7 @@ import {
   previewOf,
   reasonField,
   showLine,
+  stateBadge,
   textField,
 } from './closeout-parts.ts';
 
@@ -34,7 +34,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
   ];
   const body = [
     panel('', [
-      cluster(badge(status)),
+      cluster(stateBadge(status)),
       asTyped(view.note),
       html`<p><strong>Due ${recordedLabel(due)}</strong></p>`,
       href && cluster(link(href, 'Open actual linked work')),
@@ -71,7 +71,7 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
     mayAppeal && panel('Request a factual review', form('appeal', [revision, reasonField], 'Send private appeal')),
     appeal &&
       panel('Appeal status', [
-        cluster(badge(appeal.state)),
+        cluster(stateBadge(appeal.state)),
         asTyped(appeal.reason),
         html`<div class="muted">${asTyped(appeal.result || 'Waiting for an independent admin review.')}</div>`,
       ]),

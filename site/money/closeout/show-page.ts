@@ -10,7 +10,7 @@ import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
 import type { OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
-import { badge, type CloseoutPage, type Context, gathered, link, previewOf, showLine } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, gathered, link, previewOf, showLine, stateBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, nameIn } from './group-panel.ts';
 
@@ -38,7 +38,7 @@ const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
     title: label,
     href,
     line: [department, who, due && `Due ${recordedLabel(due)}`],
-    stamp: badge(status),
+    stamp: stateBadge(status),
     actions: followupHref
       ? link(followupHref, 'Open follow-up')
       : assignable && link(path`#/work/closeout/show/${show}?handoff=${id}`, 'Assign follow-up'),
@@ -60,7 +60,7 @@ const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
 
 const currentState = ({ status, source, uncovered }: CloseoutReview): Markup =>
   panel('Current state', [
-    cluster(badge(status, status === 'closed' ? 'Administration archived' : 'Open closeout')),
+    cluster(stateBadge(status, status === 'closed' ? 'Administration archived' : 'Open closeout')),
     html`<p><strong>${source.occurrence}</strong></p>`,
     hint(
       `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,

@@ -3,6 +3,7 @@ import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import {
+  badge,
   button,
   cluster,
   type Fact,
@@ -68,9 +69,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
   const address = path`/show/${show}/day_note`;
   const record = (notice: DayNotice) => {
     const { title, status, audience, time, message } = notice.data;
-    const state = isUrgent(notice)
-      ? html`<span class="stamp agency-status" data-status="urgent" data-tone="stopped">urgent</span>`
-      : status;
+    const state = isUrgent(notice) ? badge('urgent') : status;
     return details(
       recordHeading(title, state, `${spaced(audience)} ${clockText(time)}`),
       [

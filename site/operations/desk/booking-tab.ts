@@ -15,7 +15,7 @@ import type {
 } from '../../records/operations-records.ts';
 import { area, confirmationUpload, type Fields, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
 import {
-  badge,
+  assignmentBadge,
   confirmationMarkup,
   details,
   handoff,
@@ -193,7 +193,7 @@ const announcementPanel = (view: View): Markup => {
   ];
   return panel('Announcement approval', [
     status
-      ? [cluster(badge(current ? status : 'booking_changed')), lines(['Decision note', said])]
+      ? [cluster(assignmentBadge(current ? status : 'booking_changed')), lines(['Decision note', said])]
       : emptyLine('Finish the booking checklist to request review.'),
     edit && form(showPath(view, 'announcement'), fields, { record: decision, data: {}, button: 'Record decision' }),
     status === 'approved' &&

@@ -7,7 +7,7 @@ import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, opt, required, statusField, upload } from '../shared/agency-form.ts';
 import {
-  badge,
+  assignmentBadge,
   details,
   joined,
   lines,
@@ -148,7 +148,7 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
   return details(
     recordHeading(
       payee,
-      badge(facts[0]?.state === 'due' ? 'due' : status, facts[0]?.label),
+      assignmentBadge(facts[0]?.state === 'due' ? 'due' : status, facts[0]?.label),
       joined(isReimbursement(line) && 'Reimbursement', sum),
     ),
     [

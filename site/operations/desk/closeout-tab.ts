@@ -5,7 +5,7 @@ import { cluster, emptyLine, type Fact, figures, note } from '../../kit/parts.ts
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
 import {
-  badge,
+  assignmentBadge,
   bullets,
   details,
   lines,
@@ -48,7 +48,7 @@ const reconcilePanel = (
         { id: 'sales', boxed: true },
       ),
     blockers.length > 0 && note('warning', bullets(blockers)),
-    coverage.map(({ id, title, status }) => cluster([pill(path`#/assignment/${id}`, title), badge(status)])),
+    coverage.map(({ id, title, status }) => cluster([pill(path`#/assignment/${id}`, title), assignmentBadge(status)])),
   ]);
 };
 

@@ -24,7 +24,7 @@ import {
   statusField,
 } from '../shared/agency-form.ts';
 import {
-  badge,
+  assignmentBadge,
   confirmationMarkup,
   details,
   joined,
@@ -108,7 +108,7 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   return details(
     recordHeading(
       joined(spaced(role), nameOf(view, shift.owner) ?? 'Unassigned'),
-      badge(status, facts[0]?.label),
+      assignmentBadge(status, facts[0]?.label),
       joined(dayLabel(date), clockRange(call, out)),
     ),
     [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', briefing])],

@@ -13,7 +13,7 @@ import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts'
 import { area, type Fields, type FormLooks, fld, form, required, upload } from '../shared/agency-form.ts';
 import {
   assetButton,
-  badge,
+  assignmentBadge,
   comments,
   details,
   handoff,
@@ -160,7 +160,11 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
       ),
     onward(item, isAlone),
   ];
-  const heading = recordHeading(name, badge(data.status, facts[0]?.label), joined(event.title, dayLabel(event.date)));
+  const heading = recordHeading(
+    name,
+    assignmentBadge(data.status, facts[0]?.label),
+    joined(event.title, dayLabel(event.date)),
+  );
   return details(heading, stack(body, { className: 'form-width' }), {
     id,
     open: isAlone,

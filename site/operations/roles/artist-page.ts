@@ -9,6 +9,7 @@ import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
   actions,
   asTyped,
+  badge,
   cluster,
   deskHead,
   emptyLine,
@@ -25,7 +26,7 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import { actionForm, badge, rolePager, searchForm } from './role-markup.ts';
+import { actionForm, rolePager, searchForm } from './role-markup.ts';
 
 /** A record, and beside it what can be done about it. */
 const entry = (title: string, state: Value, words: Value, beside?: Value, attributes?: Markup): Markup =>

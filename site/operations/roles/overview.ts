@@ -4,6 +4,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
   actions,
+  badge,
   cards,
   cluster,
   deskHead,
@@ -21,7 +22,7 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { badge, rolePager, searchForm } from './role-markup.ts';
+import { rolePager, searchForm } from './role-markup.ts';
 
 const card = (body: Value, foot: Value): Markup =>
   html`<article class="panel role-card"><div class="stack tight">${body}</div>${foot}</article>`;

@@ -1,10 +1,8 @@
 /** What the pages of Roles & work are written with. */
 import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { filterBar, formFrame, formGrid, pager, stamp, submitButton } from '../../kit/parts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { filterBar, formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
 import type { RolePaging } from '../../records/role-records.ts';
-
-export const badge = (state: string): Markup => stamp(state, spaced(state) || 'Unknown');
 
 export const rolePager = (hash: string, { page, hasMore }: RolePaging, key = 'page'): Markup =>
   pager({ hash, key, page, more: hasMore, next: 'More' });

@@ -6,6 +6,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
+  badge,
   deskHead,
   facts,
   figures,
@@ -21,7 +22,6 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ReadOnlyLedger, ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { publicationCalendar } from './publication-calendar.ts';
-import { badge } from './role-markup.ts';
 import { visitEditor } from './visit-editor.ts';
 
 const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'Not recorded' });

@@ -5,6 +5,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
+  badge,
   button,
   cluster,
   copyBox,
@@ -18,7 +19,6 @@ import {
   type RecordWords,
   section,
   statusLine,
-  toneOf,
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -55,13 +55,13 @@ export const assignmentStatusLabel = (status: string): string =>
   status === 'accepted' ? 'Accepted · waiting on confirmation' : spaced(status);
 
 /** Accepted work still waits for its confirmation, and wears that tone. */
-export const badge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>
-  html`<span class="stamp agency-status" data-status="${status}" data-tone="${status === 'accepted' ? 'waiting' : toneOf(status)}">${label}</span>`;
+export const assignmentBadge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>
+  badge(status, label, status === 'accepted' ? 'waiting' : status);
 
 export const recordHeading = (name: Value, status?: string | Markup, small?: Value): RecordWords => ({
   title: name,
   line: small,
-  stamp: typeof status === 'string' ? status && badge(status) : status,
+  stamp: typeof status === 'string' ? status && assignmentBadge(status) : status,
 });
 
 /** A fold. Give a record's its `id`, so that it stays open over a redraw and can be linked to. */

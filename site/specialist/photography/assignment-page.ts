@@ -6,6 +6,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
+  badge,
   button,
   cluster,
   dotted,
@@ -23,7 +24,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { PhotoAssignment } from '../../records/photography-records.ts';
-import { badge, dayOf, passage } from '../shared/media-desk.ts';
+import { dayOf, passage } from '../shared/media-desk.ts';
 import { batchCard } from './batch-card.ts';
 import { deliveryForm, type Library } from './delivery.ts';
 import { nextStep, nextWords } from './next-step.ts';
@@ -162,7 +163,7 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
     cluster(
       [
         html`<p><strong>${dotted(event.title, dayOf(event.date), event.venue, zone)}</strong></p>`,
-        cluster([badge(view.status), badge(view.access, 'Access: ')]),
+        cluster([badge(view.status), badge(view.access, `Access: ${spaced(view.access)}`)]),
       ],
       { apart: true },
     ),

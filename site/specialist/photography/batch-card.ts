@@ -3,11 +3,11 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { asTyped, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/photography-records.ts';
-import { badge, passage } from '../shared/media-desk.ts';
+import { passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
 const thumbnail = ({

@@ -1,10 +1,11 @@
 /** The list of photo assignments, a show's access list, and a photographer's preferences. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
+  badge,
   cards,
   cluster,
   emptyLine,
@@ -23,7 +24,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
-import { badge, dayOf, moreLink, passage } from '../shared/media-desk.ts';
+import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home } from './photo-desk.ts';
 
 export const listPage = (hash: string, view: PhotographyList): Markup => {
@@ -45,7 +46,7 @@ export const listPage = (hash: string, view: PhotographyList): Markup => {
       html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${title || 'Photo coverage'}</a>`,
       [
         html`<p>${owner?.name ?? 'Unavailable photographer'}</p>`,
-        cluster([badge(status), badge(access, 'Access: ')]),
+        cluster([badge(status), badge(access, `Access: ${spaced(access)}`)]),
         hint(`Delivery due ${dayOf(due)}`),
       ],
       { line: `${event.title} · ${dayOf(event.date)} / ${event.venue}` },

@@ -2,8 +2,8 @@
 
 import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { button, formFrame, linkButton, stamp, submitButton, workSpace } from '../../kit/parts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -59,9 +59,6 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
 };
 
 export const dayOf = (day: string | undefined): string => dayLabel(day, { zone: 'device', empty: 'Not set' });
-
-/** `meaning` is the state whose tone it wears. */
-export const badge = (state: string, lead = '', meaning = state): Markup => stamp(meaning, lead + spaced(state));
 
 export const neededLine = (name: string, label: string, longest: number, value = '', placeholder = ''): Markup =>
   input(

@@ -4,6 +4,7 @@ import { choiceField, input, longChoice, selectField } from '../../kit/forms/for
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
+  badge,
   cards,
   cluster,
   emptyLine,
@@ -22,7 +23,7 @@ import {
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { badge, dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
 

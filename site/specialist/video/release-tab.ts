@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
+import { actions, badge, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
-import { badge, neededLine, passage } from '../shared/media-desk.ts';
+import { neededLine, passage } from '../shared/media-desk.ts';
 import { deviceTime, stageBadge, stepForm } from './video-desk.ts';
 
 const needs = [

@@ -1,9 +1,10 @@
 /** The frame of the video desk, and what its pages write alike. */
 import { path } from '../../kit/answers.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
+import { type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { badge } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { VideoProject } from '../../records/video-work-records.ts';
-import { badge, mediaDesk } from '../shared/media-desk.ts';
+import { mediaDesk } from '../shared/media-desk.ts';
 
 export const { home, within, frame, form } = mediaDesk('video', 'K.X TV', 'Video navigation');
 
@@ -13,7 +14,7 @@ export const deviceTime = (instant: string): string => instantLabel(instant, { z
 
 const meanings: Record<string, string> = { rights_pending: 'pending', edit_due: 'due', cleared: 'approved' };
 
-export const stageBadge = (stage: string): Markup => badge(stage, '', meanings[stage]);
+export const stageBadge = (stage: string): Markup => badge(stage, spaced(stage), meanings[stage]);
 
 /** A form that takes one step of a project. */
 export const stepForm = (

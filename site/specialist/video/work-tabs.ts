@@ -2,12 +2,12 @@
 import { choiceField, consent, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { asTyped, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import { asTyped, badge, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
-import { badge, dayOf, moreLink, neededLine, passage } from '../shared/media-desk.ts';
+import { dayOf, moreLink, neededLine, passage } from '../shared/media-desk.ts';
 import { sourceUses } from '../shared/video-terms.ts';
 import { deviceTime, stepForm } from './video-desk.ts';
 

@@ -21,7 +21,7 @@ import type {
   AmbassadorApplication as Application,
   AmbassadorOffer as Offer,
 } from '../../records/ambassador-records.ts';
-import { actionForm, badge, box, instantIn, neededText, personLabel, prose } from './frame.ts';
+import { actionForm, box, instantIn, neededText, personLabel, prose, stateBadge } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const reason = (label: string): Markup => neededText('reason', label, 1800);
@@ -67,7 +67,7 @@ const requestPanel = (offer: Offer, application: Application): Markup => {
       state === 'approved' && own && !offer.expired && acceptance(offer, application),
       visibilityChoice && prose(`Chosen visibility: ${spaced(visibilityChoice)}${identity && ` · ${identity}`}`),
     ],
-    { actions: badge(state) },
+    { actions: stateBadge(state) },
   );
 };
 
@@ -98,7 +98,7 @@ const accessPanel = ({ arrival }: Offer, { access }: Application): Markup =>
           ),
           access.href && actions(linkButton(access.href, 'Open actual reservation / Door code')),
         ],
-        { actions: badge(access.state) },
+        { actions: stateBadge(access.state) },
       )
     : panel('', hint('No admission has been reserved or confirmed for this request.'));
 
@@ -187,11 +187,11 @@ const deliverablesPanel = (offer: Offer, application: Application): Markup => {
       editable && imageFold(application),
       credit &&
         cluster([
-          badge(credit.status, `Contribution ${spaced(credit.status)}`),
+          stateBadge(credit.status, `Contribution ${spaced(credit.status)}`),
           credit.href && html`<a href="${credit.href}">Private credit / request correction</a>`,
         ]),
     ],
-    { actions: submission && badge(submission.status) },
+    { actions: submission && stateBadge(submission.status) },
   );
 };
 

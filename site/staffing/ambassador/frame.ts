@@ -5,6 +5,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  badge,
   button,
   cluster,
   deskHead,
@@ -13,7 +14,6 @@ import {
   formFrame,
   linkButton,
   note,
-  stamp,
   submitButton,
   tabs,
   workSpace,
@@ -91,10 +91,8 @@ export const instantIn = ({ event }: AmbassadorEntry, instant: string): string =
 /** A text with its line breaks. */
 export const prose = (text: Value): Value => text && html`<p class="amb-text">${text}</p>`;
 
-export const badge = (state: string, label = spaced(state) || 'unknown'): Markup =>
-  stamp(state === 'denied' || state === 'cancelled' ? 'warning' : state, label, {
-    attributes: html`data-state="${state}"`,
-  });
+export const stateBadge = (state: string, label?: string): Markup =>
+  badge(state, label, state === 'denied' || state === 'cancelled' ? 'warning' : state);
 
 export const badgeRow = (
   { state, invitation, expired }: AmbassadorEntry,
@@ -102,13 +100,13 @@ export const badgeRow = (
 ): Markup => {
   const { access, submission } = application ?? {};
   const offered = invitation
-    ? badge('invited', 'Invitation')
-    : badge(state, state === 'published' ? 'Available offer' : undefined);
+    ? stateBadge('invited', 'Invitation')
+    : stateBadge(state, state === 'published' ? 'Available offer' : undefined);
   return cluster([
-    application ? badge(application.state) : offered,
-    access ? badge(access.state, `Access: ${spaced(access.state)}`) : badge('none', 'No confirmed entry'),
-    submission && badge(submission.status, `Deliverables: ${spaced(submission.status)}`),
-    expired && badge('expired', 'Offer deadline passed'),
+    application ? stateBadge(application.state) : offered,
+    access ? stateBadge(access.state, `Access: ${spaced(access.state)}`) : stateBadge('none', 'No confirmed entry'),
+    submission && stateBadge(submission.status, `Deliverables: ${spaced(submission.status)}`),
+    expired && stateBadge('expired', 'Offer deadline passed'),
   ]);
 };
 

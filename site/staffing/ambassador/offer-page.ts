@@ -19,7 +19,7 @@ import {
 import { queryOf, returnFrom, withReturn } from '../../kit/return-links.ts';
 import type { AmbassadorApplication, AmbassadorOffer } from '../../records/ambassador-records.ts';
 import { applicationBlock } from './application-block.ts';
-import { actionForm, badge, badgeRow, instantIn, offerFacts, personLabel, prose, wayBack } from './frame.ts';
+import { actionForm, badgeRow, instantIn, offerFacts, personLabel, prose, stateBadge, wayBack } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const termsPanel = (offer: AmbassadorOffer): Markup => {
@@ -80,7 +80,7 @@ const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string,
   const row = ({ id: application, person, state, submission }: AmbassadorApplication) =>
     recordRow({
       title: personLabel(person),
-      line: html`${badge(state)} ${submission && badge(submission.status)}`,
+      line: html`${stateBadge(state)} ${submission && stateBadge(submission.status)}`,
       state: application === shown && 'selected',
       actions: linkButton(
         withReturn(path`#/work/ambassador/offer/${id}?application=${application}`, returnFrom(hash)),
