@@ -3,6 +3,8 @@
  * module that once failed to load until the page is reloaded; a file that fails here may be tried again.
  */
 
+import { unreachable } from './answers.ts';
+
 const files = new Map<string, Promise<unknown>>();
 const failedPreloads = new Set<string>();
 
@@ -43,6 +45,7 @@ export const loadLate = async <Code>(load: () => Promise<Code>, needed: readonly
     for (const href of hrefs) if (failedPreloads.delete(href)) await load().catch(() => {});
     return await load();
   } catch (cause) {
-    throw new Error('This could not be loaded. Try again, or reload the page.', { cause });
+    const message = navigator.onLine ? 'This could not be loaded. Try again, or reload the page.' : unreachable;
+    throw new Error(message, { cause });
   }
 };
