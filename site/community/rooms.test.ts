@@ -31,6 +31,13 @@ test('every screen opens, and those that routes name are among them', async () =
   for (const { screen } of house.rows.routes) if (screen) expect(house.screen(screen).current()).toBeDefined();
 });
 
+test('every form that stores something says how it goes on after a conflict', async () => {
+  const rows = house.rows.forms;
+  await Promise.all(rows.map((row) => row.ready?.()));
+  expect(rows.length).toBeGreaterThan(100);
+  expect(rows.filter(({ passing, latest }) => !passing && !latest).map(({ form }) => form)).toEqual([]);
+});
+
 test('no two rooms draw the same address for the same people', () => {
   const always = house.rows.routes.filter((route) => !route.when || route.for === 'guests');
   // What a place is called makes no other address, and neither does one that may be missing.

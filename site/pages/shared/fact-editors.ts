@@ -37,7 +37,12 @@ export const factEditor = (key: VenueFactKey, given?: VenueFact, isException?: b
   ]);
   return fold(
     venueFactLabels[key],
-    [isException !== undefined && checked(name('exception'), 'Use a show-specific exception', isException), fields],
+    isException === undefined
+      ? fields
+      : [
+          checked(name('exception'), 'Use a show-specific exception', isException),
+          html`<div data-ticks="${name('exception')}">${fields}</div>`,
+        ],
     {
       line: html`<span data-fact-shown>${factValue(fact)}</span>`,
       attributes: html`data-venue-field="${key}" data-key="${key}"`,

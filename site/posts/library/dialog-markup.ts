@@ -128,7 +128,7 @@ export const bulkMarkup = (
       action === 'associate' && [
         showLinks(result, []),
         checked('applyCredits', 'Replace the credits on all selected photos too'),
-        photoCreditFields(state, {}, { required: false }),
+        html`<div data-ticks="applyCredits">${photoCreditFields(state, {}, { required: false })}</div>`,
       ]
     }
     <p>${bulkWords[action][1]}</p>`,

@@ -69,7 +69,7 @@ export const admissionForm = (
         ),
       html`<div class="door-cash">
         ${checked('moneyCollected', 'Record cash collected separately')}
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-ticks="moneyCollected"`)}
       </div>`,
       consent('verifiedIdentity', 'I verified this attendee / individual ticket'),
       consent('confirmedAdmission', 'This person is actually entering'),
