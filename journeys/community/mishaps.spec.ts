@@ -75,7 +75,9 @@ test('“sign in” says when its code does not come, and works once it does', a
   await expect(signIn).toBeVisible();
   await context.setOffline(true);
   await signIn.click();
-  await expect(page.locator('#toast')).toHaveText('This could not be loaded. Try again, or reload the page.');
+  await expect(page.locator('#toast')).toHaveText(
+    'The community could not be reached. Check your connection and try again.',
+  );
   await context.setOffline(false);
   await signIn.click();
   await expect(page.getByLabel('Username or email')).toBeVisible();
