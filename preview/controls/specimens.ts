@@ -54,6 +54,10 @@ const input = (name: string, label: string, value = '', type = 'text') =>
 const area = (name: string, label: string) => html`<label>${label}<textarea name="${name}"></textarea></label>`;
 const checked = (name: string, label: string) =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}">${label}</label>`;
+const box = (name: string, label: string, value: string, isTicked = false) =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`}><span>${label}</span></label>`;
+const consent = (name: string, label: string) =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" required data-consent>${label}</label>`;
 const select = (name: string, label: string, items: string[]) =>
   html`<label>${label}<select name="${name}">${items.map((item) => html`<option>${item}</option>`)}</select></label>`;
 
@@ -98,7 +102,7 @@ export const desk = workSpace([
       label: 'Tasks',
       rows: tasks,
       columns: [
-        { label: 'Select', kind: 'tick', cell: ([title]) => tick('task', title, `Select ${title}`) },
+        { label: 'Select', kind: 'tick', cell: ([title]) => tick('task', `Select ${title}`, title) },
         { label: 'Task', cell: ([title]) => html`<a href="#desk">${title}</a>` },
         { label: 'Kind', cell: ([, kind]) => kind },
         { label: 'Who', cell: ([, , who]) => who },
@@ -156,7 +160,7 @@ export const rows = recordList([
     stamp: stamp('open'),
   }),
   recordRow({
-    lead: tick('row', '2', 'Select the door shift', { checked: true }),
+    lead: tick('row', 'Select the door shift', '2', { checked: true }),
     title: 'Door shift',
     stamp: stamp('offered'),
   }),
@@ -281,7 +285,9 @@ export const form = formFrame({
       fileLine('proof', 'Written confirmation', { hint: 'PDF or image up to 4 MB' }),
     ]),
     formGrid([input('date', 'Date', '2027-01-02', 'date'), input('doors', 'Doors', '7:00 PM')], { short: true }),
-    fieldset('Formats', [checked('poster', 'Poster'), checked('story', 'Story card')]),
+    fieldset('Formats', [box('formats', 'Poster', 'poster', true), box('formats', 'Story card', 'story')]),
+    checked('news', 'Tell everybody who follows the show'),
+    consent('confirm', 'I checked the date with the venue.'),
     repeatList(
       ['Doors', 'Paper Lanterns'].map((what) =>
         repeatRow(what, [input('what', 'Activity', what), input('at', 'Time')]),

@@ -63,9 +63,6 @@ export const textArea = (name: string, label: string, value = '', extra = nothin
 
 export const reasonField = (label: string): Markup => textArea('reason', label, '', html`required rows="2"`);
 
-export const box = (name: string, label: Value, value = 'on', extra: Value = nothing): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${extra}>${label}</label>`;
-
 export const form = (action: string, body: Value, label: string, key = ''): Markup =>
   formFrame({
     body,

@@ -1,7 +1,7 @@
 /** The promotion of one show, and its referral report. */
 
 import { path } from '../../kit/answers.ts';
-import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { box, consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -26,7 +26,6 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
 import {
-  box,
   captionText,
   exportCards,
   factList,

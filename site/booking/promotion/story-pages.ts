@@ -1,7 +1,7 @@
 /** The list of editorial stories, and the editor of one. */
 
 import { path } from '../../kit/answers.ts';
-import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { box, consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   badge,
@@ -18,7 +18,7 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
-import { box, datedTitle, form, heading, home, paging, reasonField, required, textArea } from './marketing-markup.ts';
+import { datedTitle, form, heading, home, paging, reasonField, required, textArea } from './marketing-markup.ts';
 
 const listHref = `${home}/editorial`;
 
@@ -52,7 +52,7 @@ const kinds = [
 
 const choices = (name: string, offered: string[][], chosen: string[]): Markup =>
   html`<div class="marketing-choices long" data-marketing-choices>${offered.map(([value = '', label]) =>
-    box(name, label, value, chosen.includes(value) && html`checked`),
+    box(name, label, value, chosen.includes(value)),
   )}</div>`;
 
 export const storyEditor = ({ entry, revision, published, sceneOptions, events, history }: StoryDraft): Value => {

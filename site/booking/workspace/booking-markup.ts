@@ -84,9 +84,6 @@ export const textArea = (name: string, label: string, value: Value = '', require
 export const textLine = (name: string, label: string, value: Value = '', required = false): Markup =>
   input(name, label, value, 'text', html`maxlength="200" ${required && html`required`}`);
 
-export const box = (name: string, label: string): Markup =>
-  html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}">${label}</label>`;
-
 interface BookingForm {
   /** The server path that it was drawn for. */
   route: string;

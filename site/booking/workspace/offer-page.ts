@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { checked, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
@@ -27,7 +27,6 @@ import {
   backToPanel,
   bookingForm,
   bookingHead,
-  box,
   showRoute,
   textArea,
   textLine,
@@ -133,7 +132,7 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
         textArea('note', 'Reason, question or counterproposal'),
         // A required field in a closed fold would hold back every other response.
         wide(fold('Counterproposal fields / used only for a counterproposal', formGrid(termFields(terms, false)))),
-        box('conflictChecked', 'I checked any other confirmed show commitments and their schedules.'),
+        checked('conflictChecked', 'I checked any other confirmed show commitments and their schedules.'),
       ],
     }),
   ]);

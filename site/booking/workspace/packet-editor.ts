@@ -1,12 +1,12 @@
 /** Production's side of a packet: approving what an artist receives, and the links that share it. */
-import { consent, input, select } from '../../kit/forms/form-controls.ts';
+import { checked, consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, button, fold, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { AdvancePacket, AdvanceView, BookingConfirmed, PacketLink } from '../../records/booking-records.ts';
 import { notRecorded } from '../shared/offer-terms.ts';
 import { advanceSections, linkHours, sectionName } from '../shared/packet-words.ts';
-import { bookingForm, box, textArea, textLine, when } from './booking-markup.ts';
+import { bookingForm, textArea, textLine, when } from './booking-markup.ts';
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 
@@ -66,7 +66,7 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
             'datetime-local',
           ),
           textLine('reason', 'Approval reason', '', true),
-          box('withdraw', 'Withdraw this packet'),
+          checked('withdraw', 'Withdraw this packet'),
           consent('confirm', 'I approve sharing these exact fields with this artist and authorized technical crew.'),
         ],
       }),
@@ -104,7 +104,7 @@ export const externalLinks = ({ shares }: AdvanceView, route: string): Markup =>
       quiet: true,
       fields: [
         select('hours', 'Expires after', lifetimes, 24),
-        box('includeWifi', 'Include the private Wi-Fi field in this link / normally excluded'),
+        checked('includeWifi', 'Include the private Wi-Fi field in this link / normally excluded'),
         textArea('reason', 'Intended recipient / reason', '', true),
       ],
     }),

@@ -1,7 +1,7 @@
 /** A file of the shows that a member edits, with the fields that they choose. */
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
@@ -9,22 +9,13 @@ import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
 export const dateOf = ({ date }: DatedShow): string => dayLabel(date, { empty: 'Date not set' });
 
-const box = (name: string, value: string, label: Value, checked = false, hook?: Markup): Markup =>
-  html`<label class="checkbox-line" ${hook}><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`}><span>${label}</span></label>`;
-
 const formats = [
   ['json', 'JSON / keeps structured IDs and consent'],
   ['csv', 'CSV / structured fields remain quoted JSON'],
 ] as const;
 
 const showChoice = (show: DatedShow): Markup =>
-  box(
-    'showIds',
-    show.id,
-    html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`,
-    false,
-    html`data-show-choice`,
-  );
+  box('showIds', html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`, show.id);
 
 const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
   interopForm(
@@ -44,7 +35,7 @@ const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
       ),
       fieldset(
         'Include only these fields',
-        cluster(fields.map((key) => box('fields', key, spaced(key), key === 'identity' || key === 'schedule'))),
+        cluster(fields.map((key) => box('fields', spaced(key), key, key === 'identity' || key === 'schedule'))),
       ),
       hint(
         'Contacts are empty unless each assigned adult explicitly shared for this show and that consent is still current. This is never a buyer list or marketing audience.',
@@ -69,6 +60,6 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
 /** A ticked show stays in sight, whatever is searched for. */
 export const narrowShows = (section: Element): void => {
   const search = section.querySelector<HTMLInputElement>('[name=search]')?.value.trim().toLowerCase() ?? '';
-  for (const choice of section.querySelectorAll<HTMLElement>('[data-show-choice]'))
+  for (const choice of section.querySelectorAll<HTMLElement>('label:has([name=showIds])'))
     choice.hidden = !choice.querySelector(':checked') && !choice.textContent?.toLowerCase().includes(search);
 };

@@ -1,6 +1,6 @@
 /** Community prompts: their list, opening one, answering it, and the host's recap. */
 import { path } from '../../kit/answers.ts';
-import { select } from '../../kit/forms/form-controls.ts';
+import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -17,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { CommunityPrompt, PromptHosts, PromptList, PromptView } from '../../records/roadmap-records.ts';
-import { box, longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
+import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
 
 const tones: Record<string, string> = { open: 'active', recap: 'delivered' };
 
@@ -80,7 +80,7 @@ const ownResponse = ({ prompt, own, canRespond }: PromptView, to: string): Value
   }
   const fields = [
     longField('answer', 'Response', answer),
-    box('consent', 'Include my response and credit in the public recap', consent),
+    box('consent', 'Include my response and credit in the public recap', 'yes', consent),
     textField('credit', 'Public credit if included', credit, { longest: 80, optional: true }),
   ];
   const respond = roadmapForm({ action: 'prompt-respond', to, revision, fields, submit: 'Save response' });
@@ -97,7 +97,7 @@ const hosting = ({ prompt, responses, selections, revision }: PromptView, to: st
     ]);
   const fields = optedIn.map(({ id, revision, credit, answer }) => {
     const isSelected = selections.some((one) => one.id === id && one.revision === revision);
-    return box('selections', html`<b>${credit}</b> · ${answer}`, isSelected, `${id}|${revision}`);
+    return box('selections', html`<b>${credit}</b> · ${answer}`, `${id}|${revision}`, isSelected);
   });
   return panel(
     'Host recap review',

@@ -41,9 +41,6 @@ export const textField = (
 export const longField = (name: string, label: string, value?: string, { longest = 1200, optional }: Limits = {}) =>
   area(name, label, value, html`rows="4" ${limits(longest, optional)}`);
 
-export const box = (name: string, label: Value, isTicked = false, value = 'yes', attributes?: Markup): Markup =>
-  html`<label class="checkbox-line" ${attributes}><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`}><span>${label}</span></label>`;
-
 /** A member page of these workflows, in the colour of its tone. */
 export const roadmapPage = (tone: 'booking' | 'people' | 'artwork', body: Value, isNarrow = false): Markup =>
   html`<section class="kx-roadmap-page scene-page stack loose ${isNarrow && 'form-width'}" data-visual-room="${tone}">${body}</section>`;

@@ -55,7 +55,7 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     mount(root: HTMLElement): void {
       const search = root.querySelector<HTMLInputElement>('[data-series-search]');
       search?.addEventListener('input', () =>
-        narrow(root.querySelectorAll<HTMLElement>('[data-series-option]'), search.value),
+        narrow(root.querySelectorAll<HTMLElement>('label:has([name=eventIds])'), search.value),
       );
     },
   };

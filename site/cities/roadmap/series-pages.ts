@@ -1,12 +1,12 @@
 /** Show series: their list, the page of one, and its editor. */
 import { path } from '../../kit/answers.ts';
-import { select } from '../../kit/forms/form-controls.ts';
+import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { SeriesList, SeriesShow, SeriesView } from '../../records/roadmap-records.ts';
-import { box, longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
+import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
 
 const managing = '?manage=1';
 
@@ -71,13 +71,7 @@ const states = [
 
 export const seriesEditor = ({ record, options }: SeriesView, id: string): Markup => {
   const boxes = options.map((show) =>
-    box(
-      'eventIds',
-      `${show.title} · ${details(show)}`,
-      record.eventIds.includes(show.id),
-      show.id,
-      html`data-series-option`,
-    ),
+    box('eventIds', `${show.title} · ${details(show)}`, show.id, record.eventIds.includes(show.id)),
   );
   const fields = [
     textField('title', 'Series name', record.title, { longest: 110 }),

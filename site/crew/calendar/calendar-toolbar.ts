@@ -1,5 +1,6 @@
 /** The calendar's toolbar: the range and its buttons, the layers, the show filters and the tools. */
 import { options } from '../../kit/forms/choices.ts';
+import { box, checked } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -30,16 +31,13 @@ export const calendarTitle = ({ mode, month, week, cursor }: CalendarState): str
 export const remembered = (fold: Fold, state: CalendarState): Markup =>
   html`data-calendar-fold="${fold}" ${state[fold] && html`open`}`;
 
-const tick = (label: string, hook: Markup, checked: boolean): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" ${hook} ${checked && html`checked`}>${label}</label>`;
-
 export const calendarFiltersMarkup = ({ projects }: CalendarView, filters: ShowFilters): Markup => {
   const leads = new Map(projects.flatMap(({ lead }) => (lead ? [[lead.id, lead.name] as const] : [])));
   return html`<form class="kx-calendar-menu" data-calendar-filter>
     <label>Find a show<input type="search" name="q" value="${filters.q}" placeholder="Show, venue or lead" autocomplete="off"></label>
     <label>Priority<select name="priority">${options([['', 'All priorities'], ...priorities.map(({ id, name }) => [id, name] as const)], filters.priority)}</select></label>
     <label>Show lead<select name="owner">${options([['', 'All leads'], ['unassigned', 'No lead assigned'], ...leads], filters.owner)}</select></label>
-    ${tick('Needs attention', html`name="attention"`, filters.attention)}
+    ${checked('attention', 'Needs attention', filters.attention)}
     ${verbButton('clear-calendar', 'Clear filters')}
   </form>`;
 };
@@ -48,7 +46,7 @@ const layersMenu = ({ layers }: CalendarState): Markup =>
   html`<fieldset class="kx-calendar-menu">
     <legend class="sr-only">Calendar layers</legend>
     ${Object.entries(layerNames).map(([layer, name]) =>
-      tick(name, html`value="${layer}" data-calendar-layer="${layer}"`, layers[layer as Layer]),
+      box('layer', name, layer, layers[layer as Layer], html`data-calendar-layer="${layer}"`),
     )}
     ${verbButton('calendar-reset-layers', 'Reset layers')}
   </fieldset>`;

@@ -14,7 +14,7 @@ import { batchSize } from './task-selection.ts';
 
 const offerRow = ({ id, href, title, event, due, directOfferPay: pay }: DeskTaskRow): Markup =>
   recordRow({
-    lead: tick('offer', id, title),
+    lead: tick('offer', title, id),
     title,
     line: [
       event.title,

@@ -1,6 +1,7 @@
 /** The controls of one task: what it waits for, its deadline, and its history. */
 import { messageOf, path } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
+import { box } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -25,10 +26,8 @@ import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
 import { openChanges } from './task-changes.ts';
 
 const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
-  const box = (name: string, value: string, label: string, ticked: string[]) =>
-    html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${ticked.includes(value) && html`checked`}>${label}</label>`;
-  const requirements = Object.entries(gates).map(([key, label]) => box('gate', key, label, meta.gates));
-  const others = peers.map(({ id, title }) => box('peer', id, title, meta.dependencies));
+  const requirements = Object.entries(gates).map(([key, label]) => box('gate', label, key, meta.gates.includes(key)));
+  const others = peers.map(({ id, title }) => box('peer', title, id, meta.dependencies.includes(id)));
   return formFrame({
     attributes: html`data-desk-dependencies`,
     body: [

@@ -23,6 +23,10 @@ export const area = (name: string, label: string, value: Value = '', extra = not
 export const checked = (name: string, label: string, value?: unknown, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`} ${extra}>${label}</label>`;
 
+/** A box with a value of its own: one of several of a name, mostly. */
+export const box = (name: string, label: Value, value: string, isTicked = false, attributes?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}><span>${label}</span></label>`;
+
 interface ConsentLooks {
   /** What is sent for it, where the server reads more than that it was ticked. */
   value?: string | undefined;

@@ -52,7 +52,7 @@ export const recordList = (rows: readonly Markup[], looks: Extras & { empty?: Va
 };
 
 /** The box that selects a row; `label` says which. */
-export const tick = (name: string, value: string, label: string, looks: Extras & { checked?: boolean } = {}): Markup =>
+export const tick = (name: string, label: string, value: string, looks: Extras & { checked?: boolean } = {}): Markup =>
   html`<label class="tick"><input type="checkbox" name="${name}" value="${value}" aria-label="${label}" ${looks.checked && html`checked`} ${looks.attributes}></label>`;
 
 export interface FoldLooks extends Omit<RecordWords, 'title'>, Extras {

@@ -1,8 +1,8 @@
 /** The private incident log of a show: reporting one, and following it up. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { hiddenField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { box, hiddenField } from '../../kit/forms/form-controls.ts';
+import { html, type Value } from '../../kit/markup.ts';
 import { asTyped, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -11,9 +11,6 @@ import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
 import './night.css';
-
-const box = (name: string, label: string, isTicked = false): Markup =>
-  html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}" value="1" ${isTicked && html`checked`}>${label}</label>`;
 
 const choices = (none: string, list: ShowIncidents['bands']): [string, string][] => [
   ['', none],
@@ -25,7 +22,7 @@ const reliabilityFields = ({ bands, staff }: ShowIncidents, { kit }: StaffPlace)
     kit.select('bandId', 'Band on this bill', choices('No band impact', bands)),
     staff.length > 0 && kit.select('staffId', 'Staff on this show', choices('No staff impact', staff)),
     kit.select('impact', 'Impact', [['', 'Choose severity'], ...Object.entries(incidentImpacts)]),
-    box('communicated', 'The band communicated well about the incident'),
+    box('communicated', 'The band communicated well about the incident', '1'),
     kit.input('notice', 'Days of notice (optional)', '', 'number'),
     wide(hint('Band scores update on submission. Staff incidents affect reliability after Operations reviews them.')),
   ]);
@@ -46,7 +43,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
       wide(kit.input('title', 'Summary', '', 'text', true)),
       kit.area('body', 'What happened', '', 4000),
       kit.area('immediate', 'Immediate action', '', 2000),
-      box('sensitive', 'Restrict to admins and the assigned show lead'),
+      box('sensitive', 'Restrict to admins and the assigned show lead', '1'),
     ],
     'Submit private report',
   );
@@ -81,12 +78,12 @@ const followUpForm = (report: IncidentReport, view: ShowIncidents, { kit, show, 
       canScore &&
         data.bandId && [
           hiddenField('scoreControls', '1'),
-          box('scoreVoided', 'Exclude this report from band reliability', data.scoreVoided),
+          box('scoreVoided', 'Exclude this report from band reliability', '1', data.scoreVoided),
         ],
       view.canReviewStaff &&
         data.staffId && [
           hiddenField('staffScoreControls', '1'),
-          box('staffScoreApproved', 'Include in staff reliability', data.staffScoreApproved),
+          box('staffScoreApproved', 'Include in staff reliability', '1', data.staffScoreApproved),
         ],
     ],
     'Save follow-up',

@@ -1,6 +1,7 @@
 /** Reschedules and lineup changes: proposing one, deciding on it, and following who has seen it. */
 
 import { path } from '../../kit/answers.ts';
+import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -13,7 +14,7 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import { offerHours } from '../../staffing/shared/shift-rules.ts';
-import { area, fld, form, opt, tickLine } from '../shared/agency-form.ts';
+import { area, fld, form, opt } from '../shared/agency-form.ts';
 import {
   bullets,
   details,
@@ -61,16 +62,16 @@ const proposalForm = (view: View): Markup => {
 const moved = ({ title, old, proposed }: MovedItem): string => `${title} · ${dayLabel(old)} → ${dayLabel(proposed)}`;
 
 const choices = (
-  legend: string,
   name: string,
+  legend: string,
   items: (MovedItem & { id: string; relative: boolean; reconfirm?: boolean })[],
 ): Value => {
-  const box = (item: (typeof items)[number]) => {
+  const line = (item: (typeof items)[number]) => {
     const label = joined(moved(item), item.relative ? 'follows show date' : item.reconfirm && 'ask crew to reconfirm');
-    return tickLine(name, item.id, label, { checked: item.relative, locked: item.relative });
+    return box(name, label, item.id, item.relative, item.relative ? html`disabled` : undefined);
   };
   const toChooseFirst = items.toSorted((one, other) => +one.relative - +other.relative);
-  return items.length > 0 && fieldset(legend, html`<div class="change-choices">${toChooseFirst.map(box)}</div>`);
+  return items.length > 0 && fieldset(legend, html`<div class="change-choices">${toChooseFirst.map(line)}</div>`);
 };
 
 const decision = (view: View, record: ShowChangeProposal): Value => {
@@ -100,12 +101,12 @@ const decision = (view: View, record: ShowChangeProposal): Value => {
       record,
       data: {},
       after: [
-        choices('Move selected assignment deadlines', 'deadlineIds', deadlines),
+        choices('deadlineIds', 'Move selected assignment deadlines', deadlines),
         shifts.length > 0 &&
           hint(
             `For already accepted shifts, selected changes send a new version for acceptance. Original terms remain. Reply window: up to ${offerHours} hours, ending no later than the revised call. Unaccepted offers update directly.`,
           ),
-        choices('Propose selected crew shift changes', 'shiftIds', shifts),
+        choices('shiftIds', 'Propose selected crew shift changes', shifts),
       ],
       button: 'Record decision',
     }),

@@ -1,12 +1,13 @@
 /** The flyer desk: the formats that are being made, commissioning another, and handing in one that exists. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
+import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, fieldset } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, form, memberField, opt, required, tickLine, upload } from '../shared/agency-form.ts';
+import { area, form, memberField, opt, required, upload } from '../shared/agency-form.ts';
 import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
 import { qualified } from './people.ts';
@@ -26,7 +27,7 @@ const commissionForm = (view: View): Markup => {
       data: { promoter: view.leadName, owner: queryOf(location.hash).get('inviteMember') },
       after: fieldset(
         'Deliverables',
-        cluster(flyerFormats.map((format, at) => tickLine('formats', format, format, { checked: at === 0 }))),
+        cluster(flyerFormats.map((format, at) => box('formats', format, format, at === 0))),
       ),
       button: 'Send commission',
     })}`;

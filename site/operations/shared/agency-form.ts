@@ -53,15 +53,6 @@ export const memberField = (name: string, label: string, options: readonly Picke
   empty: name.startsWith('backup') ? 'No backup' : 'Unassigned',
 });
 
-/** One of several boxes of a name. A `locked` one is shown and not sent. */
-export const tickLine = (
-  name: string,
-  value: string,
-  label: string,
-  { checked = false, locked = false } = {},
-): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${locked && html`disabled`}><span>${label}</span></label>`;
-
 export const documents = `application/pdf,${pictures}`;
 
 /** The one file that a form must send. It stays chosen over a redraw. */

@@ -1,16 +1,17 @@
 /** The private show-day sheet, to be read or downloaded. Guest names are in it only when asked for. */
+
+import { checked } from '../../kit/forms/form-controls.ts';
 import { built, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { button, hint } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import { daySheet } from '../shared/day-sheet.ts';
-import { tickBox } from './guide-parts.ts';
 
 export const openDaySheet = (root: Element, view: GuidedView): void => {
   const dialog = built(html`<dialog class="guide-dialog day-sheet" aria-label="Private show-day sheet">
     <header><h2>Private show-day sheet</h2>${button('Close', { small: true, attributes: html`data-close` })}</header>
     ${hint('Built from saved information. Missing details stay clearly marked.')}
-    ${tickBox('guests', 'on', 'Include private guest names')}
+    ${checked('guests', 'Include private guest names')}
     <textarea readonly rows="16" aria-label="Show-day sheet"></textarea>
     ${button('Download text copy', { kind: 'primary', attributes: html`data-download` })}
   </dialog>`).firstElementChild as HTMLDialogElement;

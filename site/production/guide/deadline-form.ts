@@ -1,5 +1,6 @@
 /** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
 import { type Api, messageOf } from '../../kit/answers.ts';
+import { box, consent } from '../../kit/forms/form-controls.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
@@ -8,7 +9,6 @@ import { dotted, facts, fieldset, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeadlinePlan, ShortNotice } from '../../records/production-records.ts';
-import { tickBox } from './guide-parts.ts';
 import { previewLabel } from './staff-decisions.ts';
 
 interface Around {
@@ -37,10 +37,10 @@ const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Mar
         fieldset(
           'Linked assignments to move',
           tasks.map((task) =>
-            tickBox(
+            box(
               'selectedTasks',
-              task.id,
               html`${task.title} <small>${task.owner || 'Unassigned'} · ${moved(task)}</small>`,
+              task.id,
               true,
             ),
           ),
@@ -48,7 +48,7 @@ const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Mar
       acceptedCalls.length > 0 &&
         html`<h5>Accepted calls stay as agreed</h5>
           <ul class="guide-lines">${acceptedCalls.map(({ role, date, call }) => html`<li>${dotted(role, dayLabel(date), clockText(call))}</li>`)}</ul>`,
-      tickBox('confirmDeadlines', 'on', 'I approve this deadline plan and reason.'),
+      consent('confirmDeadlines', 'I approve this deadline plan and reason.', { optional: true }),
     ],
   });
 

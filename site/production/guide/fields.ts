@@ -3,7 +3,7 @@ import { genrePicker } from '../../booking/shared/genre-picker.ts';
 import { guestlistLabel, promoterGuest } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, input, options } from '../../kit/forms/form-controls.ts';
+import { area, box, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { emptyLine, fieldset, hint, iconButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -18,7 +18,7 @@ import type {
 } from '../../records/production-records.ts';
 import { isTable, lineupFields, rowKeys } from '../shared/phase-rules.ts';
 import { requestDateMarkup, requestVenueMarkup } from '../shared/request-fields.ts';
-import { actionButton, approvedDate, chooser, listOf, proposalOf, tickBox } from './guide-parts.ts';
+import { actionButton, approvedDate, chooser, listOf, proposalOf } from './guide-parts.ts';
 
 const rowTitles: Record<string, string> = {
   name: 'Band name',
@@ -136,9 +136,9 @@ export const fieldHTML = (
     const sheet = path`#/work/show/${event.id}/sheet/lineup`;
     return carried(title, html`data-lineup-summary="${id}"`, names, sheet, 'Edit lineup on the Show Sheet');
   }
-  if (type === 'checkbox') return wrapped(tickBox(id, 'on', title, value === true, own), true);
+  if (type === 'checkbox') return wrapped(checked(id, title, value === true, own), true);
   if (type === 'confirmed') {
-    const boxes = primaryBands(guide).map((band) => tickBox(id, band, band, listOf(value).includes(band), own));
+    const boxes = primaryBands(guide).map((band) => box(id, band, band, listOf(value).includes(band), own));
     return fieldset(title, [help, boxes.length ? boxes : hint('Add primary bands in Phase 1 first.')], {
       className: 'guide-field',
     });

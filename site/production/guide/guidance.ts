@@ -1,12 +1,12 @@
 /** Where a phase stands and who must act: readiness, checklist, people, histories, and the staff's exceptions. */
-import { area, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, checked, consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { asTyped, button, cluster, emptyLine, facts, fieldset, fold, foldList, hint, note } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { FieldName, GuidedView, GuidePhase, Progress, Requirement } from '../../records/production-records.ts';
 import { correctionLabels } from '../shared/phase-rules.ts';
-import { guideForm, tickBox } from './guide-parts.ts';
+import { guideForm } from './guide-parts.ts';
 
 export const readyLine = ({ done, total }: Progress): string => `${done} / ${total} requirements ready`;
 
@@ -103,7 +103,7 @@ export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, 
 export const correctionsMarkup = ({ definition }: GuidePhase): Markup =>
   fieldset(
     'Fields needing correction / select for a returned phase',
-    html`<div class="guide-ticks">${[...correctionLabels(definition)].map(([field, label]) => tickBox('correctionFields', field, label))}</div>`,
+    html`<div class="guide-ticks">${[...correctionLabels(definition)].map(([field, label]) => box('correctionFields', label, field))}</div>`,
   );
 
 export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: GuidePhase): Markup => {
@@ -118,8 +118,8 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
     }),
     area('reason', 'Reason', '', html`required maxlength="2000"`),
     area('replacement', 'Required alternative / optional', '', html`maxlength="2000"`),
-    tickBox('revoke', 'on', 'Revoke the selected requirement’s exception'),
-    tickBox('confirm', 'on', 'I approve this exact requirement decision.', false, html`required`),
+    checked('revoke', 'Revoke the selected requirement’s exception'),
+    consent('confirm', 'I approve this exact requirement decision.'),
   ];
   return fold(
     'Admin / named requirement exceptions',

@@ -54,9 +54,6 @@ export const actionButton = (verb: string, label: Value, { attributes, ...looks 
 export const chooser = (name: string, label: string, items: readonly Item[], value = '', extra?: Markup): Markup =>
   select(name, label, [['', 'Choose…'], ...items], value, extra);
 
-export const tickBox = (name: string, value: string, label: Value, isTicked = false, extra?: Markup): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${extra}><span>${label}</span></label>`;
-
 export const formHead = (title: string, help: string): Markup =>
   html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;
 

@@ -1,6 +1,6 @@
 /** One phase as work: its guidance, its form, its review, and what supports it. */
 import { path } from '../../kit/answers.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -27,7 +27,7 @@ import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
 import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
-import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge, tickBox } from './guide-parts.ts';
+import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
 const shortProposalFields = ['name', 'date', 'showType', 'genres', 'angle', 'venueVision'];
@@ -120,7 +120,7 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
       tasks.length > 0 &&
       fieldset(
         'Supporting assignments',
-        html`<div class="guide-ticks long-list">${tasks.map(({ id, title }) => tickBox('evidence', id, title, evidenceTaskIds.includes(id)))}</div>`,
+        html`<div class="guide-ticks long-list">${tasks.map(({ id, title }) => box('evidence', title, id, evidenceTaskIds.includes(id)))}</div>`,
         { className: 'guide-field' },
       )
     }

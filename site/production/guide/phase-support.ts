@@ -1,13 +1,13 @@
 /** The assignments that serve a phase, and the forms that add to them. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { area, input, type PickerItem } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, type PickerItem } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { GuidedView, GuidePhase, GuideTask, PhaseId } from '../../records/production-records.ts';
-import { actionButton, chooser, guideForm, tickBox } from './guide-parts.ts';
+import { actionButton, chooser, guideForm } from './guide-parts.ts';
 
 const workTypes = {
   flyer: 'Flyer / artwork',
@@ -39,7 +39,7 @@ const linkForm = ({ tasks }: GuidedView, phase: string): Markup =>
         tasks.filter(({ kind }) => kind === 'decision').map(({ id, title }) => [id, title]),
       ),
       area('reason', 'Why this is the phase assignment', '', html`required maxlength="2000"`),
-      tickBox('confirm', 'on', 'Link this assignment to this phase.', false, html`required`),
+      consent('confirm', 'Link this assignment to this phase.'),
     ],
     button('Link assignment', { submit: true }),
     { phase },

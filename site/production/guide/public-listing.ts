@@ -1,11 +1,11 @@
 /** The promoter's form that puts a show before the public. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { checked, input } from '../../kit/forms/form-controls.ts';
 import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formGrid, submitButton, wide } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { formHead, guideForm, isSettled, mayEdit, tickBox } from './guide-parts.ts';
+import { formHead, guideForm, isSettled, mayEdit } from './guide-parts.ts';
 
 export const homepageTicket = (view: GuidedView): Value => {
   const { eligible, url, suggested, sneakPeek, livestreamUrl, endTime } = view.guide.homepageTicket;
@@ -26,7 +26,7 @@ export const homepageTicket = (view: GuidedView): Value => {
             suggested !== url &&
             button('Use saved ticket link', { small: true, attributes: html`data-homepage-suggested="${suggested}"` }),
         ]),
-        tickBox('sneakPeek', 'on', 'Show a Sneak Peek', sneakPeek),
+        checked('sneakPeek', 'Show a Sneak Peek', sneakPeek),
         input('livestreamUrl', 'Livestream link', livestreamUrl, 'url', address),
         timeField('endTime', 'Show end time', endTime),
       ]),

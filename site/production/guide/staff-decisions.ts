@@ -1,5 +1,5 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
+import { area, checked, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -15,7 +15,6 @@ import {
   guideForm,
   isSettled,
   proposalOf,
-  tickBox,
 } from './guide-parts.ts';
 
 const send = (label: string): Markup => button(label, { submit: true });
@@ -68,7 +67,7 @@ const scheduleForm = ({ startDate, steps }: ShowGuide): Markup =>
         steps.map(({ id, title, due }) => input(id, title, due, 'date')),
         { columns: 3 },
       ),
-      tickBox('moveLinked', 'on', 'Include linked template assignments'),
+      checked('moveLinked', 'Include linked template assignments'),
       html`<div data-deadline-preview></div>`,
     ],
     [button('Suggest short-notice deadlines', { attributes: html`data-suggest-short-notice` }), send(previewLabel)],

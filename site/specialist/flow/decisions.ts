@@ -1,11 +1,11 @@
 /** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, dotted, emptyLine, formGrid, linkButton, panel, section } from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
 import { decisionLabels } from '../shared/flow-words.ts';
-import { card, checkLine, choice, dateLabel, factRows, form, muted, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const decide = ({ kind, id, revision }: PendingDecision, fields: Value): Markup =>
@@ -53,7 +53,7 @@ const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
     ${actions([
       linkButton(href, 'Open decision', { small: true }),
       bulk &&
-        html`<div data-decision-item="${kind}" data-revision="${revision}">${checkLine('batch', `Include in ${label.toLowerCase()} batch`, { value: id })}</div>`,
+        html`<div data-decision-item="${kind}" data-revision="${revision}">${box('batch', `Include in ${label.toLowerCase()} batch`, id)}</div>`,
     ])}
     ${kind === 'date' && dateCard(item, venues)}
     ${kind === 'phase' && card('Record decision', decide(item, choice('status', 'Decision', phaseDecisions)))}

@@ -1,6 +1,6 @@
 /** Crew dispatch: instructions to a part of the crew, and a delay that is reviewed before it moves the night. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
 import { dotted, formGrid, note, panel, reviewPanel, section, stack } from '../../kit/parts.ts';
@@ -9,7 +9,7 @@ import { compareValues } from '../../production/shared/review-comparisons.ts';
 import type { CrewDispatch, DelayPreview } from '../../records/flow-records.ts';
 import { dispatchAudiences, titleCase } from '../shared/flow-words.ts';
 import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
-import { card, checkLine, choice, dateLabel, form, list, outlet, words } from './flow-forms.ts';
+import { card, choice, dateLabel, form, list, outlet, words } from './flow-forms.ts';
 import type { Fields, FlowTool } from './tools.ts';
 
 const sendTo = (): Markup => choice('audience', 'Send to', dispatchAudiences, 'all');
@@ -37,7 +37,11 @@ const delayPreview = (preview: DelayPreview, show: string, { audience = '', minu
       released.length > 0 && card('Check these scheduled releases', list(released)),
       form(
         path`day/${show}`,
-        [update(), warnings.length > 0 && checkLine('reviewed', 'I reviewed the schedule warnings', { consent: true })],
+        [
+          update(),
+          warnings.length > 0 &&
+            consent('reviewed', 'I reviewed the schedule warnings', { value: '1', optional: true }),
+        ],
         'Apply delay and send update',
         { data: { action: 'apply', audience, minutes, proof } },
       ),

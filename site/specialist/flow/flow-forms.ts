@@ -48,9 +48,6 @@ export const choice = (
   value = '',
 ): Markup => selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
 
-export const checkLine = (name: string, label: string, { value = '1', ticked = false, consent = false } = {}): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${ticked && html`checked`} ${consent && html`data-consent`}>${label}</label>`;
-
 /** With a `key` it stays open when its title changes. */
 export const card = (title: Value, body: Value, key?: string): Markup =>
   fold(title, body, { boxed: true, ...(key && { attributes: html`data-view-anchor="${key}"` }) });

@@ -1,10 +1,10 @@
 /** Saved views: shows, assignments, decisions or coverage through a named set of filters. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, dotted, fieldset, formGrid, panel, recordList, recordRow, section, table } from '../../kit/parts.ts';
 import type { SavedView, SavedViews, ViewColumn, ViewRow } from '../../records/flow-records.ts';
 import { filtersOfType, keysOf, titleCase, viewColumns } from '../shared/flow-words.ts';
-import { card, checkLine, choice, dateLabel, form, muted } from './flow-forms.ts';
+import { card, choice, dateLabel, form, muted } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const types = { shows: 'Shows', work: 'Assignments', decisions: 'Decisions', coverage: 'Coverage' };
@@ -22,7 +22,7 @@ const columnsBut = (left: ViewColumn) => Object.entries(viewColumns).filter(([ke
 const editor = ({ view, canShare }: SavedViews): Markup => {
   const { id, revision, own } = view;
   const boxes = keysOf(viewColumns).map((value) =>
-    checkLine('columns', viewColumns[value], { value, ticked: view.columns.includes(value) }),
+    box('columns', viewColumns[value], value, view.columns.includes(value)),
   );
   const fields = [
     input('title', 'View name', own ? view.title : '', 'text', html`required maxlength="60"`),
@@ -39,7 +39,7 @@ const editor = ({ view, canShare }: SavedViews): Markup => {
       [
         formGrid(fields, { columns: 3 }),
         fieldset('Columns', cluster(boxes)),
-        canShare && checkLine('shared', 'Share this view with the crew', { ticked: own && view.shared }),
+        canShare && box('shared', 'Share this view with the crew', '1', own && view.shared),
       ],
       own ? 'Save changes' : 'Save view',
       { data: own ? { id, revision } : {}, key: id },

@@ -100,7 +100,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow): Markup =>
     href: withReturn(resourceHref || recordHref(section, id), hash),
     lead:
       section !== 'editorial' &&
-      tick('item', id, `Select ${title}`, { attributes: html`${resourceHref && html`disabled`}` }),
+      tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
     line: [
       dayLabel(row.date, { empty: 'Date not applicable / not recorded' }),
       row.source,

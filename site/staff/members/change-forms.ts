@@ -30,10 +30,6 @@ export const formHook = (kind: string, key = kind): Markup => html`data-mm-form=
 export const verb = (name: string, label: string, looks: Parameters<typeof button>[1] = {}): Markup =>
   button(label, { small: true, ...looks, attributes: html`data-mm="${name}" ${looks.attributes}` });
 
-/** One of several boxes of one name. */
-export const choiceBox = (name: string, value: string, label: Value, isTicked: boolean, attributes?: Markup): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}>${label}</label>`;
-
 export const choicePicker = (picker: Omit<RemotePicker, 'note' | 'empty'>): Markup =>
   remotePicker({
     single: true,

@@ -111,7 +111,7 @@ const rows = (view: DirectoryView): Markup => {
       recordRow({
         attributes: html`data-id="${id}"`,
         lead:
-          canRecognize && tick('people', id, `Select ${name}`, { attributes: html`form="member-bulk" data-mm-select` }),
+          canRecognize && tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
         title: html`${name} <small class="muted">@${username}</small>`,
         line: [emailWords(verified), testAccount && 'Test account'],

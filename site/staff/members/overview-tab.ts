@@ -1,12 +1,12 @@
 /** A member's account at a glance, and the changes of its state: restriction and removal. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fold, formGrid, hint, linkButton, note, section, stack, stamp } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
-import { changeForm, choiceBox, formTitle, textArea, workList } from './change-forms.ts';
+import { changeForm, formTitle, textArea, workList } from './change-forms.ts';
 import { manageTestSignIn } from './test-accounts.ts';
 
 const account = ({ identity, admin, counts }: MemberRecord): Markup =>
@@ -63,10 +63,10 @@ const removal = (record: MemberRecord): Markup =>
       changeForm('delete', {
         body: [
           formTitle('Review permanent removal'),
-          choiceBox(
+          box(
             'banEmail',
-            'on',
             'Also block this account’s current email from future signup',
+            'on',
             false,
             record.identity.testAccount ? html`disabled` : undefined,
           ),

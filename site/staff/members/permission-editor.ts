@@ -1,10 +1,12 @@
 /** A member's capabilities, and the dialog in which they are ticked. */
+
+import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, emptyLine, fieldset, hint, section, submitButton } from '../../kit/parts.ts';
 import { chips } from '../../kit/small-markup.ts';
 import type { MemberRecord, PermissionChange } from '../../records/member-desk-records.ts';
 import { capabilityName, showCapabilities } from '../shared/capabilities.ts';
-import { choiceBox, choicePicker, formHook, handoffAndReason, mergeOffer, verb } from './change-forms.ts';
+import { choicePicker, formHook, handoffAndReason, mergeOffer, verb } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 
 const groups: Record<string, readonly string[]> = {
@@ -26,15 +28,15 @@ const isHeld = ({ permissions = [] }: MemberRecord, capability: string, scope: s
   permissions.some((held) => held.capability === capability && held.event_id === scope);
 
 const group = (record: MemberRecord, title: string, scope: string, capabilities: readonly string[]): Markup => {
-  const box = (capability: string) =>
-    choiceBox(
+  const line = (capability: string) =>
+    box(
       'permission',
-      capability,
       capabilityName(capability),
+      capability,
       isHeld(record, capability, scope),
       html`data-scope="${scope}" ${record.self && capability === 'admin' && html`disabled`}`,
     );
-  return fieldset(title, html`<div class="member-boxes">${capabilities.map(box)}</div>`, {
+  return fieldset(title, html`<div class="member-boxes">${capabilities.map(line)}</div>`, {
     attributes: html`data-key="${scope === '*' ? title : scope}"`,
   });
 };

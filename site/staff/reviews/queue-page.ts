@@ -103,7 +103,7 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
     cell: ({ key, person, pageName, status, appeal }) =>
-      html`<div class="review-applicant">${tick('selected', key, `Select ${person.name || 'Account'} @${person.username}`)}<div>${person.name || 'Account'}
+      html`<div class="review-applicant">${tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key)}<div>${person.name || 'Account'}
         ${pageName && html`<small><b>${pageName}</b></small>`}
         <small>@${person.username} · ${toned(toneOf(status), words(status))}${appeal === 'pending' && toned('attention', ' · appeal pending')}</small></div></div>`,
   },

@@ -1,5 +1,5 @@
 /** One member's application: the request, the access, the work, and what staff decide about them. */
-import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
@@ -21,7 +21,7 @@ import type {
   AmbassadorApplication as Application,
   AmbassadorOffer as Offer,
 } from '../../records/ambassador-records.ts';
-import { actionForm, box, instantIn, neededText, personLabel, prose, stateBadge } from './frame.ts';
+import { actionForm, instantIn, neededText, personLabel, prose, stateBadge } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const reason = (label: string): Markup => neededText('reason', label, 1800);
@@ -203,7 +203,7 @@ const reviewPanel = (offer: Offer, application: Application): Value => {
       ['accepted', 'Accept actual contribution'],
     ]),
     reason('Review / requested changes'),
-    box('confirm', 'For acceptance: I reviewed actual work. Sales are not required.'),
+    checked('confirm', 'For acceptance: I reviewed actual work. Sales are not required.'),
   ];
   const isOpen = state === 'requested' && !offer.expired;
   const forms = [

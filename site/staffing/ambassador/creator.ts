@@ -1,13 +1,13 @@
 /** Where staff publish an offer. */
 import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
-import { area, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AmbassadorOptions } from '../../records/ambassador-records.ts';
-import { actionForm, box, neededText, personLabel, wayBack } from './frame.ts';
+import { actionForm, neededText, personLabel, wayBack } from './frame.ts';
 
 type Show = AmbassadorOptions['shows'][number] | undefined;
 
@@ -54,8 +54,8 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       input('title', 'Plain offer title', '', 'text', html`required maxlength="150"`),
       input('capacity', 'Places reserved across this offer', 1, 'number', html`required min="1" step="1"`),
       wide([
-        box('plusOne', 'Allow an optional +1 only if funded by the selected benefit.'),
-        box('guestNameRequired', 'Require the included guest’s name before acceptance.'),
+        checked('plusOne', 'Allow an optional +1 only if funded by the selected benefit.'),
+        checked('guestNameRequired', 'Require the included guest’s name before acceptance.'),
       ]),
       input('deadline', 'Request / acceptance deadline · your device time', '', 'datetime-local', html`required`),
     ]),
@@ -84,7 +84,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       selectField('contactId', 'Contact', people, actor),
       wide([
         invitees(options),
-        box(
+        checked(
           'publicAdvocacy',
           'This task specifically requires public advocacy; recipient must choose a public identity.',
         ),

@@ -154,8 +154,5 @@ export const actionForm = (
     actions: [first, quiet ? button(label, { submit: true }) : submitButton(label)],
   });
 
-export const box = (name: string, label: string, attributes?: Markup): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${attributes}>${label}</label>`;
-
 export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>
   area(name, label, value, html`required maxlength="${longest}" rows="${value ? 6 : 3}"`);

@@ -1,10 +1,9 @@
 /** The fields in which the brief of volunteer and street-team work is written, and how it is read from them. */
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';
-import { box } from './frame.ts';
 
 const ages = {
   unknown: 'Not confirmed',
@@ -48,17 +47,17 @@ export const volunteerPreparationFields = (
     hint('Exact route is shared with allocated workers and current staffing leads. No tracking is collected.'),
     area('prep:route', 'Approved route / exact meeting point', brief.route, longest),
     input('prep:routeSource', 'Who approved this route / source', brief.routeSource, 'text', longest),
-    box('prep:routeApproved', 'The route / meeting point is approved for this task', brief.routeApproved),
+    box('prep:routeApproved', 'The route / meeting point is approved for this task', 'true', brief.routeApproved),
     formGrid([
       input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl, 'text', longest),
       input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion, 'text', longest),
     ]),
-    box('prep:flyerApproved', 'This exact flyer version is approved for distribution', brief.flyerApproved),
+    box('prep:flyerApproved', 'This exact flyer version is approved for distribution', 'true', brief.flyerApproved),
   ]);
   return fold(
     'Volunteer / street-team brief',
     [
-      box('prepEnabled', 'Use the structured task brief · required facts before publishing', enabled),
+      box('prepEnabled', 'Use the structured task brief · required facts before publishing', 'true', enabled),
       hint(
         'State actual requirements. Use “None required” only when that is true. A crew interest does not verify a qualification.',
       ),

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { area, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -25,7 +25,7 @@ import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../.
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import { volunteerPreparationFields } from './brief-fields.ts';
-import { box, guarded, required, toolPage } from './frame.ts';
+import { guarded, required, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
 const choices = {
@@ -149,7 +149,7 @@ const dutyFields = ({ work, options }: Editing): Value => {
   const brief = work?.editPreparation ?? terms.preparation;
   const people = options.people.map(({ id, name }) => ({ value: id, label: name }));
   const skills = Object.entries(options.skills).map(([key, label]) =>
-    box('qualifications', label, terms.qualifications?.includes(key), key),
+    box('qualifications', label, key, terms.qualifications?.includes(key)),
   );
   return [
     panel('', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
@@ -172,10 +172,11 @@ const dutyFields = ({ work, options }: Editing): Value => {
         box(
           'simpleVolunteerConfirmed',
           'Instant claim only: these are simple volunteer duties with no cash handling or security work.',
+          'true',
           terms.simpleVolunteerConfirmed,
         ),
-        box('cashDuties', 'This role includes cash handling.', terms.cashDuties),
-        box('securityDuties', 'This role includes security duties.', terms.securityDuties),
+        box('cashDuties', 'This role includes cash handling.', 'true', terms.cashDuties),
+        box('securityDuties', 'This role includes security duties.', 'true', terms.securityDuties),
       ]}</div>`,
       fieldset('Required staff-verifiable skills', html`<div class="work-boxes">${skills}</div>`),
       area(
@@ -183,7 +184,7 @@ const dutyFields = ({ work, options }: Editing): Value => {
         'Extra application questions, one per line; end required questions with *',
         questionLines(work?.questions ?? []),
       ),
-      box('waitlist', 'Allow an actual waitlist', work?.waitlist),
+      box('waitlist', 'Allow an actual waitlist', 'true', work?.waitlist),
       wide([
         choiceField('invitees', 'Private invitations', people, { selected: work?.invitees ?? [] }),
         hint('Only used with Selected members audience.'),

@@ -68,9 +68,6 @@ export const required = html`required`;
 /** On a form whose typing is asked about before the page is left. */
 export const guarded = html`data-crew-guarded data-unsaved-question="Leave these unsaved work-tool changes?"`;
 
-export const box = (name: string, label: Value, checked?: boolean, value = 'true', attributes?: Markup): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${attributes}>${label}</label>`;
-
 /** A field for a time zone, with the zones that the browser knows. */
 export const zoneField = (label: string, zone: string): Markup =>
   html`<label>${label}<input name="timeZone" value="${zone}" list="crew-time-zones" autocomplete="off" required></label>

@@ -1,7 +1,7 @@
 /** The offer editor: a new offer to one worker, or new terms for a shift. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -20,9 +20,6 @@ const folds: PickerItem[] = [
   ['earlier', 'Earlier occurrence'],
   ['later', 'Later occurrence'],
 ];
-
-const box = (name: string, value: string, label: string, checked: unknown): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${Boolean(checked) && html`checked`}>${label}</label>`;
 
 const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string => {
   const clock = responseUntil && morvaneClock(Date.parse(responseUntil), timeZone || sceneZone);
@@ -120,10 +117,10 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
     fieldset(
       'Staff-verified requirements',
       html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
-        box('requirements', skill, label, terms.requirements?.includes(skill)),
+        box('requirements', label, skill, terms.requirements?.includes(skill)),
       )}</div>`,
     ),
-    box('cashDuties', 'true', 'Includes cash handling', terms.cashDuties),
+    box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
     fold(
       'Repeated-clock options',
       [
