@@ -5,6 +5,7 @@ import { ticketShop } from './site/kit/deployment.ts';
 import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
 import { fetchLateFiles } from './tools/build/late-files.ts';
+import { serveOlderBrowsers } from './tools/build/older-browsers.ts';
 import { plainContent } from './tools/build/plain-content.ts';
 
 const shellFile = /\/(?:ground|community(?:-kit)?)-[\da-f]{8}\.js$/;
@@ -17,7 +18,7 @@ const nameTicketShop: Plugin = {
 export default defineConfig({
   root: 'site',
   publicDir: 'public',
-  plugins: [fetchLateFiles(), previewServer(), writeHeadStart(), nameTicketShop],
+  plugins: [serveOlderBrowsers(), fetchLateFiles(), previewServer(), writeHeadStart(), nameTicketShop],
   css: { postcss: { plugins: [plainContent] } },
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {

@@ -1,4 +1,5 @@
 /** The door's companion page. It opens without a connection, and writes provisional entries into a device copy. */
+import '../kit/older-browsers.ts';
 import { messageOf } from '../kit/answers.ts';
 import { sendForm } from '../kit/forms/form-sender.ts';
 import { textsOf } from '../kit/forms/form-values.ts';
