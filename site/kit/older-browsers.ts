@@ -71,6 +71,7 @@ lend(Element.prototype, {
 // Menus find another way without popovers. The page's one status line has only this.
 if (!('showPopover' in HTMLElement.prototype))
   for (const line of document.querySelectorAll<HTMLElement>('[popover=manual]')) {
+    line.removeAttribute('popover');
     line.hidden = true;
     line.hidePopover = () => {
       line.hidden = true;
