@@ -61,7 +61,12 @@ const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup
   if (!inMonth) return html`<div class="month-day" data-outside></div>`;
   const selected = date === landing.day;
   const label = `${listedDay(date, 'Friday, March 5')}, ${countOf(shows)}`;
-  return html`<div class="month-day"><button type="button" data-date="${date}"${date === localToday() && html` aria-current="date"`} aria-label="${label}" aria-pressed="${String(selected)}"${!selected && html` tabindex="-1"`}><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
+  const state = html`${date === localToday() && html` aria-current="date"`}${!selected && html` tabindex="-1"`}`;
+  const dots = shows.map(({ status }) => html`<i class="${status}"></i>`);
+  return html`<div class="month-day">
+    <button type="button" data-date="${date}" aria-label="${label}" aria-pressed="${String(selected)}"${state}><span>${day}</span>${dots}</button>
+    ${shows.map(dayShow)}
+  </div>`;
 };
 
 const dayShow = (show: PublicShow): Markup => {

@@ -42,10 +42,15 @@ const draw = (box: HTMLDialogElement, page: LandingPlans): void => {
   const note = persistent
     ? 'These private saves stay in this browser until removed or browser data is cleared.'
     : 'Browser storage is unavailable. These saves last only for this visit.';
-  const list = html`<ul class="device-plans">${ids.map((id) => line(id, shows.get(id)))}</ul><p><a class="pill" href="/community/#/saved">Review these in Community</a></p><p class="muted">Your account saves change only after you review and confirm the transfer.</p>`;
+  const list = html`<ul class="device-plans">${ids.map((id) => line(id, shows.get(id)))}</ul>
+    <p><a class="pill" href="/community/#/saved">Review these in Community</a></p>
+    <p class="muted">Your account saves change only after you review and confirm the transfer.</p>`;
   fill(
     box,
-    html`<button type="button" class="dialog-close" data-device-close aria-label="Close saved device shows">×</button><h2 id="device-plans-title">Saved on this device</h2><p class="muted">${note}</p>${ids.length ? list : html`<p>No device saves yet. Try saving a show first.</p>`}`,
+    html`<button type="button" class="dialog-close" data-device-close aria-label="Close saved device shows">×</button>
+      <h2 id="device-plans-title">Saved on this device</h2>
+      <p class="muted">${note}</p>
+      ${ids.length ? list : html`<p>No device saves yet. Try saving a show first.</p>`}`,
   );
 };
 
@@ -55,5 +60,9 @@ const line = (id: string, show: PublicShow | undefined): Markup => {
     return html`<li><b>Listing currently unavailable</b><small>Your device save is retained.</small><span class="actions">${remove}</span></li>`;
   const day = listedDay(show.date, 'Fri, Mar 5');
   const facts = [day, publicVenue(show), show.status === 'cancelled' && 'Cancelled'];
-  return html`<li><b>${show.title}</b><small>${facts.filter(Boolean).join(' · ')}</small><span class="actions"><button type="button" class="text-button" data-device-show="${id}">Show details</button>${remove}</span></li>`;
+  return html`<li>
+    <b>${show.title}</b>
+    <small>${facts.filter(Boolean).join(' · ')}</small>
+    <span class="actions"><button type="button" class="text-button" data-device-show="${id}">Show details</button>${remove}</span>
+  </li>`;
 };

@@ -47,7 +47,10 @@ export const renderHomepageFeature = (): void => {
   }
 };
 
-const arrows = html`<div class="feature-turn"><button type="button" class="pill" data-feature-step="-1" aria-controls="homepage-feature-track" aria-label="Previous featured show" hidden>←</button><button type="button" class="pill" data-feature-step="1" aria-controls="homepage-feature-track" aria-label="Next featured show" hidden>→</button></div>`;
+const arrows = html`<div class="feature-turn">
+  <button type="button" class="pill" data-feature-step="-1" aria-controls="homepage-feature-track" aria-label="Previous featured show" hidden>←</button>
+  <button type="button" class="pill" data-feature-step="1" aria-controls="homepage-feature-track" aria-label="Next featured show" hidden>→</button>
+</div>`;
 
 const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   const { id, title, subtitle, date, age, flyer, homepageFeature } = show;
@@ -55,7 +58,18 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   const facts = [day, publicVenue(show), ...listedTimes(show), age].filter(Boolean);
   const tickets = admissionLink(show, communityAdmission(show), 'homepage_feature', 'pill primary');
   const poster = homepageFeature?.background?.src ?? '';
-  return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">${flyer && html`<span class="feature-flyer" data-show="${id}">${flyerImage(flyer, isFirst ? 'eager' : 'lazy')}</span>`}<div class="feature-words"><p class="eyebrow">Featured show</p><h2>${title}</h2>${publicShowStatusMarkup(show)}${subtitle && html`<p class="feature-bill">${subtitle}</p>`}<p class="feature-facts">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p><div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div></div>${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}</div>`;
+  return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">
+    ${flyer && html`<span class="feature-flyer" data-show="${id}">${flyerImage(flyer, isFirst ? 'eager' : 'lazy')}</span>`}
+    <div class="feature-words">
+      <p class="eyebrow">Featured show</p>
+      <h2>${title}</h2>
+      ${publicShowStatusMarkup(show)}
+      ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
+      <p class="feature-facts">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p>
+      <div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div>
+    </div>
+    ${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}
+  </div>`;
 };
 
 /** Makes one slide the active one; the others are out of reach until it is their turn. */

@@ -17,7 +17,10 @@ export const openPhoto = (id: string): void => {
   if (!strip.children.length)
     fill(
       strip,
-      html`${photos.map(({ thumbnail, src, label }, at) => html`<button type="button" data-photo-index="${at}" aria-label="View photo ${at + 1}: ${label}" aria-pressed="false"><img src="${thumbnail || src}" alt="" loading="lazy"></button>`)}`,
+      html`${photos.map(({ thumbnail, src, label }, at) => {
+        const picture = html`<img src="${thumbnail || src}" alt="" loading="lazy">`;
+        return html`<button type="button" data-photo-index="${at}" aria-label="View photo ${at + 1}: ${label}" aria-pressed="false">${picture}</button>`;
+      })}`,
     );
   const dialog = part<HTMLDialogElement>('photo-dialog');
   if (!dialog.open) dialog.showModal();

@@ -66,7 +66,8 @@ const content = (show: PublicShow): Markup => {
 
 const ownVideo = ({ title, video }: PublicShow): Markup | undefined =>
   video &&
-  html`<video class="dialog-show-video" src="${video.src}" poster="${video.poster}" width="${video.width}" height="${video.height}" autoplay muted playsinline controls preload="metadata" aria-label="${title} video"><a href="${video.src}">Watch the video.</a></video><p class="show-video-error" role="alert" hidden>Video didn't load. <a href="${video.src}">Open the video here.</a></p>`;
+  html`<video class="dialog-show-video" src="${video.src}" poster="${video.poster}" width="${video.width}" height="${video.height}" autoplay muted playsinline controls preload="metadata" aria-label="${title} video"><a href="${video.src}">Watch the video.</a></video>
+    <p class="show-video-error" role="alert" hidden>Video didn't load. <a href="${video.src}">Open the video here.</a></p>`;
 
 const flyerLink = ({ title, flyer, flyerCredit }: PublicShow): Markup | undefined => {
   if (!flyer) return undefined;

@@ -133,5 +133,9 @@ export const drawUpdates = (): void => {
 const update = (show: PublicShow, changes: string[]): Markup => {
   const { id, title, date } = show;
   const told = publicShowStatus(show).label ? '' : communityAdmission(show).label;
-  return html`<li><time datetime="${date}">${monthAndDay(date)}</time><span><b>${title}</b> ${publicShowStatusMarkup(show)} ${clockText(changes.join(' · ')) || told}</span><a href="${showPage(id)}">Show info ↗</a></li>`;
+  return html`<li>
+    <time datetime="${date}">${monthAndDay(date)}</time>
+    <span><b>${title}</b> ${publicShowStatusMarkup(show)} ${clockText(changes.join(' · ')) || told}</span>
+    <a href="${showPage(id)}">Show info ↗</a>
+  </li>`;
 };

@@ -67,14 +67,25 @@ const factLine = (facts: (string | undefined)[]): Markup =>
 const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
   const lines = [[publicVenue(show)], listedTimes(show), [age, price.type === 'unknown' ? '' : price.label]];
-  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${lines.map(factLine)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${listedDay(previousDate, 'Mar 5')}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
+  return html`<div class="show-bill">
+    ${heading(show)}
+    ${subtitle && html`<p class="show-support">${subtitle}</p>`}
+    <p class="show-meta">${lines.map(factLine)}${publicShowStatusMarkup(show)}</p>
+    ${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${listedDay(previousDate, 'Mar 5')}</p>`}
+    ${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}
+  </div>`;
 };
 
 const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {
   const { id, title, teaser } = show;
   const info = html`<button type="button" class="details-button" data-show="${id}" aria-label="Details for ${title}">info</button>`;
   if (teaser) return html`<div class="show-actions">${info}</div>`;
-  return html`<div class="show-actions">${filmOf(show) && html`<button type="button" class="details-button" data-background-toggle aria-label="Play ${title} background video">▶</button>`}${info}${deviceSaveButton(id, { title, compact: true })}${wayIn(show, admission, 'show_list')}</div>`;
+  return html`<div class="show-actions">
+    ${filmOf(show) && html`<button type="button" class="details-button" data-background-toggle aria-label="Play ${title} background video">▶</button>`}
+    ${info}
+    ${deviceSaveButton(id, { title, compact: true })}
+    ${wayIn(show, admission, 'show_list')}
+  </div>`;
 };
 
 /** The film that may move behind the row: a part-feature's first, else the show's own loop. */
@@ -88,5 +99,9 @@ const background = (show: PublicShow): Markup => {
   const film = filmOf(show);
   const still = show.homepageFeature?.mode === 'partial' && show.homepageFeature.background?.src;
   if (!film && !still) return nothing;
-  return html`<div class="show-row-background">${still && html`<img src="${still}" alt="" loading="lazy" decoding="async">`}${film && html`<video class="show-row-video" muted loop playsinline preload="none" aria-hidden="true" tabindex="-1"${film.poster && html` poster="${film.poster}"`} data-src="${film.src}" data-title="${show.title}"></video>`}</div>`;
+  const poster = film?.poster && html` poster="${film.poster}"`;
+  return html`<div class="show-row-background">
+    ${still && html`<img src="${still}" alt="" loading="lazy" decoding="async">`}
+    ${film && html`<video class="show-row-video" muted loop playsinline preload="none" aria-hidden="true" tabindex="-1"${poster} data-src="${film.src}" data-title="${show.title}"></video>`}
+  </div>`;
 };

@@ -25,7 +25,14 @@ const fields = (state: State, imageLabel: string, options: CreditOptions = {}): 
 /** Below the page editor. */
 export const portfolioForm = (state: State): Markup => {
   const isPhotographer = state.session.profile?.types?.includes('photographer');
-  return html`<form id="portfolio-form"><fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}><legend>post a photo</legend><p class="muted">Save the photographer role on your profile before posting.</p>${fields(state, 'Image', creditOptions(state))}<button class="pill primary">add to portfolio</button></fieldset><p class="form-error" role="alert"></p></form>`;
+  return html`<form id="portfolio-form">
+    <fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}>
+      <legend>post a photo</legend>
+      <p class="muted">Save the photographer role on your profile before posting.</p>
+      ${fields(state, 'Image', creditOptions(state))}<button class="pill primary">add to portfolio</button>
+    </fieldset>
+    <p class="form-error" role="alert"></p>
+  </form>`;
 };
 
 /** In the dialog. */
@@ -86,7 +93,9 @@ export const portfolioPosting = ({
 /* ---- Taking a photo back ---- */
 
 export const confirmRemoval = (id: string): Markup =>
-  html`<h2>remove this portfolio photo?</h2><p>This removes portfolio publication, including gallery reuse, featured photos and reposts. The original stays in Your Media. Existing normal posts and profile images keep their own audiences.</p><button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}">remove photo</button>`;
+  html`<h2>remove this portfolio photo?</h2>
+    <p>This removes portfolio publication, including gallery reuse, featured photos and reposts. The original stays in Your Media. Existing normal posts and profile images keep their own audiences.</p>
+    <button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}">remove photo</button>`;
 
 export const removePhoto = (shell: ScreenHelpers, button: HTMLElement): Promise<void> =>
   sendPress(button, shell, {

@@ -68,7 +68,14 @@ const slot = (name: string, ...folds: Markup[]): Markup => html`<div data-card-c
 const live = (part: string): Markup => html`<div data-live-part="${part}"></div>`;
 
 const bannerFields = (profile: Profile): Markup =>
-  html`${input('bannerFile', 'Banner', '', 'file', ofPictures)}${profile.banner && checked('clearBanner', 'Remove current banner')}<fieldset><legend>banner framing</legend><p class="muted">Move the crop without changing your original photo. Only cropped areas have room to move.</p>${slider('bannerX', 'Side to side', profile.bannerX)}${slider('bannerY', 'Up and down', profile.bannerY)}</fieldset>`;
+  html`${input('bannerFile', 'Banner', '', 'file', ofPictures)}
+    ${profile.banner && checked('clearBanner', 'Remove current banner')}
+    <fieldset>
+      <legend>banner framing</legend>
+      <p class="muted">Move the crop without changing your original photo. Only cropped areas have room to move.</p>
+      ${slider('bannerX', 'Side to side', profile.bannerX)}
+      ${slider('bannerY', 'Up and down', profile.bannerY)}
+    </fieldset>`;
 
 const photoFields = (profile: Profile): Markup =>
   html`${input('photoFile', 'Profile photo', '', 'file', ofPictures)}${profile.photo && checked('clearPhoto', 'Remove current profile photo')}`;
@@ -90,7 +97,8 @@ const connectionFields = ({ connections = {} }: Profile): Markup =>
 
 /** The bio counts its own length; a long one is refused when it is saved. */
 const bioFields = (profile: Profile): Markup =>
-  html`${formattedField('bio', 'Bio', profile.bio)}<small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
+  html`${formattedField('bio', 'Bio', profile.bio)}
+    <small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
   // Interests that the member named in their own words need a box too, or saving would drop them.
@@ -109,7 +117,9 @@ const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
     'Favorite artists',
     catalog.artists.map(({ id, name }) => ({ value: id, label: name })),
     { selected: profile.favorite_artist_ids ?? [] },
-  )}${selectField('featured_artist_id', 'Pin one favorite artist', pinnedChoices(catalog), profile.featured_artist_id)}${input('featured_artist_note', 'Why this artist is in rotation / optional', profile.featured_artist_note, 'text', limit(120))}`;
+  )}
+    ${selectField('featured_artist_id', 'Pin one favorite artist', pinnedChoices(catalog), profile.featured_artist_id)}
+    ${input('featured_artist_note', 'Why this artist is in rotation / optional', profile.featured_artist_note, 'text', limit(120))}`;
 };
 
 /** All artists at first, so that a choice that comes back with a draft is there; only favourites later. */
@@ -134,18 +144,35 @@ const audiences: Record<Privacy, string> = {
 };
 
 const visibility = ({ privacy = 'ghost' }: Profile): Markup =>
-  html`<p>Control profile access, saved plans, attendance, stickers and activity from <a href="#/settings/visibility">Settings → My visibility</a> and <a href="#/settings/borough">Borough and profile visibility</a></p><p data-profile-audience>${audiences[privacy]}</p>`;
+  html`<p>Control profile access, saved plans, attendance, stickers and activity from <a href="#/settings/visibility">Settings → My visibility</a> and <a href="#/settings/borough">Borough and profile visibility</a></p>
+    <p data-profile-audience>${audiences[privacy]}</p>`;
 
 /** The member's page, drawn again while they write; the controls on it stay. */
 const card = (profile: Profile, catalog: EditorCatalog, isTestAccount: boolean): Markup => {
   const presets = profilePresetPicker(profile.cosmeticAccess);
   return html`<section class="profile-canvas kx-personal-page kx-profile-edit-card" data-profile-part="look" aria-label="Live profile editor">
-    <div class="edit-area">${live('banner')}${slot('banner', fold('Banner image', bannerFields(profile)))}${lookSlot(profile, 'banner-look', 'Banner appearance', 'bannerStyle', 'bannerColor')}</div>
-    <div class="edit-area">${live('identity')}${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)), fold('Edit connections', connectionFields(profile)))}${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}</div>
-    <div class="edit-area">${lookSlot(profile, 'background-look', 'Background appearance', 'background', 'backgroundColor')}${lookSlot(profile, 'frame-look', 'Frame appearance', 'frame', 'accent')}${presets !== nothing && slot('look-tools', fold('Theme preset', presets))}</div>
+    <div class="edit-area">
+      ${live('banner')}
+      ${slot('banner', fold('Banner image', bannerFields(profile)))}
+      ${lookSlot(profile, 'banner-look', 'Banner appearance', 'bannerStyle', 'bannerColor')}
+    </div>
+    <div class="edit-area">
+      ${live('identity')}
+      ${slot('identity', fold('Profile photo', photoFields(profile)), fold('Name + username', nameFields(profile, isTestAccount)), fold('Edit connections', connectionFields(profile)))}
+      ${lookSlot(profile, 'photo-look', 'Photo appearance', 'photoStyle', 'photoColor')}
+      ${lookSlot(profile, 'type-look', 'Text appearance', 'font', 'fontColor')}
+    </div>
+    <div class="edit-area">
+      ${lookSlot(profile, 'background-look', 'Background appearance', 'background', 'backgroundColor')}
+      ${lookSlot(profile, 'frame-look', 'Frame appearance', 'frame', 'accent')}
+      ${presets !== nothing && slot('look-tools', fold('Theme preset', presets))}
+    </div>
     <div class="edit-grid">
       <div class="edit-area">${live('about')}${slot('about', fold('Edit bio', bioFields(profile)))}</div>
-      <div class="edit-area">${live('rotation')}${slot('rotation', fold('Edit favorites', rotationFields(profile, catalog)))}</div>
+      <div class="edit-area">
+        ${live('rotation')}
+        ${slot('rotation', fold('Edit favorites', rotationFields(profile, catalog)))}
+      </div>
       <div class="edit-area">${live('links')}${slot('links', fold('Edit links', linkFields(profile)))}</div>
       <div class="edit-area">${live('history')}${slot('privacy', fold('Edit visibility', visibility(profile)))}</div>
       <div class="edit-area">${live('stickers')}</div>
@@ -193,27 +220,46 @@ const stylePanel = (profile: Profile): Markup =>
   panel(
     'style',
     'Style & artwork',
-    html`<p class="muted">Existing K.X house styles. Uploaded artwork keeps the credit u supply.</p>${input('backgroundFile', 'Upload background artwork / JPEG, PNG or WebP under 12 MB', '', 'file', ofPictures)}${profile.backgroundPhoto && checked('clearBackground', 'Remove uploaded background')}${input('backgroundCredit', 'Background artist credit', profile.backgroundCredit, 'text', limit(120))}${input('backgroundCreditUrl', 'Artist credit link / optional', profile.backgroundCreditUrl, 'url', address)}${slider('backgroundX', 'Background crop · horizontal', profile.backgroundX)}${slider('backgroundY', 'Background crop · vertical', profile.backgroundY)}${selectField(
-      'profileMotion',
-      'Profile motion',
-      [
-        ['system', 'Follow device preference'],
-        ['reduced', 'Reduce profile motion'],
-      ],
-      profile.profileMotion,
-    )}<p data-profile-contrast role="status"></p><div class="actions"><button type="button" class="pill" data-profile-reset>Reset style only</button></div><p class="muted">Reset keeps your biography, links, photos, uploaded background and section choices.</p>`,
+    html`<p class="muted">Existing K.X house styles. Uploaded artwork keeps the credit u supply.</p>
+      ${input('backgroundFile', 'Upload background artwork / JPEG, PNG or WebP under 12 MB', '', 'file', ofPictures)}
+      ${profile.backgroundPhoto && checked('clearBackground', 'Remove uploaded background')}
+      ${input('backgroundCredit', 'Background artist credit', profile.backgroundCredit, 'text', limit(120))}
+      ${input('backgroundCreditUrl', 'Artist credit link / optional', profile.backgroundCreditUrl, 'url', address)}
+      ${slider('backgroundX', 'Background crop · horizontal', profile.backgroundX)}
+      ${slider('backgroundY', 'Background crop · vertical', profile.backgroundY)}
+      ${selectField(
+        'profileMotion',
+        'Profile motion',
+        [
+          ['system', 'Follow device preference'],
+          ['reduced', 'Reduce profile motion'],
+        ],
+        profile.profileMotion,
+      )}
+      <p data-profile-contrast role="status"></p>
+      <div class="actions"><button type="button" class="pill" data-profile-reset>Reset style only</button></div>
+      <p class="muted">Reset keeps your biography, links, photos, uploaded background and section choices.</p>`,
   );
 
 const sectionsPanel = (profile: Profile): Markup => {
   const { order, hidden } = sectionLayout(profile.sections);
   const rows = order.map((key) => {
     const label = profileSections.find((section) => section.key === key)?.label ?? key;
-    return html`<li data-profile-section="${key}"><label class="checkbox-line"><input type="checkbox" name="sectionVisible" value="${key}" ${!hidden.includes(key) && html`checked`}>${label}</label><button type="button" class="pill" data-section-move="up" aria-label="Move ${label} up">↑</button><button type="button" class="pill" data-section-move="down" aria-label="Move ${label} down">↓</button></li>`;
+    const tick = !hidden.includes(key) && html`checked`;
+    return html`<li data-profile-section="${key}">
+      <label class="checkbox-line"><input type="checkbox" name="sectionVisible" value="${key}" ${tick}>${label}</label>
+      <button type="button" class="pill" data-section-move="up" aria-label="Move ${label} up">↑</button>
+      <button type="button" class="pill" data-section-move="down" aria-label="Move ${label} down">↓</button>
+    </li>`;
   });
   return panel(
     'sections',
     'Your sections',
-    html`<p class="muted">Move sections up or down; uncheck one to hide it on your page. Your saved data stays intact. Audience rules in <a href="#/settings/visibility">My visibility</a> still apply.</p><input type="text" name="sectionOrder" value="${JSON.stringify(order)}" hidden><ol class="profile-section-order">${rows}</ol>${input('songUrl', 'Profile song / optional Spotify track link', profile.songUrl, 'url', html`placeholder="https://${trackHost}/track/…"`)}<p class="muted">Shown in In rotation. The player loads only after a visitor chooses; no autoplay.</p>`,
+    html`<p class="muted">Move sections up or down; uncheck one to hide it on your page. Your saved data stays intact. Audience rules in <a href="#/settings/visibility">My visibility</a> still apply.</p>
+      <input type="text" name="sectionOrder" value="${JSON.stringify(order)}" hidden>
+      <ol class="profile-section-order">${rows}</ol>
+      ${input('songUrl', 'Profile song / optional Spotify track link', profile.songUrl, 'url', html`placeholder="https://${trackHost}/track/…"`)}
+      <p class="muted">Shown in In rotation. The player loads only after a visitor chooses; no autoplay.</p>`,
   );
 };
 
@@ -224,7 +270,13 @@ const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Ma
   panel(
     'identity',
     'Profile types + page access',
-    html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a><p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p><fieldset><legend>Profile types / choose all that apply</legend><label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}</fieldset>${sharedKindBoxes(profile, requests)}`,
+    html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a>
+      <p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p>
+      <fieldset>
+        <legend>Profile types / choose all that apply</legend>
+        <label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}
+      </fieldset>
+      ${sharedKindBoxes(profile, requests)}`,
   );
 
 /** Out of play, and out of the form, while the member does not have that type. */
@@ -236,7 +288,9 @@ const vendorPanel = (profile: Profile): Markup =>
     'vendor',
     'vendor',
     profile,
-    html`${formattedField('business', 'Business description', profile.business, limit(1000))}${input('categories', 'Product / service categories, separated by commas', (profile.categories ?? []).join(', '))}${lines('shop_links', 'Shop links / one https link per line', profile.shop_links ?? [])}`,
+    html`${formattedField('business', 'Business description', profile.business, limit(1000))}
+      ${input('categories', 'Product / service categories, separated by commas', (profile.categories ?? []).join(', '))}
+      ${lines('shop_links', 'Shop links / one https link per line', profile.shop_links ?? [])}`,
   );
 
 const photographerPanel = (profile: Profile): Markup =>
@@ -244,7 +298,9 @@ const photographerPanel = (profile: Profile): Markup =>
     'photographer',
     'photographer',
     profile,
-    html`${lines('portfolio_links', 'External portfolio links / one https link per line', profile.portfolio_links ?? [])}${lines('booking_links', 'Contact / booking links / one https link per line', profile.booking_links ?? [])}<p class="muted">Photographer portfolios are separate from community posts. Bands and venues can use these contact links to request portfolio coverage.</p>`,
+    html`${lines('portfolio_links', 'External portfolio links / one https link per line', profile.portfolio_links ?? [])}
+      ${lines('booking_links', 'Contact / booking links / one https link per line', profile.booking_links ?? [])}
+      <p class="muted">Photographer portfolios are separate from community posts. Bands and venues can use these contact links to request portfolio coverage.</p>`,
   );
 
 export const caption = (name: string, value = ''): Markup =>
@@ -260,8 +316,16 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
     profile,
     html`${(profile.portfolio ?? []).map(
       (photo) =>
-        html`<details class="profile-photo-credits"><summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup({ ...photo, ...unlinked })}</span></summary><div>${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}${caption(`caption_${photo.id}`, photo.caption)}<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button></div></details>`,
-    )}<p class="muted">Credit the band, venue and photographer.</p>`,
+        html`<details class="profile-photo-credits">
+          <summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup({ ...photo, ...unlinked })}</span></summary>
+          <div>
+            ${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}
+            ${caption(`caption_${photo.id}`, photo.caption)}
+            <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button>
+          </div>
+        </details>`,
+    )}
+      <p class="muted">Credit the band, venue and photographer.</p>`,
   );
 
 /* ---- The form ---- */
@@ -290,10 +354,23 @@ export const profileFields = (state: State, profile: Profile): Markup =>
     ([tab, label]) =>
       html`<button type="button" role="tab" id="profile-tab-${tab}" data-profile-tab="${tab}" aria-controls="profile-editor-workspace">${label}</button>`,
   )}</div>
-  <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
-    ${card(profile, editorCatalog(state), state.session.user?.testAccount === true)}
-    ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${boroughPanel}${stylePanel(profile)}${sectionsPanel(profile)}${pagePanels(state, profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
-  </div>
-  <p class="form-error" role="alert"></p>
-  <p class="muted" data-review-explanation>Photographer profiles need administrator approval. Shared band and venue access is reviewed separately. Once a type is approved, u can keep editing your profile. Only a new, unapproved profile type needs another review.</p>
-  <div class="kx-profile-save profile-edit-savebar"><button type="button" class="pill" data-profile-cancel>Cancel</button><button type="button" class="pill" data-profile-undo-all disabled>Undo</button><span data-draft-status role="status"></span><button class="pill primary" data-profile-save>Save changes</button><button type="button" class="pill" data-action="submit-profile-review" data-profile-save data-review-submit>save + submit for approval</button></div>`;
+    <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
+      ${card(profile, editorCatalog(state), state.session.user?.testAccount === true)}
+      ${identityPanel(profile, state.profileOptions?.scenes ?? [])}
+      ${boroughPanel}
+      ${stylePanel(profile)}
+      ${sectionsPanel(profile)}
+      ${pagePanels(state, profile)}
+      ${vendorPanel(profile)}
+      ${photographerPanel(profile)}
+      ${creditsPanel(state, profile, creditOptions(state))}
+    </div>
+    <p class="form-error" role="alert"></p>
+    <p class="muted" data-review-explanation>Photographer profiles need administrator approval. Shared band and venue access is reviewed separately. Once a type is approved, u can keep editing your profile. Only a new, unapproved profile type needs another review.</p>
+    <div class="kx-profile-save profile-edit-savebar">
+      <button type="button" class="pill" data-profile-cancel>Cancel</button>
+      <button type="button" class="pill" data-profile-undo-all disabled>Undo</button>
+      <span data-draft-status role="status"></span>
+      <button class="pill primary" data-profile-save>Save changes</button>
+      <button type="button" class="pill" data-action="submit-profile-review" data-profile-save data-review-submit>save + submit for approval</button>
+    </div>`;

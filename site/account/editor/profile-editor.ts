@@ -179,7 +179,10 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       // The editor's answer brings what there is to choose from; where it does not, the catalogue has it.
       if (!options.editorCatalog) await fresh(loadCatalog());
       state.profileOptions = options;
-      return html`${pageBackLink('#/me', 'Back to Your Profile')}<h1 class="page-heading">Edit my page</h1><form id="profile-form">${profileFields(state, profile())}</form>${boroughEditorForm}${portfolioForm(state)}`;
+      return html`${pageBackLink('#/me', 'Back to Your Profile')}
+        <h1 class="page-heading">Edit my page</h1>
+        <form id="profile-form">${profileFields(state, profile())}</form>
+        ${boroughEditorForm}${portfolioForm(state)}`;
     },
     mount(root: HTMLElement): void {
       const form = root.querySelector<HTMLFormElement>('#profile-form');

@@ -21,18 +21,24 @@ const known = input(
 
 const authDialog = (mode: 'signin' | 'signup'): Markup => {
   const joins = mode === 'signup';
-  return html`<div class="auth-dialog"><p class="eyebrow">Morvane.Nightfold / community</p>
+  return html`<div class="auth-dialog">
+    <p class="eyebrow">Morvane.Nightfold / community</p>
     <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
     <form id="auth-form" data-mode="${mode}">
       ${joins ? newcomer : known}
       ${passwordField('password', 'Password', html`required minlength="12" maxlength="200" autocomplete="${joins ? 'new-password' : 'current-password'}"`)}
       ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
       <p class="form-error" role="alert"></p>
-      <div class="actions"><button class="pill primary">${joins ? 'create account' : 'sign in'}</button>${
-        !joins &&
-        html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>
-        <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
-      }</div></form></div>`;
+      <div class="actions">
+        <button class="pill primary">${joins ? 'create account' : 'sign in'}</button>
+        ${
+          !joins &&
+          html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>
+            <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
+        }
+      </div>
+    </form>
+  </div>`;
 };
 
 export const openAuthDialog = ({ modal, dialog }: ScreenHelpers, mode: 'signin' | 'signup'): void => {

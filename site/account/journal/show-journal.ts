@@ -163,7 +163,8 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const { profile } = state.session;
       const dated = entries.filter(({ event }) => event?.date);
       const matching = entries.filter(matches(filters));
-      return html`<div class="journal"><h1>Your Show Journal</h1>
+      return html`<div class="journal">
+        <h1>Your Show Journal</h1>
         <p class="muted">Memories start private. Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.</p>
         <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
         ${dated.length > 0 && filterForm(dated)}
@@ -172,12 +173,23 @@ export const createShowJournal = (shell: ScreenHelpers) => {
         ${olderEntries(matching.slice(entriesShown))}
         ${
           firstShowMemory &&
-          html`<details class="panel"><summary>Your first-show profile memory</summary><p class="journal-note">${firstShowMemory}</p><a href="#/edit">Edit in Profile</a></details>`
+          html`<details class="panel">
+            <summary>Your first-show profile memory</summary>
+            <p class="journal-note">${firstShowMemory}</p>
+            <a href="#/edit">Edit in Profile</a>
+          </details>`
         }
         ${
           privateNotes.length > 0 &&
-          html`<details class="panel"><summary>Private notes from corrected attendance</summary>${privateNotes.map((note) => html`<h3>${title(note)}</h3>${memoryForm(note, profile, { isPrivate: true })}`)}</details>`
-        }</div>`;
+          html`<details class="panel">
+            <summary>Private notes from corrected attendance</summary>
+            ${privateNotes.map(
+              (note) => html`<h3>${title(note)}</h3>
+                ${memoryForm(note, profile, { isPrivate: true })}`,
+            )}
+          </details>`
+        }
+      </div>`;
     },
 
     tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.session.profile),

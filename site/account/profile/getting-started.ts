@@ -32,7 +32,14 @@ export const onboardingMarkup = ({ profile, saves, following, hidden }: Progress
   ];
   const open = steps.filter(([, done]) => !done);
   if (hidden || !open.length) return nothing;
-  return html`<section class="kx-onboarding"><h2>Get started</h2><p>${steps.length - open.length} of 3 done</p><div class="actions">${open.map(([title, , href, hook]) => html`<a class="pill" href="${href}" ${hook}>${title} <span aria-hidden="true">→</span></a>`)}<button type="button" class="text-button" data-action="onboarding-hide">Dismiss</button></div></section>`;
+  return html`<section class="kx-onboarding">
+    <h2>Get started</h2>
+    <p>${steps.length - open.length} of 3 done</p>
+    <div class="actions">
+      ${open.map(([title, , href, hook]) => html`<a class="pill" href="${href}" ${hook}>${title} <span aria-hidden="true">→</span></a>`)}
+      <button type="button" class="text-button" data-action="onboarding-hide">Dismiss</button>
+    </div>
+  </section>`;
 };
 
 /* ---- Put away, on this device ---- */

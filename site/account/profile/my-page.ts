@@ -51,16 +51,26 @@ const accessState = ({ publicVisible, public: isPublic, privacy }: Profile): str
   return privacy === 'private' ? 'Private profile · approve new followers' : 'Ghost profile · hidden from search';
 };
 
-const tools = (
-  canActivate: boolean,
-  pageUpdates: number,
-): Markup => html`<div class="my-tools"><a class="pill" href="#/edit">Edit my page</a><a class="pill" href="#/my-bands">Shared pages
-    <b class="navigation-count" data-page-updates${pageUpdates ? nothing : html` hidden`}>${pageUpdates}</b></a>
-  <details class="account-tools"><summary class="pill" data-account-menu>Profile tools</summary><div class="my-tools-menu">
-    <a href="#/reviews">your private reviews</a><a href="#/settings">settings</a><a href="#/media">Media library</a><a href="#/journal">Show journal</a><button type="button" class="text-button" data-action="onboarding-show">Show getting started</button><a href="#/cases">private cases & feedback</a><a href="#/decisions">decisions & appeals</a>${
-      canActivate &&
-      html`<button type="button" class="text-button" data-action="admin-setup">activate administrator</button>`
-    }</div></details></div>`;
+const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div class="my-tools">
+  <a class="pill" href="#/edit">Edit my page</a>
+  <a class="pill" href="#/my-bands">Shared pages <b class="navigation-count" data-page-updates${pageUpdates ? nothing : html` hidden`}>${pageUpdates}</b></a>
+  <details class="account-tools">
+    <summary class="pill" data-account-menu>Profile tools</summary>
+    <div class="my-tools-menu">
+      <a href="#/reviews">your private reviews</a>
+      <a href="#/settings">settings</a>
+      <a href="#/media">Media library</a>
+      <a href="#/journal">Show journal</a>
+      <button type="button" class="text-button" data-action="onboarding-show">Show getting started</button>
+      <a href="#/cases">private cases & feedback</a>
+      <a href="#/decisions">decisions & appeals</a>
+      ${
+        canActivate &&
+        html`<button type="button" class="text-button" data-action="admin-setup">activate administrator</button>`
+      }
+    </div>
+  </details>
+</div>`;
 
 const rewardsPocket = (
   collected: number,
@@ -79,9 +89,11 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   const connections = (privacy: Profile['privacy']): Markup => {
     const open = (tab: string, text: Markup) =>
       html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}"><span>${text}</span></button>`;
-    return html`<div class="my-connections" role="group" aria-label="Your followers and following">${open('followers', html`${followCount(state, 'followers')} followers`)}${open('following', html`${followCount(state, 'following')} following`)}${
-      privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', { badge: true })}`)
-    }</div>`;
+    return html`<div class="my-connections" role="group" aria-label="Your followers and following">
+      ${open('followers', html`${followCount(state, 'followers')} followers`)}
+      ${open('following', html`${followCount(state, 'following')} following`)}
+      ${privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', { badge: true })}`)}
+    </div>`;
   };
 
   const savedShows = (events: readonly CommunityEvent[]): Markup => {
@@ -89,10 +101,18 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     const upcoming = events.filter(({ date }) => date >= today);
     const past = events.filter(({ date }) => date < today).reverse();
     const rows = (shows: CommunityEvent[]) => showRows(state, shows, { compact: true });
-    return html`<section class="my-saved"><div class="page-head"><h2>saved shows</h2><div class="actions"><button type="button" class="pill" data-action="export-calendar">export calendar</button><a class="pill" href="#/shows">find a show</a></div></div>
+    return html`<section class="my-saved">
+      <div class="page-head">
+        <h2>saved shows</h2>
+        <div class="actions">
+          <button type="button" class="pill" data-action="export-calendar">export calendar</button>
+          <a class="pill" href="#/shows">find a show</a>
+        </div>
+      </div>
       <p class="muted">Saved shows don’t include tickets.</p>
       ${upcoming.length ? rows(upcoming) : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.')}
-      ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}</section>`;
+      ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}
+    </section>`;
   };
 
   const reliability = async (): Promise<Markup> =>

@@ -90,23 +90,46 @@ const identity = (profile: Profile, roles: readonly string[], level: 1 | 2): Mar
   const name = profile.display_name || noName;
   const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
   const contact = contactLine(profile);
-  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h${level} ${name.length > 24 && html`class="long-name"`}>${recognizedName({ ...profile, roles }, name)}</h${level}><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
+  const size = name.length > 24 && html`class="long-name"`;
+  return html`<div class="profile-identity">
+    ${avatar(profile)}
+    <div class="profile-name">
+      ${privateProfileMark(profile)}
+      <h${level} ${size}>${recognizedName({ ...profile, roles }, name)}</h${level}>
+      <div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>
+      ${profile.pronouns && html`<p>${profile.pronouns}</p>`}
+      ${place && html`<p>${place}</p>`}
+      ${contact && html`<p>${contact}</p>`}
+    </div>
+  </div>`;
 };
 
 const stats = (profile: Profile, { follow, personal, owner }: ProfilePageOptions): Markup =>
-  html`<div class="profile-stats ${follow && !isEmpty(follow) && 'has-follow'}"><p class="attendance-marker"><strong>${profile.attendanceHidden ? 'private' : Number(profile.attendanceTotal ?? 0)}</strong> attendance</p>${follow}${owner && personal}</div>`;
+  html`<div class="profile-stats ${follow && !isEmpty(follow) && 'has-follow'}">
+    <p class="attendance-marker"><strong>${profile.attendanceHidden ? 'private' : Number(profile.attendanceTotal ?? 0)}</strong> attendance</p>
+    ${follow}${owner && personal}
+  </div>`;
 
 const roleName = (role: string) => recognitionRoles[role] ?? role;
 
 const badges = (profile: Profile, roles: readonly string[]): Markup => {
   const hidden = (profile.roles ?? []).filter((role) => !roles.includes(role));
-  return html`<div class="chips">${roles.map((role) => html`<span class="chip recognition-pin ${role === 'crew_lead' ? 'crew-lead' : 'gold'}">${roleName(role)}</span>`)}${(profile.types ?? []).map((type) => html`<span class="chip">${typeNames[type] ?? type}</span>`)}</div>${profile.adminPresentationView && profile.publicRoles && html`<p class="profile-note">Other awarded roles · staff only: ${hidden.map(roleName).join(', ') || 'none'}</p>`}`;
+  return html`<div class="chips">
+      ${roles.map((role) => html`<span class="chip recognition-pin ${role === 'crew_lead' ? 'crew-lead' : 'gold'}">${roleName(role)}</span>`)}
+      ${(profile.types ?? []).map((type) => html`<span class="chip">${typeNames[type] ?? type}</span>`)}
+    </div>
+    ${profile.adminPresentationView && profile.publicRoles && html`<p class="profile-note">Other awarded roles · staff only: ${hidden.map(roleName).join(', ') || 'none'}</p>`}`;
 };
 
 const connectionLists = ({ connectionLists: lists }: Profile): Markup => {
   if (!lists) return nothing;
   const list = (title: string, people: readonly ConnectedPerson[]) =>
-    html`<details><summary>${title}</summary><ul class="profile-shows">${people.map((person) => html`<li><a href="${person.href}">${person.display_name} · @${person.username}</a></li>`)}</ul></details>`;
+    html`<details>
+      <summary>${title}</summary>
+      <ul class="profile-shows">
+        ${people.map((person) => html`<li><a href="${person.href}">${person.display_name} · @${person.username}</a></li>`)}
+      </ul>
+    </details>`;
   return html`<div class="profile-block profile-follows"><h2>connections</h2>${list('followers', lists.followers)}${list('following', lists.following)}</div>`;
 };
 
@@ -142,17 +165,25 @@ export const createProfileUI = ({
   /** In preview nothing on the page can be acted on. */
   const profileMarkup = (profile: Profile, preview = false, options: ProfilePageOptions = {}): Markup => {
     const roles = shownRoles(profile.roles, profile.publicRoles);
-    return html`<section class="profile-canvas kx-personal-page ${profile.background || 'plain'}-bg" ${lookAttributes(profile)}>${
-      profile.backgroundPhotoUrl &&
-      croppedPicture(
-        profile.backgroundPhotoUrl,
-        profile.backgroundX,
-        profile.backgroundY,
-        html`class="profile-wallpaper"`,
-      )
-    }${options.tools}<div class="profile-cover">${
-      profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)
-    }</div><div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}${options.social}</div><div class="profile-inner"><div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div><div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
+    return html`<section class="profile-canvas kx-personal-page ${profile.background || 'plain'}-bg" ${lookAttributes(profile)}>
+        ${
+          profile.backgroundPhotoUrl &&
+          croppedPicture(
+            profile.backgroundPhotoUrl,
+            profile.backgroundX,
+            profile.backgroundY,
+            html`class="profile-wallpaper"`,
+          )
+        }${options.tools}
+        <div class="profile-cover">${profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)}</div>
+        <div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}${options.social}</div>
+        <div class="profile-inner">
+          <div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div>
+          <div class="profile-module-grid">${sections(profile, preview, options)}</div>
+          ${artCredit(profile)}
+        </div>
+      </section>
+      ${options.afterCard}`;
   };
 
   /* What few pages have is fetched only for them. */
@@ -186,7 +217,13 @@ export const createProfileUI = ({
       if (profile.id === userId()) return screen('myPage').call('myPage');
       const follow = followButton(state, 'profile', profile.id);
       if (profile.locked)
-        return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
+        return html`<section class="panel locked-profile">
+          ${avatar(profile)}
+          <h1>${profile.display_name}</h1>
+          <p>@${profile.username}</p>
+          <p>This profile is private. Request to follow to see their page.</p>
+          ${follow}
+        </section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
       const [{ posts }, score, coming] = await fresh(
         Promise.all([
@@ -199,7 +236,8 @@ export const createProfileUI = ({
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
         posts: postSection(posts),
-        afterCard: html`${score}${coming}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+        afterCard: html`${score}${coming}
+          <div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },
   };

@@ -72,19 +72,23 @@ const favoriteArtists = (profile: Profile, { artists }: SectionOptions): Markup 
   return html`${
     pinned &&
     html`<a class="profile-pinned-artist" href="${path`#/band/${pinned.id}`}"><small>on repeat / pinned artist</small><strong>${pinned.name}</strong>${profile.featured_artist_note && html`<span>${profile.featured_artist_note}</span>`}</a>`
-  }${
-    others.length > 0 &&
-    html`<p class="profile-favorites">${others.map(
-      ({ id, name }, index) =>
-        html`${index > 0 && html`<span aria-hidden="true"> • </span>`}<a href="${path`#/band/${id}`}">${name}</a>`,
-    )}</p>`
-  }`;
+  }
+    ${
+      others.length > 0 &&
+      html`<p class="profile-favorites">${others.map(
+        ({ id, name }, index) =>
+          html`${index > 0 && html`<span aria-hidden="true"> • </span>`}<a href="${path`#/band/${id}`}">${name}</a>`,
+      )}</p>`
+    }`;
 };
 
 const song = (address: string | undefined, preview: boolean): Markup => {
   const track = profileTrack(address);
   return track
-    ? html`<div class="profile-song"><h3>Profile track · Spotify</h3><button type="button" class="pill" data-profile-song="${track}" ${disabledIn(preview)}>Load Spotify player</button><small>Spotify loads only when u choose. Playback stays under your control.</small>${outsideLink(track, 'Listen on Spotify')}</div>`
+    ? html`<div class="profile-song">
+      <h3>Profile track · Spotify</h3>
+      <button type="button" class="pill" data-profile-song="${track}" ${disabledIn(preview)}>Load Spotify player</button><small>Spotify loads only when u choose. Playback stays under your control.</small>${outsideLink(track, 'Listen on Spotify')}
+    </div>`
     : nothing;
 };
 
@@ -104,10 +108,16 @@ const plans: Section = (profile, { owner, preview }) => {
     (one, other) => one.date.localeCompare(other.date) || one.title.localeCompare(other.title),
   );
   if ((owner && !preview) || (!going.length && isEmpty(hint))) return nothing;
-  return html`<div class="profile-block" data-profile-saves><h2>Going plans ${hint}</h2><p class="profile-note">Explicit Going choices. Neither tickets nor verified attendance.</p><ul class="profile-shows">${going.map(
-    (show) =>
-      html`<li><a href="${path`#/event/${show.id}`}">${show.title}</a><small>${date(show.date)}</small>${show.planKind === 'private_save' && html`<small>Private save · admin view</small>`}${savedDescription(show.description)}</li>`,
-  )}</ul></div>`;
+  return html`<div class="profile-block" data-profile-saves>
+    <h2>Going plans ${hint}</h2>
+    <p class="profile-note">Explicit Going choices. Neither tickets nor verified attendance.</p>
+    <ul class="profile-shows">
+      ${going.map(
+        (show) =>
+          html`<li><a href="${path`#/event/${show.id}`}">${show.title}</a><small>${date(show.date)}</small>${show.planKind === 'private_save' && html`<small>Private save · admin view</small>`}${savedDescription(show.description)}</li>`,
+      )}
+    </ul>
+  </div>`;
 };
 
 const shownAtOnce = 5;
@@ -135,16 +145,24 @@ const memories: Section = (profile) => {
   const { firstShowMemory, featuredShowMemory: featured } = profile;
   const hasHistory = Boolean(profile.history?.length || profile.adminVisibilityHints?.history);
   if (!hasHistory && !firstShowMemory && !featured) return nothing;
-  return html`<div class="profile-block profile-memories"><h2>show memories</h2>
+  return html`<div class="profile-block profile-memories">
+    <h2>show memories</h2>
     ${firstShowMemory && html`<div class="profile-first-show"><small>first show memory</small><p>${firstShowMemory}</p></div>`}
     ${
       featured &&
-      html`<article class="profile-featured-memory"><h3>${featured.eventId ? html`<a href="${path`#/event/${featured.eventId}`}">${featured.title}</a>` : featured.title}</h3><small>${featured.verification}</small><p>${featured.note}</p>${featured.lineup && html`<p>${featured.lineup}</p>`}${
-        featured.photos.length > 0 &&
-        html`<div class="profile-memory-photos">${featured.photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`
-      }</article>`
+      html`<article class="profile-featured-memory">
+        <h3>${featured.eventId ? html`<a href="${path`#/event/${featured.eventId}`}">${featured.title}</a>` : featured.title}</h3>
+        <small>${featured.verification}</small>
+        <p>${featured.note}</p>
+        ${featured.lineup && html`<p>${featured.lineup}</p>`}
+        ${
+          featured.photos.length > 0 &&
+          html`<div class="profile-memory-photos">${featured.photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`
+        }
+      </article>`
     }
-    ${hasHistory && historyMarkup(profile)}</div>`;
+    ${hasHistory && historyMarkup(profile)}
+  </div>`;
 };
 
 /* ---- Stickers ---- */
@@ -170,31 +188,56 @@ const stickers: Section = (profile, { owner }) => {
 
 const photoFacts = ({ photography }: Profile, owner: boolean): Markup => {
   if (!photography && !owner) return nothing;
-  return html`<div class="profile-photography"><h3>photography</h3>${
-    photography &&
-    html`${photography.style && html`<p>${photography.style}</p>`}<p>${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p><p>${photography.booking === 'not_accepting' ? 'Not accepting booking inquiries' : 'Use the photographer’s contact / booking links'}</p>${
-      photography.galleries.length > 0 &&
-      html`<nav class="profile-links" aria-label="Galleries">${photography.galleries.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)}</nav>`
-    }`
-  }${
-    owner &&
-    html`<nav class="profile-links" aria-label="Your photography"><a href="#/work/photography/profile">Photography preferences</a><a href="#/work/photography">Photo assignments</a></nav>`
-  }</div>`;
+  return html`<div class="profile-photography">
+    <h3>photography</h3>
+    ${
+      photography &&
+      html`${photography.style && html`<p>${photography.style}</p>`}
+        <p>${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
+        <p>${photography.booking === 'not_accepting' ? 'Not accepting booking inquiries' : 'Use the photographer’s contact / booking links'}</p>
+        ${
+          photography.galleries.length > 0 &&
+          html`<nav class="profile-links" aria-label="Galleries">${photography.galleries.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)}</nav>`
+        }`
+    }
+    ${
+      owner &&
+      html`<nav class="profile-links" aria-label="Your photography"><a href="#/work/photography/profile">Photography preferences</a><a href="#/work/photography">Photo assignments</a></nav>`
+    }
+  </div>`;
 };
 
 const portfolioPreview = (photos: readonly PortfolioPhoto[], preview: boolean): Markup =>
-  html`<div class="profile-portfolio-preview"><h3>Portfolio Preview</h3><div class="portfolio-preview">${photos
-    .slice(0, 3)
-    .map((photo) => {
+  html`<div class="profile-portfolio-preview">
+    <h3>Portfolio Preview</h3>
+    <div class="portfolio-preview">${photos.slice(0, 3).map((photo) => {
       const label = joined([photo.band, photo.venue, photo.credit], ' • ');
       return html`<button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" aria-label="${label}" ${disabledIn(preview)}><img src="${photo.src}" alt="${label}" loading="lazy"></button>`;
-    })}</div><small>Full photos + credits below.</small></div>`;
+    })}</div>
+    <small>Full photos + credits below.</small>
+  </div>`;
 
 const portfolioMarkup = (photos: readonly PortfolioPhoto[], { preview, photoActions }: SectionOptions): Markup =>
-  html`<details><summary>View portfolio photos + credits</summary><div class="profile-portfolio"><header><h3>photos + work</h3><button type="button" class="pill" data-action="portfolio-prev" aria-label="Previous portfolio photos">←</button><button type="button" class="pill" data-action="portfolio-next" aria-label="Next portfolio photos">→</button></header><div class="portfolio-rail" tabindex="0" role="group" aria-label="Portfolio photos. Scroll sideways to explore.">${photos.map(
-    (photo) =>
-      html`<figure class="portfolio-photo"><button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photo.src}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button><figcaption>${photoCreditsMarkup(photo)}${photo.genres?.length ? chips(photo.genres) : ''}${photo.caption && html`<p>${photo.caption}</p>`}${!preview && [reaction('photo', photo.id), photoActions(photo)]}</figcaption></figure>`,
-  )}</div></div></details>`;
+  html`<details>
+    <summary>View portfolio photos + credits</summary>
+    <div class="profile-portfolio">
+      <header>
+        <h3>photos + work</h3>
+        <button type="button" class="pill" data-action="portfolio-prev" aria-label="Previous portfolio photos">←</button><button type="button" class="pill" data-action="portfolio-next" aria-label="Next portfolio photos">→</button>
+      </header>
+      <div class="portfolio-rail" tabindex="0" role="group" aria-label="Portfolio photos. Scroll sideways to explore.">
+        ${photos.map(
+          (photo) =>
+            html`<figure class="portfolio-photo">
+              <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photo.src}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button>
+              <figcaption>
+                ${photoCreditsMarkup(photo)}${photo.genres?.length ? chips(photo.genres) : ''}${photo.caption && html`<p>${photo.caption}</p>`}${!preview && [reaction('photo', photo.id), photoActions(photo)]}
+              </figcaption>
+            </figure>`,
+        )}
+      </div>
+    </div>
+  </details>`;
 
 const creative: Section = (profile, options) => {
   const { preview, owner, posts } = options;
@@ -210,7 +253,10 @@ const pages: Section = ({ bands = [], venues = [] }) => {
   const row = (href: string, { name, positions, role }: PageMembership) =>
     html`<li><a href="${href}">${name}</a><small>${positions.join(' / ') || role}</small></li>`;
   return bands.length + venues.length
-    ? html`<div class="profile-block"><h2>band & venue pages</h2><ul class="profile-shows">${bands.map((band) => row(path`#/band/${band.id}`, band))}${venues.map((venue) => row(path`#/venue/${venue.id}`, venue))}</ul></div>`
+    ? html`<div class="profile-block">
+      <h2>band & venue pages</h2>
+      <ul class="profile-shows">${bands.map((band) => row(path`#/band/${band.id}`, band))}${venues.map((venue) => row(path`#/venue/${venue.id}`, venue))}</ul>
+    </div>`
     : nothing;
 };
 

@@ -77,7 +77,13 @@ const grantForm = ({ people, grantActions, scopes }: AccessView): Markup => {
 const invitation = (labels: AccessView['actions'], item: AccessInvitation): Markup => {
   const { id, revision, data, state } = item;
   const answer = (operation: string, label: string, looks: ButtonLooks = {}) =>
-    html`<form class="stack tight" data-access-form="action"><input type="hidden" name="operation" value="${operation}"><input type="hidden" name="id" value="${id}"><input type="hidden" name="revision" value="${revision}">${button(label, { submit: true, small: true, ...looks })}${errorLine()}</form>`;
+    html`<form class="stack tight" data-access-form="action">
+      <input type="hidden" name="operation" value="${operation}">
+      <input type="hidden" name="id" value="${id}">
+      <input type="hidden" name="revision" value="${revision}">
+      ${button(label, { submit: true, small: true, ...looks })}
+      ${errorLine()}
+    </form>`;
   return recordRow({
     title: html`<h3>${labels[data.action] ?? data.action}</h3>`,
     line: [

@@ -91,14 +91,14 @@ const night = (entry: ShowArchiveEntry): Markup => {
   const artists = lineupReviewed ? entry.artists : entry.scheduledArtists;
   return part('Date, place & lineup', [
     html`<p class="archive-place"><strong>${venue}</strong> ${venueId && pill(path`#/venue/${venueId}`, 'Venue page')}</p>
-    <div class="ev-bill">
-      <h3>${lineupReviewed ? 'Reviewed performing artists' : 'Scheduled bill / performance not verified'}</h3>
-      ${
-        artists.length
-          ? html`<ul>${artists.map(({ id, name }) => html`<li><a href="${path`#/band/${id}`}">${name}</a></li>`)}</ul>`
-          : html`<p class="muted">Not recorded</p>`
-      }
-    </div>`,
+      <div class="ev-bill">
+        <h3>${lineupReviewed ? 'Reviewed performing artists' : 'Scheduled bill / performance not verified'}</h3>
+        ${
+          artists.length
+            ? html`<ul>${artists.map(({ id, name }) => html`<li><a href="${path`#/band/${id}`}">${name}</a></li>`)}</ul>`
+            : html`<p class="muted">Not recorded</p>`
+        }
+      </div>`,
     outcome === 'cancelled' && html`<p class="muted">No completed performance is inferred for this cancellation.</p>`,
     prose(entry.summary),
   ]);

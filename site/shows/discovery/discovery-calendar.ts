@@ -68,7 +68,10 @@ export const nearestMatchingMonth = (
 
 const wayOut = (matching: readonly DiscoveryShow[], month: string, archive: boolean): Markup => {
   const nearest = nearestMatchingMonth(matching, month, archive);
-  return html`<div class="discovery-jump"><p>No matching shows in ${monthName(month)}. The nearest matches are in ${monthName(nearest)}.</p><button type="button" class="pill primary" data-action="sd-match-month" data-month="${nearest}">Go to ${monthName(nearest)}</button></div>`;
+  return html`<div class="discovery-jump">
+    <p>No matching shows in ${monthName(month)}. The nearest matches are in ${monthName(nearest)}.</p>
+    <button type="button" class="pill primary" data-action="sd-match-month" data-month="${nearest}">Go to ${monthName(nearest)}</button>
+  </div>`;
 };
 
 /* ---- Days ---- */
@@ -85,10 +88,10 @@ const dayCell = (
   const label = [longDate(date), isPast && 'past date', showCountLabel(shows), moved && `${moved} rescheduled`].filter(
     Boolean,
   );
+  const state = html`${!isChosen && html` tabindex="-1"`}${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}`;
+  const counts = html`${shows.length > 0 && html`<b>${active}</b>`}${cancelled > 0 && html`<i title="Cancelled shows">×${cancelled}</i>`}${moved > 0 && html`<i>↪</i>`}`;
   return html`<div class="month-day"${!inMonth && html` data-outside`}>
-    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}"${!isChosen && html` tabindex="-1"`} aria-label="${label.join(', ')}"${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}><span>${day}</span>${
-      shows.length > 0 && html`<b>${active}</b>`
-    }${cancelled > 0 && html`<i title="Cancelled shows">×${cancelled}</i>`}${moved > 0 && html`<i>↪</i>`}</button>
+    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}" aria-label="${label.join(', ')}"${state}><span>${day}</span>${counts}</button>
     ${shows.slice(0, 2).map((show) => dayLink(discovery, show))}
     ${shows.length > 2 && html`<small class="month-show">+${shows.length - 2} more</small>`}
   </div>`;

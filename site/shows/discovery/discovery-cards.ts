@@ -53,7 +53,10 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const badge = publicShowStatusMarkup(show, drawing.now);
   const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
   if (teaser)
-    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false">${dateBlock(date)}<div class="event-bill">${heading}<p>${longDate(date)}</p>${badge}</div></article>`;
+    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false">
+      ${dateBlock(date)}
+      <div class="event-bill">${heading}<p>${longDate(date)}</p>${badge}</div>
+    </article>`;
   return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}">
     ${dateBlock(date)}
     <div class="event-bill">

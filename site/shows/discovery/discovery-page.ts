@@ -19,11 +19,22 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
   const { q, view, archive } = filters;
   return html`<section class="discovery" data-layout="${view}">
     <header class="sd-heading">
-      <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
-      <nav class="discovery-links" aria-label="More shows"><a href="#/scene-packs">Scene packs</a><a href="#/series">Show series</a><a href="${withReturn('#/saved', hash)}">Saved shows</a><button type="button" class="pill" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button></nav>
+      <div>
+        <p class="eyebrow">${scene?.name ?? 'All public scenes'}</p>
+        <h1 class="page-heading">${archive ? 'Show Archive' : 'Upcoming Shows'}</h1>
+      </div>
+      <nav class="discovery-links" aria-label="More shows">
+        <a href="#/scene-packs">Scene packs</a>
+        <a href="#/series">Show series</a>
+        <a href="${withReturn('#/saved', hash)}">Saved shows</a>
+        <button type="button" class="pill" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button>
+      </nav>
     </header>
     <div class="discovery-bar">
-      <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}"><button class="pill">Search</button></form>
+      <form id="show-discovery-search" role="search">
+        <input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}">
+        <button class="pill">Search</button>
+      </form>
       <div class="discovery-rail">${quickDates(discovery)}${renderShowFilters(discovery)}</div>
       <p class="muted" role="status">${countOf(matching)}</p>
       ${views(filters)}
@@ -46,7 +57,12 @@ const quickDates = (discovery: Discovery): Markup => {
 };
 
 const views = ({ view, archive }: ShowFilters): Markup =>
-  html`<div class="discovery-views" role="group" aria-label="Show view">${choice('view', 'list', 'List', view)}${choice('view', 'flyers', 'Flyers', view)}${choice('view', 'calendar', 'Calendar', view)}${archive && choice('view', 'timeline', 'Timeline', view)}</div>`;
+  html`<div class="discovery-views" role="group" aria-label="Show view">
+    ${choice('view', 'list', 'List', view)}
+    ${choice('view', 'flyers', 'Flyers', view)}
+    ${choice('view', 'calendar', 'Calendar', view)}
+    ${archive && choice('view', 'timeline', 'Timeline', view)}
+  </div>`;
 
 /* ---- What is chosen ---- */
 
@@ -95,7 +111,11 @@ const noShows = ({ filters, shows }: Discovery): Markup => {
   const advice = filters.q
     ? 'Clear your search to keep browsing with the current dates and filters.'
     : 'Try changing the scene, dates or filters.';
-  const actions = html`<div class="actions">${filters.q && html`<button type="button" class="pill primary" data-action="sd-clear-search">Clear search</button>`}<button type="button" class="pill" data-action="sd-reset-dates">Reset dates</button><button type="button" class="pill" data-action="sd-clear">Clear filters</button></div>`;
+  const actions = html`<div class="actions">
+    ${filters.q && html`<button type="button" class="pill primary" data-action="sd-clear-search">Clear search</button>`}
+    <button type="button" class="pill" data-action="sd-reset-dates">Reset dates</button>
+    <button type="button" class="pill" data-action="sd-clear">Clear filters</button>
+  </div>`;
   return shows.length
     ? empty('No shows match.', advice, actions)
     : empty('No published shows yet.', 'Check back for announced dates.', actions);

@@ -113,10 +113,14 @@ const optionList = (
   options: readonly FilterOption[],
   chosen: readonly string[],
 ): Markup =>
-  html`<div class="show-filter-grid">${options.map(
-    (option) =>
-      html`<label class="checkbox-line" data-sd-option${option.count === 0 && option.historicalCount === undefined && html` data-idle`} data-option-text="${fold([option.name, ...(option.aliases ?? [])].join(' '))}"><input type="${type}" name="${name}" value="${option.value}"${chosen.includes(option.value) && html` checked`}><span>${option.name}</span> ${countOf(option)}</label>`,
-  )}</div><p data-sd-no-options hidden>No matching options.</p>`;
+  html`<div class="show-filter-grid">${options.map((option) => {
+    const isIdle = option.count === 0 && option.historicalCount === undefined;
+    const words = fold([option.name, ...(option.aliases ?? [])].join(' '));
+    const tick = chosen.includes(option.value) && html` checked`;
+    const box = html`<input type="${type}" name="${name}" value="${option.value}"${tick}>`;
+    return html`<label class="checkbox-line" data-sd-option${isIdle && html` data-idle`} data-option-text="${words}">${box}<span>${option.name}</span> ${countOf(option)}</label>`;
+  })}</div>
+    <p data-sd-no-options hidden>No matching options.</p>`;
 
 const countOf = ({ count, historicalCount }: FilterOption): Markup => {
   const number = historicalCount ?? count;

@@ -68,7 +68,11 @@ export const createEventPage = (shell: ScreenHelpers) => {
   const showFlyer = ({ event, flyerCredit }: EventPageView): void => {
     const { caption } = flyerCredit;
     modal(
-      html`<h2>${event.title}</h2><figure class="ev-full-flyer"><img src="${event.flyer?.src}" alt="${flyerAlt(event)}"><figcaption>${caption && html`${caption} `}${flyerCredit.name ? flyerBy(flyerCredit) : 'Flyer artist credit not added yet.'}</figcaption></figure>`,
+      html`<h2>${event.title}</h2>
+        <figure class="ev-full-flyer">
+          <img src="${event.flyer?.src}" alt="${flyerAlt(event)}">
+          <figcaption>${caption && html`${caption} `}${flyerCredit.name ? flyerBy(flyerCredit) : 'Flyer artist credit not added yet.'}</figcaption>
+        </figure>`,
       true,
     );
   };

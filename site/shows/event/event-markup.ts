@@ -44,7 +44,13 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
         ${changeNotice(notice)}
         <div class="ev-ticket">${visit(view)}${admissionSection(view)}</div>
         ${whatUCanDo(state, view)}
-        ${event.description && html`<section class="ev-section"><h2>About this show</h2><div class="formatted-copy">${richText(event.description)}</div></section>`}
+        ${
+          event.description &&
+          html`<section class="ev-section">
+            <h2>About this show</h2>
+            <div class="formatted-copy">${richText(event.description)}</div>
+          </section>`
+        }
         ${details(view)}
         ${recentUpdates(view)}${hearTheBill(view)}${setTimes(view)}
         <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
@@ -54,9 +60,16 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
         <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
         ${source(view)}
         ${reaction('event', event.id)}
-        <details class="ev-more"><summary>More show options</summary><div class="actions"><button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button><button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button></div></details>
+        <details class="ev-more">
+          <summary>More show options</summary>
+          <div class="actions">
+            <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
+            <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
+          </div>
+        </details>
       </div>
-    </article>${quickBar(view)}`;
+    </article>
+    ${quickBar(view)}`;
 };
 
 const unconfirmed = 'Unconfirmed';
@@ -70,7 +83,11 @@ const stamp = (instant: string | undefined, zone?: string): string => {
 /* ---- What it is, and who plays ---- */
 
 const head = (event: CommunityEvent, lineup: Markup = nothing): Markup =>
-  html`<header class="ev-head"><p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${publicShowStatusMarkup(event)}</p><h1>${event.title}</h1>${lineup}</header>`;
+  html`<header class="ev-head">
+    <p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${publicShowStatusMarkup(event)}</p>
+    <h1>${event.title}</h1>
+    ${lineup}
+  </header>`;
 
 /** Many listings only name the bill once more. */
 const namesOnly = (subtitle: string, lineup: EventPageView['lineup']): boolean =>
@@ -104,15 +121,19 @@ export const flyerAlt = ({ title, flyer }: CommunityEvent): string => flyer?.alt
 const flyer = ({ event, flyerCredit }: EventPageView): Markup => {
   if (!event.flyer?.src) return dateSheet(event.date);
   const { src, width, height } = event.flyer;
-  return html`<figure class="ev-flyer"><button type="button" data-ev-action="flyer" aria-label="Open full flyer"><img src="${src}" alt="${flyerAlt(event)}" width="${width}" height="${height}" loading="lazy"><span>Open full flyer</span></button><figcaption>${flyerCredit.name ? flyerBy(flyerCredit) : 'Flyer artist credit not added yet'}${flyerCredit.caption && html` · ${flyerCredit.caption}`}</figcaption></figure>`;
+  return html`<figure class="ev-flyer">
+    <button type="button" data-ev-action="flyer" aria-label="Open full flyer"><img src="${src}" alt="${flyerAlt(event)}" width="${width}" height="${height}" loading="lazy"><span>Open full flyer</span></button>
+    <figcaption>${flyerCredit.name ? flyerBy(flyerCredit) : 'Flyer artist credit not added yet'}${flyerCredit.caption && html` · ${flyerCredit.caption}`}</figcaption>
+  </figure>`;
 };
 
 /* ---- When, where and how to get in ---- */
 
-const changeNotice = (notice?: SavedUpdate): Markup =>
-  notice?.unreadUpdate
-    ? html`<p class="ev-changed"><strong class="kx-show-changed">Updated since your last view</strong><span>${notice.updateDetails.map(({ label }) => label).join(' · ') || 'Show details changed'}</span></p>`
-    : nothing;
+const changeNotice = (notice?: SavedUpdate): Markup => {
+  if (!notice?.unreadUpdate) return nothing;
+  const changes = notice.updateDetails.map(({ label }) => label).join(' · ');
+  return html`<p class="ev-changed"><strong class="kx-show-changed">Updated since your last view</strong><span>${changes || 'Show details changed'}</span></p>`;
+};
 
 const doors = ({ doorsTime, doors }: CommunityEvent): string => clockText(doorsTime || doors) || unconfirmed;
 const music = ({ showTime }: CommunityEvent): string => clockText(showTime) || unconfirmed;
@@ -150,14 +171,24 @@ const admissionSection = (view: EventPageView): Markup => {
   const { admission, history } = view;
   const { state, label, message, price, seller, platform, supportUrl, instructions } = admission;
   const isPriced = isAhead(view) && price.type !== 'unknown' && !label.startsWith(price.label);
-  return html`<section class="ev-admission" id="event-admission"><h2 tabindex="-1">Admission</h2>
-    <div class="ev-admission-action">${isPriced && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}<p>${message}</p></div>
+  return html`<section class="ev-admission" id="event-admission">
+    <h2 tabindex="-1">Admission</h2>
+    <div class="ev-admission-action">
+      ${isPriced && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}
+      <p>${message}</p>
+    </div>
     ${instructions && html`<p class="ev-lines">${instructions}</p>`}
-    <div class="ev-small-print"><p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>
+    <div class="ev-small-print">
+      <p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>
       ${supportUrl && html`<p>${outsideLink(supportUrl, 'Seller order / refund support')}</p>`}
       <p>For an existing order or refund, use the seller contact in your confirmation email.</p>
-      ${history.previousDates.length > 0 && html`<p>Previous dates: ${history.previousDates.map(date).join(' · ')}</p><p class="ev-lines">${admission.rescheduleInstructions || 'Existing-ticket and refund instructions haven’t been confirmed here. Contact your ticket seller before making plans.'}</p>`}
-    </div></section>`;
+      ${
+        history.previousDates.length > 0 &&
+        html`<p>Previous dates: ${history.previousDates.map(date).join(' · ')}</p>
+          <p class="ev-lines">${admission.rescheduleInstructions || 'Existing-ticket and refund instructions haven’t been confirmed here. Contact your ticket seller before making plans.'}</p>`
+      }
+    </div>
+  </section>`;
 };
 
 const details = (view: EventPageView): Markup => {
@@ -204,7 +235,8 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
       ? 'Export postponement'
       : 'Add to calendar';
   const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
-  return html`<div class="ev-doing"><div class="actions">
+  return html`<div class="ev-doing">
+    <div class="actions">
       ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
       ${saveButton(state, event.id)}
       <button type="button" class="pill" data-ev-action="share">Share show</button>
@@ -214,7 +246,11 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
       ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
     </div>
     ${opensDoor && html`<p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>`}
-    <div class="actions"><a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a><button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button></div></div>`;
+    <div class="actions">
+      <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
+      <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
+    </div>
+  </div>`;
 };
 
 /** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
@@ -254,23 +290,45 @@ const setTimes = ({ event, admission, lineup, setTimes, setTimesApprovedAt }: Ev
 
 const organizers = ({ organizers }: EventPageView): Markup =>
   organizers.length
-    ? html`<section class="ev-section"><h2>Presented with</h2><ul class="ev-links">${organizers.map(({ href, name, role }) => html`<li><a href="${href}">${name} · ${spaced(role)}</a></li>`)}</ul><p class="muted">Organizer credits are separate from the ticket seller.</p></section>`
+    ? html`<section class="ev-section">
+      <h2>Presented with</h2>
+      <ul class="ev-links">
+        ${organizers.map(({ href, name, role }) => html`<li><a href="${href}">${name} · ${spaced(role)}</a></li>`)}
+      </ul>
+      <p class="muted">Organizer credits are separate from the ticket seller.</p>
+    </section>`
     : nothing;
 
 const photos = ({ photos, photosFailed }: EventPageView): Markup => {
   if (photosFailed)
-    return html`<section class="ev-section"><h2>Show photos</h2><p>Photos could not load. Show information is still available.</p><button type="button" class="pill" data-action="page-retry">Retry photos</button></section>`;
+    return html`<section class="ev-section">
+      <h2>Show photos</h2>
+      <p>Photos could not load. Show information is still available.</p>
+      <button type="button" class="pill" data-action="page-retry">Retry photos</button>
+    </section>`;
   return photos.length
-    ? html`<section class="ev-section"><h2>Photos from this show</h2><div class="ev-photos media-show-gallery">${photos.map(
-        (photo) =>
-          html`<figure><button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy"></button><figcaption>${photoCreditsMarkup(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption></figure>`,
-      )}</div></section>`
+    ? html`<section class="ev-section">
+      <h2>Photos from this show</h2>
+      <div class="ev-photos media-show-gallery">
+        ${photos.map(
+          (photo) =>
+            html`<figure>
+              <button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy"></button>
+              <figcaption>${photoCreditsMarkup(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
+            </figure>`,
+        )}
+      </div>
+    </section>`
     : nothing;
 };
 
 const linkList = (title: string, words: string, links: readonly [href: string, name: string][]): Markup =>
   links.length
-    ? html`<section class="ev-section"><h2>${title}</h2>${words && html`<p>${words}</p>`}<ul class="ev-links">${links.map(([href, name]) => html`<li><a href="${href}">${name}</a></li>`)}</ul></section>`
+    ? html`<section class="ev-section">
+      <h2>${title}</h2>
+      ${words && html`<p>${words}</p>`}
+      <ul class="ev-links">${links.map(([href, name]) => html`<li><a href="${href}">${name}</a></li>`)}</ul>
+    </section>`
     : nothing;
 
 const galleries = ({ galleries }: EventPageView): Markup =>
@@ -292,13 +350,27 @@ const noteLength = 650;
 
 const memoryForm = ({ event, admission, memory }: EventPageView): Markup =>
   admission.past && memory?.canWrite
-    ? html`<section class="ev-section"><h2>Your memory</h2><p class="muted">Private until you feature it on your profile.</p><form class="sheet-form" data-show-memory="${event.id}">${area('note', 'What do u remember?', memory.note, html`maxlength="${Math.max(noteLength, memory.note.length)}" rows="4"`)}${checked('featured', 'Feature on my profile', memory.featured)}<p class="form-error" role="alert"></p><div class="actions"><button class="pill primary">Save memory</button></div></form></section>`
+    ? html`<section class="ev-section">
+      <h2>Your memory</h2>
+      <p class="muted">Private until you feature it on your profile.</p>
+      <form class="sheet-form" data-show-memory="${event.id}">
+        ${area('note', 'What do u remember?', memory.note, html`maxlength="${Math.max(noteLength, memory.note.length)}" rows="4"`)}
+        ${checked('featured', 'Feature on my profile', memory.featured)}
+        <p class="form-error" role="alert"></p>
+        <div class="actions"><button class="pill primary">Save memory</button></div>
+      </form>
+    </section>`
     : nothing;
 
 const source = ({ event, source }: EventPageView): Markup => {
   const { provider, descriptionProvider, descriptionAt } = source;
-  return html`<section class="ev-section ev-source"><h2>Source & corrections</h2>
+  return html`<section class="ev-section ev-source">
+    <h2>Source & corrections</h2>
     <p>Listing: ${provider}${descriptionProvider && ` · Description source: ${descriptionProvider}`}${descriptionAt && ` · Imported ${stamp(descriptionAt, event.timeZone)}`}</p>
     <p>Save this show to get material listing updates in Community, including a moved or cancelled date. Manage them in <a href="#/notifications/preferences">notification preferences</a>. Saving also keeps this show on your private list.</p>
-    <div class="actions"><button type="button" class="pill" data-ev-action="correction">Suggest a correction</button><a class="text-button" href="#/feedback">Your private submissions</a></div></section>`;
+    <div class="actions">
+      <button type="button" class="pill" data-ev-action="correction">Suggest a correction</button>
+      <a class="text-button" href="#/feedback">Your private submissions</a>
+    </div>
+  </section>`;
 };

@@ -90,10 +90,25 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
 
 const admissionSection = ({ state, href, label, message, instructions }: AdmissionSummary): Markup => {
   const link = publicLink(href);
-  return html`<section class="ev-admission" id="event-admission" data-admission-state="${state}"><h2>Admission</h2><div class="ev-admission-action">${link ? outsideLink(link, label, 'pill primary') : html`<strong>${label}</strong>`}<p>${message}</p></div>${instructions && html`<p class="ev-lines">${instructions}</p>`}</section>`;
+  return html`<section class="ev-admission" id="event-admission" data-admission-state="${state}">
+    <h2>Admission</h2>
+    <div class="ev-admission-action">
+      ${link ? outsideLink(link, label, 'pill primary') : html`<strong>${label}</strong>`}
+      <p>${message}</p>
+    </div>
+    ${instructions && html`<p class="ev-lines">${instructions}</p>`}
+  </section>`;
 };
 
-const firstTime = html`<details class="ev-more"><summary>First time at a show?</summary><p>Doors are when entry opens. Check the listed music time and age rule before you head out.</p><p>See admission for advance tickets, a waitlist or door entry. For access and arrival questions, use the venue guide or the organizer’s listed contact when available.</p><div class="actions"><button type="button" class="pill" data-guest-jump="event-admission">Admission</button><button type="button" class="pill" data-guest-jump="event-arrival">Arrival and access</button></div></details>`;
+const firstTime = html`<details class="ev-more">
+  <summary>First time at a show?</summary>
+  <p>Doors are when entry opens. Check the listed music time and age rule before you head out.</p>
+  <p>See admission for advance tickets, a waitlist or door entry. For access and arrival questions, use the venue guide or the organizer’s listed contact when available.</p>
+  <div class="actions">
+    <button type="button" class="pill" data-guest-jump="event-admission">Admission</button>
+    <button type="button" class="pill" data-guest-jump="event-arrival">Arrival and access</button>
+  </div>
+</details>`;
 
 const confirmations: Record<ArrivalFact['scope'], string> = {
   show: 'Confirmed for this show',
@@ -109,11 +124,18 @@ const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Ma
       html`${value}${confirmed && html`<small>${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}</small>`}`,
     ],
   );
-  return html`<section class="ev-section" id="event-arrival"><h2>Plan your visit</h2>${
-    told.length
-      ? factList(told)
-      : html`<p>Check the organizer’s listing or ticket confirmation for current arrival instructions.</p>`
-  }<div class="actions">${contact && outsideLink(contact, 'Ticket and arrival questions')}${venueId && html`<a href="${withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`)}">Venue guide</a>`}</div></section>`;
+  return html`<section class="ev-section" id="event-arrival">
+    <h2>Plan your visit</h2>
+    ${
+      told.length
+        ? factList(told)
+        : html`<p>Check the organizer’s listing or ticket confirmation for current arrival instructions.</p>`
+    }
+    <div class="actions">
+      ${contact && outsideLink(contact, 'Ticket and arrival questions')}
+      ${venueId && html`<a href="${withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`)}">Venue guide</a>`}
+    </div>
+  </section>`;
 };
 
 const bill = ({ event, lineup }: GuestShowView): Markup =>
@@ -135,7 +157,14 @@ const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
 
 const hungShow = (show: PublicShow): Markup => {
   const { id, title, date, flyer } = show;
-  return html`<li><span class="guest-flyer" data-title="${title}">${flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`}</span>${timeOf(date)}<a href="${path`/community/show/${id}`}">${title}</a>${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}${publicShowStatusMarkup(show)}</li>`;
+  const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
+  return html`<li>
+    <span class="guest-flyer" data-title="${title}">${picture}</span>
+    ${timeOf(date)}
+    <a href="${path`/community/show/${id}`}">${title}</a>
+    ${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}
+    ${publicShowStatusMarkup(show)}
+  </li>`;
 };
 
 const showWall = (shows: readonly PublicShow[], none: string): Markup =>
@@ -149,8 +178,17 @@ export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, has
   const links = music.filter(({ url }) => publicLink(url));
   return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
     <h1>${name}</h1>
-    <section class="ev-section"><h2>Upcoming shows</h2>${showWall(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}</section>
-    ${links.length > 0 && html`<section class="ev-section"><h2>Music and merch</h2><ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul></section>`}`;
+    <section class="ev-section">
+      <h2>Upcoming shows</h2>
+      ${showWall(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
+    </section>
+    ${
+      links.length > 0 &&
+      html`<section class="ev-section">
+        <h2>Music and merch</h2>
+        <ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
+      </section>`
+    }`;
 };
 
 /* ---- Scene packs ---- */
@@ -185,14 +223,28 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
   const groups = entryGroups.flatMap(([kind, heading, page]) => {
     const inGroup = entries.filter((entry) => entry.kind === kind);
     return inGroup.length
-      ? html`<div class="panel"><h3>${heading}</h3><ul class="pack-entries">${inGroup.map(({ id, name }) => html`<li><a href="${page}${encodeURIComponent(id)}">${name}</a>${actor && follow(kind, id)}</li>`)}</ul></div>`
+      ? html`<div class="panel">
+        <h3>${heading}</h3>
+        <ul class="pack-entries">
+          ${inGroup.map(({ id, name }) => html`<li><a href="${page}${encodeURIComponent(id)}">${name}</a>${actor && follow(kind, id)}</li>`)}
+        </ul>
+      </div>`
       : [];
   });
   return html`<a class="guest-back" href="#/scene-packs">← Scene packs</a>
     <header class="pack-head">
-      <div class="pack-tape"><div><h1>${title}</h1><p>${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p></div></div>
-      <div class="ev-section">${criteria && html`<p class="pack-criteria">${criteria}</p>`}<p class="ev-lines muted">${body}</p></div>
+      <div class="pack-tape">
+        <div><h1>${title}</h1><p>${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p></div>
+      </div>
+      <div class="ev-section">
+        ${criteria && html`<p class="pack-criteria">${criteria}</p>`}
+        <p class="ev-lines muted">${body}</p>
+      </div>
     </header>
-    <section class="ev-section"><h2>Bands, venues and promoters</h2>${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}</section>
+    <section class="ev-section">
+      <h2>Bands, venues and promoters</h2>
+      ${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}
+      ${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}
+    </section>
     <section class="ev-section"><h2>Show picks</h2>${showWall(events, 'No public shows in this selection.')}</section>`;
 };

@@ -102,12 +102,19 @@ const isOver = (status: string): boolean => status === 'resolved' || status === 
 
 export const correctionReviewMarkup = (show: string, items: readonly CorrectionForReview[]): Markup =>
   items.length
-    ? html`<section class="stack correction-review"><h2>Corrections for this show</h2><p class="hint">Verify each change in the show editor. Update the receipt after review.</p>${items.map((item) => correctionForReview(show, item))}</section>`
+    ? html`<section class="stack correction-review">
+      <h2>Corrections for this show</h2>
+      <p class="hint">Verify each change in the show editor. Update the receipt after review.</p>
+      ${items.map((item) => correctionForReview(show, item))}
+    </section>`
     : nothing;
 
 const reviewFields = ({ status }: CorrectionForReview): Markup => html`
   <input type="hidden" name="status" value="${status}">
-  <fieldset class="filter-bar" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
+  <fieldset class="filter-bar" ${isOver(status) && html`disabled`}>
+    ${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}
+    <button class="pill">Update receipt</button>
+  </fieldset>
   <p class="form-error work-error" role="alert"></p>
   <p class="status-line" role="status" data-correction-status></p>`;
 

@@ -158,7 +158,7 @@ test('a link that was created before is not shown again; a revoked one is told a
   answers['/calendar/options'] = refusal(503, 'The line is busy.');
   await press('Revoke link');
   await expect.poll(() => said()).toMatch(/^Link revoked\./);
-  expect(dialog.querySelector('.rows')?.textContent).toMatch(/^PhoneRevoked · /);
+  expect(dialog.querySelector('.rows')?.textContent).toMatch(/^\s*PhoneRevoked · /);
 });
 
 test('public calendar addresses hold only what was chosen', async () => {

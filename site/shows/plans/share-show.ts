@@ -28,7 +28,12 @@ export const createSharing = ({ api, dialog, modal }: Pick<ScreenHelpers, 'api' 
       ${copyField('canonicalLink', 'Canonical show link', sharedFacts(shared).link, html`data-plan-copy-link`)}
       ${area('summary', 'Text summary', sharedText(shared, false), html`rows="8" readonly data-plan-summary`)}
       <label class="checkbox-line"><input type="checkbox" data-plan-together>Include “Want to go together?”</label>
-      <div class="actions">${plansButton('copy-share', 'Copy link', { loud: true })}${plansButton('copy-summary', 'Copy text')}${'share' in navigator && plansButton('native-share', 'Share…')}${plansButton('story-card', 'Download story card')}</div>
+      <div class="actions">
+        ${plansButton('copy-share', 'Copy link', { loud: true })}
+        ${plansButton('copy-summary', 'Copy text')}
+        ${'share' in navigator && plansButton('native-share', 'Share…')}
+        ${plansButton('story-card', 'Download story card')}
+      </div>
       ${statusLine}
       <p class="muted">Sharing doesn’t create a group, expose your plans or mark anyone Going.</p>`);
     dialog.querySelector('[data-plan-together]')?.addEventListener('change', writeText);

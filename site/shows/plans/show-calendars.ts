@@ -29,7 +29,10 @@ const named = (items: readonly { id: string; name: string }[]): Item[] => items.
 
 const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup => {
   const active = state === 'active';
-  return html`<li><div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', as: '3/5/2027' })}</small></div>${active && plansButton('revoke-calendar', 'Revoke link', { id })}</li>`;
+  return html`<li>
+    <div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', as: '3/5/2027' })}</small></div>
+    ${active && plansButton('revoke-calendar', 'Revoke link', { id })}
+  </li>`;
 };
 
 const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
@@ -38,21 +41,30 @@ const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
     ${subscriptions.length ? html`<ul class="rows">${subscriptions.map(linkRow)}</ul>` : html`<p class="muted">No subscription links yet.</p>`}
     <form class="sheet-form" data-subscription-form>
       ${input('label', 'Name for this link', 'My saved shows', 'text', html`required maxlength="80"`)}
-      <div class="calendar-secret"><h3>This is a secret link</h3>
+      <div class="calendar-secret">
+        <h3>This is a secret link</h3>
         <p>Anyone with it can read your saved show dates, including direct-link shows. Keep it private. It does not require your sign-in. Revoking stops future access; it can’t remove copies already imported elsewhere.</p>
-        <p>Copy the full calendar link now. It’s shown once.</p></div>
+        <p>Copy the full calendar link now. It’s shown once.</p>
+      </div>
       <label class="checkbox-line"><input type="checkbox" name="privacyConfirmed" required data-consent>I understand and want to create a private calendar link.</label>
       <p class="form-error" role="alert"></p>
       <div class="actions"><button class="pill primary">${subscriptions.some(({ state }) => state === 'active') ? 'Create another private link' : 'Create private subscription'}</button></div>
-    </form>${statusLine}`;
+    </form>
+    ${statusLine}`;
 
 const newLink = (url: string): Markup =>
-  html`<section data-secret-calendar><h2>Private calendar link created</h2>
+  html`<section data-secret-calendar>
+    <h2>Private calendar link created</h2>
     <p>Keep this link secret. It is shown only once. Revoke it here if it gets shared.</p>
     ${copyField('feed', 'Private subscription URL', url, html`data-calendar-link`)}
-    <div class="actions">${plansButton('copy-calendar', 'Copy secret link', { loud: true })}${awayLink(subscribing(url), 'Open calendar app')}${plansButton('private-calendars', 'Manage / revoke links')}</div>
+    <div class="actions">
+      ${plansButton('copy-calendar', 'Copy secret link', { loud: true })}
+      ${awayLink(subscribing(url), 'Open calendar app')}
+      ${plansButton('private-calendars', 'Manage / revoke links')}
+    </div>
     <p class="muted">Add this as a subscribed calendar URL in your calendar app. Updates depend on that app’s refresh schedule. This is not a one-time download.</p>
-    ${statusLine}</section>`;
+    ${statusLine}
+  </section>`;
 
 const toldBefore = 'This link was already created. If u lost it, revoke it and create a new one.';
 
@@ -111,7 +123,11 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     show = id;
     modal(html`<h2>Calendar options</h2>
       <p>Choose a one-time file or a live calendar. Your calendar app controls how often subscriptions refresh.</p>
-      <div class="actions">${plansButton('download-calendar', id ? 'Download event' : 'Download saved shows', { loud: true })}${plansButton('private-calendars', 'Subscribe to my saved shows')}${plansButton('public-calendars', 'Public calendars / embed')}</div>
+      <div class="actions">
+        ${plansButton('download-calendar', id ? 'Download event' : 'Download saved shows', { loud: true })}
+        ${plansButton('private-calendars', 'Subscribe to my saved shows')}
+        ${plansButton('public-calendars', 'Public calendars / embed')}
+      </div>
       <p class="muted">Downloads are snapshots. Importing an update with the same event UID may update it; calendar apps handle manual reimports differently. Subscriptions are the reliable way to receive later changes.</p>
       ${statusLine}`);
   };

@@ -8,7 +8,11 @@ import { publicLink } from './event-admission.ts';
 
 export const guestShowActions = ({ id, sceneId }: PublicShow): Markup => {
   const calendar = new URLSearchParams({ event: id, ...(sceneId && { scene: sceneId }) });
-  return html`<div class="guest-show-actions actions"><button type="button" class="pill" data-copy-guest-show="${path`/community/show/${id}`}">Copy show link</button><a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a><p class="muted" data-guest-share-status role="status"></p></div>`;
+  return html`<div class="guest-show-actions actions">
+    <button type="button" class="pill" data-copy-guest-show="${path`/community/show/${id}`}">Copy show link</button>
+    <a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a>
+    <p class="muted" data-guest-share-status role="status"></p>
+  </div>`;
 };
 
 /** Serves the actions, and the buttons that jump to a section of a public show page. */
