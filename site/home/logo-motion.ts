@@ -58,6 +58,6 @@ export const initLogoMotion = (): void => {
 };
 
 const whenIdle = (work: () => void): void => {
-  if ('requestIdleCallback' in window) requestIdleCallback(work, { timeout: 1200 });
-  else requestAnimationFrame(() => setTimeout(work));
+  const waiting = window.requestIdleCallback?.(work, { timeout: 1200 });
+  if (waiting === undefined) requestAnimationFrame(() => setTimeout(work));
 };
