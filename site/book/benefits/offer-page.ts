@@ -34,6 +34,9 @@ const nextStep = (offer: BenefitOffer): Markup => {
     : note('info', offer.reason);
 };
 
+const requirementRow = ({ met, label }: BenefitOffer['requirements'][number]): Markup =>
+  html`<li data-tone="${met ? 'good' : 'attention'}"><b>${met ? 'Met' : 'Still needed'}</b> · ${label}</li>`;
+
 export const offerPage = (offer: BenefitOffer): Markup => {
   const { details, requirements } = offer;
   const usable = offer.events.length
@@ -58,7 +61,7 @@ export const offerPage = (offer: BenefitOffer): Markup => {
         ${section(
           'Eligibility',
           requirements.length
-            ? html`<ul class="benefit-requirements">${requirements.map(({ met, label }) => html`<li data-tone="${met ? 'good' : 'attention'}"><b>${met ? 'Met' : 'Still needed'}</b> · ${label}</li>`)}</ul>`
+            ? html`<ul class="benefit-requirements">${requirements.map(requirementRow)}</ul>`
             : html`<p>Any accepted member, within the stated limit and eligible show dates.</p>`,
         )}
         ${termsFacts(details)}

@@ -49,6 +49,9 @@ const categoryCover = (
   const stickers = opened.filter(({ definition }) => stickerCategory(definition) === category);
   const art = (stickers.find(({ id }) => id === design.categoryCovers[category]) ?? stickers[0])?.definition;
   const title = categories[category];
+  const change = html`<button type="button" class="text-button" data-action="book-category-cover" data-category="${category}" aria-label="Change ${title} cover">
+    <span><span class="kx-wide-only">Change </span>Cover</span>
+  </button>`;
   return html`<li>
     <button type="button" class="kx-category-cover" data-action="book-category" data-category="${category}" data-paper="${design.papers[category]}">
       <span class="kx-category-art" aria-hidden="true">${art ? stickerArtMarkup(art) : html`<span class="kx-empty-frame"></span>`}</span>
@@ -58,7 +61,7 @@ const categoryCover = (
       ${bookEmblemMarkup(design.categoryEmblems[category])}
       <i aria-hidden="true">→</i>
     </button>
-    ${owner && html`<button type="button" class="text-button" data-action="book-category-cover" data-category="${category}" aria-label="Change ${title} cover"><span><span class="kx-wide-only">Change </span>Cover</span></button>`}
+    ${owner && change}
   </li>`;
 };
 

@@ -36,6 +36,8 @@ export const attendanceTierMarkup = (
   const rank = sealed ? undefined : current;
   const material = rank?.material || rank?.tier;
   const fill = `--rank-fill:${Math.min(100, (count / max) * 100)}%`;
+  const spoken = `${count} verified check-ins; maximum published tier ${max}`;
+  const slider = html`<input type="range" min="0" max="${max}" value="${Math.min(count, max)}" disabled aria-label="Verified attendance progress" aria-valuetext="${spoken}">`;
   return html`<section class="kx-rank-panel" ${rank && html`data-attendance-rank="${rank.id}"`} style="${fill}${rank && `;--rank-color:${colorOr(rank.color, '#e8c390')}`}">
     <span class="kx-rank-art">${stickerArtMarkup(shown, { sealed })}</span>
     <div class="kx-rank-name">
@@ -45,7 +47,7 @@ export const attendanceTierMarkup = (
     </div>
     <p class="kx-rank-count"><b>${count}</b> shows</p>
     <div class="kx-rank-way">
-      <span class="kx-rank-slider"><input type="range" min="0" max="${max}" value="${Math.min(count, max)}" disabled aria-label="Verified attendance progress" aria-valuetext="${count} verified check-ins; maximum published tier ${max}"></span>
+      <span class="kx-rank-slider">${slider}</span>
       <p>${nextLine(
         tiers.find((tier) => !isEarned(tier)),
         count,

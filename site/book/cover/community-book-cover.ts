@@ -51,7 +51,9 @@ export const coverMarkup = (cover: BookCover, awards: readonly Award[], options:
         });
   return html`<div class="kx-book-cover" ${coverLook(cover)} ${options.bound && html`data-bound-cover`}>
     ${options.utility && html`<div class="kx-cover-utility">${options.utility}</div>`}
-    <div class="kx-cover-mark" data-font="${titleFonts.get(cover.material) ?? packFont(cover.material)}"><img src="/assets/kx-logo-still.webp" alt="K.X" width="96" height="96"><span>Sticker Book</span></div>
+    <div class="kx-cover-mark" data-font="${titleFonts.get(cover.material) ?? packFont(cover.material)}">
+      <img src="/assets/kx-logo-still.webp" alt="K.X" width="96" height="96"><span>Sticker Book</span>
+    </div>
     ${cover.material === 'stompbox' && [knobs(values, editable), footswitch(openHref, options.powered)]}
     ${emblem}
     ${art && stickerMount(art)}
@@ -61,8 +63,11 @@ export const coverMarkup = (cover: BookCover, awards: readonly Award[], options:
 };
 
 /** A cover as small as a thumb, for lists of options. */
-export const miniatureCover = (cover: Partial<BookCover>, { sampleSticker = false } = {}): Markup =>
-  html`<span class="kx-book-cover" ${coverLook({ material: 'vinyl', spine: 'charcoal', placement: 'center', ...cover })} aria-hidden="true">${bookEmblemMarkup(cover.emblem)}${sampleSticker && stickerMount(sampleStickerArt)}</span>`;
+export const miniatureCover = (cover: Partial<BookCover>, { sampleSticker = false } = {}): Markup => {
+  const look = coverLook({ material: 'vinyl', spine: 'charcoal', placement: 'center', ...cover });
+  const sticker = sampleSticker && stickerMount(sampleStickerArt);
+  return html`<span class="kx-book-cover" ${look} aria-hidden="true">${bookEmblemMarkup(cover.emblem)}${sticker}</span>`;
+};
 
 const titleFonts = new Map(Object.entries({ kraft: 'typewriter', clear: 'scene', stompbox: 'rudire' }));
 
@@ -88,8 +93,10 @@ const groupOf = (label: string, editable: boolean): Markup =>
   editable ? html`role="group" aria-label="${label}"` : html`aria-hidden="true"`;
 
 /** The input serves the keyboard; pointers land on the area after it. */
-const range = (control: string, type: 'knob' | 'fader', label: string, value: number): Markup =>
-  html`<input type="range" min="0" max="100" step="1" value="${value}" data-pedal-control="${control}" data-pedal-type="${type}" aria-label="${label}"><span class="kx-pedal-hit" aria-hidden="true"></span>`;
+const range = (control: string, type: 'knob' | 'fader', label: string, value: number): Markup => {
+  const input = html`<input type="range" min="0" max="100" step="1" value="${value}" data-pedal-control="${control}" data-pedal-type="${type}" aria-label="${label}">`;
+  return html`${input}<span class="kx-pedal-hit" aria-hidden="true"></span>`;
+};
 
 const knobs = (values: Values, editable: boolean): Markup =>
   html`<div class="kx-pedal-knobs" ${groupOf('Pedal knobs', editable)}>${Object.entries(pedalKnobs).map(

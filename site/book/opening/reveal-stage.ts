@@ -59,7 +59,9 @@ const pieces = html`<i></i><i></i><i></i><i></i>`;
 export const revealStage = (definition: StickerDefinition, style: string): Markup => {
   const prop = props.get(style);
   const decoration = decorations.get(style);
-  return html`<span class="kx-sticker-reveal" data-reveal-style="${style}" data-reveal-motion="${revealMoves(style) ? 'on' : 'off'}" ${scenePack(style) && html`data-scene-reveal`} ${prop && html`data-object-opening`}>
+  const motion = revealMoves(style) ? 'on' : 'off';
+  const staging = [scenePack(style) && html`data-scene-reveal `, prop && html`data-object-opening`];
+  return html`<span class="kx-sticker-reveal" data-reveal-style="${style}" data-reveal-motion="${motion}" ${staging}>
     <span class="kx-reveal-sticker">${stickerArtMarkup(definition)}${stickerArtMarkup(definition, { sealed: true })}</span>
     ${decoration && html`<span class="kx-reveal-decoration" data-decoration="${decoration}" aria-hidden="true"></span>`}
     ${prop && html`<span class="kx-reveal-prop" data-prop="${prop}" aria-hidden="true">${pieces}</span>`}

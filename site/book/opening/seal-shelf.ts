@@ -30,12 +30,12 @@ export const sealShelf = ({ book, unopenedStickers = [] }: StickerBook, limit = 
         <div><button type="button" data-action="sticker-open-all">Open all…</button></div>
       </details>
     </header>
-    <div class="kx-seal-rail">${sealed
-      .slice(0, limit)
-      .map(
-        ({ id, definition }) =>
-          html`<button type="button" class="kx-sticker-button" data-action="sticker-open" data-id="${id}" aria-label="Open sealed sticker"><span>${stickerArtMarkup(definition, { sealed: true })}</span>Tap to open</button>`,
-      )}</div>
+    <div class="kx-seal-rail">${sealed.slice(0, limit).map(
+      ({ id, definition }) =>
+        html`<button type="button" class="kx-sticker-button" data-action="sticker-open" data-id="${id}" aria-label="Open sealed sticker">
+            <span>${stickerArtMarkup(definition, { sealed: true })}</span>Tap to open
+          </button>`,
+    )}</div>
     ${more > 0 && html`<button type="button" class="text-button" data-action="sticker-seal-more">Show ${more} more unopened</button>`}
   </section>`;
 };

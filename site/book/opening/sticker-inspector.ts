@@ -39,7 +39,9 @@ const featuring = (id: string, featured: string[], { book = [] }: Profile): Mark
     <p>Choose a featured sticker to replace.</p>
     ${featured.map((other) => {
       const definition = book.find((row) => row.id === other)?.definition;
-      return html`<button type="button" class="kx-sticker-button" data-action="sticker-feature" data-id="${id}" data-replace="${other}"><span aria-hidden="true">${definition && stickerArtMarkup(definition)}</span>${definition?.name ?? other}</button>`;
+      return html`<button type="button" class="kx-sticker-button" data-action="sticker-feature" data-id="${id}" data-replace="${other}">
+        <span aria-hidden="true">${definition && stickerArtMarkup(definition)}</span>${definition?.name ?? other}
+      </button>`;
     })}
   </div>`;
 };

@@ -39,5 +39,7 @@ const face = (definition: StickerDefinition): Markup => {
 export const stickerArtMarkup = (definition: StickerDefinition, { sealed = false } = {}): Markup => {
   const kind = isShowSticker(definition) ? 'flyer-sticker-art' : 'achievement-sticker-art';
   const rim = !sealed && /^#[\da-f]{6}$/i.test(definition.color) ? `--sticker-rim:${definition.color}` : '';
-  return html`<span class="kx-sticker-art ${kind}${sealed ? ' kx-sticker-sealed' : ''}" data-sticker-shape="${stickerShape(definition)}" style="${rim}" ${sealed ? html`aria-hidden="true"` : ''}><span class="kx-sticker-face">${sealed ? '' : face(definition)}</span></span>`;
+  const seal = sealed && html`aria-hidden="true"`;
+  const shown = html`<span class="kx-sticker-face">${!sealed && face(definition)}</span>`;
+  return html`<span class="kx-sticker-art ${kind}${sealed && ' kx-sticker-sealed'}" data-sticker-shape="${stickerShape(definition)}" style="${rim}" ${seal}>${shown}</span>`;
 };

@@ -32,8 +32,14 @@ const definitionOf = ({ awards }: Workbench, sticker: string) => awards.find(({ 
 const button = (hook: Markup, words: string, disabled = false): Markup =>
   html`<button type="button" class="pill" ${hook} ${disabled && html`disabled`}>${words}</button>`;
 
+const missingNote = html`<p class="kx-sticker-credit">
+  Unavailable stickers stay in your draft.
+  Their artwork and notes are hidden from visitors until the sticker is available again.
+</p>`;
+
 export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
   const { draft, profile, access } = bench;
+  const isMissingSome = draft.entries.some(({ sticker }) => !definitionOf(bench, sticker));
   return html`<div class="kx-spread-settings">
       ${input('spreadName', 'Spread name', draft.name, 'text', html`required maxlength="80" autocomplete="off"`)}
       ${bookPicker('spreadLayout', 'Layout', bookChoices(spreadLayouts, access), draft.layout)}
@@ -44,11 +50,14 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
       <p data-spread-sharing-summary>${spreadSharingSummary(profile, draft.shared)}</p>
       <details>
         <summary>What sharing includes</summary>
-        <p>Sharing shows this spread’s stickers to your Sticker Book audience: ${audienceLabel(profile, 'book')}. Show-specific stickers also follow your attendance visibility. Each note has its own sharing checkbox.</p>
+        <p>
+          Sharing shows this spread’s stickers to your Sticker Book audience: ${audienceLabel(profile, 'book')}.
+          Show-specific stickers also follow your attendance visibility. Each note has its own sharing checkbox.
+        </p>
         <p>Turn sharing off and Save spread to stop future in-app access. A downloaded export can be kept or forwarded by whoever receives it.</p>
         <a class="text-button" href="#/settings/activity">Review activity sharing</a>
       </details>
-      ${draft.entries.some(({ sticker }) => !definitionOf(bench, sticker)) && html`<p class="kx-sticker-credit">Unavailable stickers stay in your draft. Their artwork and notes are hidden from visitors until the sticker is available again.</p>`}
+      ${isMissingSome && missingNote}
     </div>
     <div class="kx-spread-modes">
       <div role="group" aria-label="Spread editor view">
@@ -134,7 +143,10 @@ export const candidateList = ({ draft: { entries } }: Workbench, matches: readon
   if (!matches.length) return html`<p class="kx-book-blank">No opened stickers match.</p>`;
   return html`${matches.slice(0, shown).map(({ id, definition }) => {
     const isAdded = entries.some(({ sticker }) => sticker === id);
-    return html`<button type="button" class="kx-sticker-button" data-spread-add="${id}" ${(isAdded || entries.length >= spreadStickerLimit) && html`disabled`}><span aria-hidden="true">${stickerArtMarkup(definition)}</span>${definition.name}${isAdded && ' · Added'}</button>`;
+    const cannotAdd = isAdded || entries.length >= spreadStickerLimit;
+    return html`<button type="button" class="kx-sticker-button" data-spread-add="${id}" ${cannotAdd && html`disabled`}>
+      <span aria-hidden="true">${stickerArtMarkup(definition)}</span>${definition.name}${isAdded && ' · Added'}
+    </button>`;
   })}${matches.length > shown && button(html`data-spread-more`, 'Show more matches')}`;
 };
 
@@ -143,7 +155,12 @@ export const canvas = (bench: Workbench): Markup =>
     html`<div class="kx-spread-art kx-arranged-spread" data-spread-layout="${bench.draft.layout}">${bench.draft.entries.map(
       ({ sticker, placement }, index) => {
         const definition = definitionOf(bench, sticker);
-        return html`<button type="button" data-spread-select="${sticker}" data-spread-position="${index}" style="${placementStyle(placement)}" aria-label="Arrange ${definition?.name ?? UNAVAILABLE}">${definition ? stickerArtMarkup(definition) : html`<span class="kx-empty-frame">${UNAVAILABLE}</span>`}</button>`;
+        const art = definition
+          ? stickerArtMarkup(definition)
+          : html`<span class="kx-empty-frame">${UNAVAILABLE}</span>`;
+        return html`<button type="button" data-spread-select="${sticker}" data-spread-position="${index}" style="${placementStyle(placement)}" aria-label="Arrange ${definition?.name ?? UNAVAILABLE}">
+          ${art}
+        </button>`;
       },
     )}</div>`,
   );

@@ -6,6 +6,11 @@ import { openedAwards } from '../shared/sticker-rules.ts';
 import { spreadArtwork } from './spread-artwork.ts';
 import { available, customSpreads } from './spread-shelf.ts';
 
+const exportNote = html`<p role="status" data-spread-export-status>
+  Downloads selected public artwork references, credits and explicitly shared notes as JSON.
+  Private notes, memories and benefit history are excluded. Anyone u send the file to can keep a copy.
+</p>`;
+
 export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
   if (!route.spread) return customSpreads(profile, route.owner, { alone: true });
   const spread = profile.bookDesign?.spreads.find(({ id }) => id === route.spread);
@@ -26,6 +31,6 @@ export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
       ${route.owner && html`<button type="button" class="pill primary" data-action="book-spread-edit" data-id="${spread.id}">Edit spread</button>`}
       ${spread.shared && html`<button type="button" class="pill" data-spread-export="${spread.id}">Export public spread data</button>`}
     </div>
-    ${spread.shared && html`<p role="status" data-spread-export-status>Downloads selected public artwork references, credits and explicitly shared notes as JSON. Private notes, memories and benefit history are excluded. Anyone u send the file to can keep a copy.</p>`}
+    ${spread.shared && exportNote}
   </section>`;
 };

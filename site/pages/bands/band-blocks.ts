@@ -72,14 +72,18 @@ export const aboutBlock = ({ bio, genres }: BandPage): Markup =>
     !bio && !genres.length && html`<p class="muted">Not provided.</p>`,
   ]);
 
+const memberRow = (member: BandKit['members'][number]): Markup => {
+  const words = html`<b>${member.display_name}</b> <small>${member.positions.join(' / ') || member.role}</small>`;
+  return html`<li>
+    <a href="${path`#/profile/${member.username}`}">${avatar(member)}<span>${words}</span></a>
+  </li>`;
+};
+
 export const membersBlock = ({ members }: BandKit): Markup =>
   block(
     'Current members',
     members.length
-      ? html`<ul class="band-members">${members.map(
-          (member) =>
-            html`<li><a href="${path`#/profile/${member.username}`}">${avatar(member)}<span><b>${member.display_name}</b> <small>${member.positions.join(' / ') || member.role}</small></span></a></li>`,
-        )}</ul>`
+      ? html`<ul class="band-members">${members.map(memberRow)}</ul>`
       : html`<p class="muted">No publicly listed members.</p>`,
   );
 

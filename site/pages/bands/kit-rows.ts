@@ -69,7 +69,9 @@ const pressRow = (photo: PressPhoto, at: number): Markup => {
         ),
         select(`press-usage-${at}`, 'Usage note', usages, photo.usage, edits('usage')),
       ])}
-      <label class="checkbox-line"><input type="checkbox" name="press-rightsConfirmed-${at}" ${edits('rightsConfirmed')} ${photo.rightsConfirmed && html`checked`}>I have permission to authorize the selected press use.</label>
+      <label class="checkbox-line">
+        <input type="checkbox" name="press-rightsConfirmed-${at}" ${edits('rightsConfirmed')} ${photo.rightsConfirmed && html`checked`}>I have permission to authorize the selected press use.
+      </label>
       ${button('Remove from press kit', { small: true, attributes: html`data-artist-remove-press="${at}"` })}
     </div>
   </div>`;

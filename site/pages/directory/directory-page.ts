@@ -33,10 +33,12 @@ const adminView = ({ tab, sceneId, includeGhost }: DirectoryResults, parameters:
   }</div>`;
 };
 
+const suggesting = html`autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="directory-suggestions"`;
+
 const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup =>
   html`<form class="suggesting" role="search" data-dir-form="search" data-key="search ${hash}">
     <input type="hidden" name="tab" value="${tab}">
-    ${input('q', `Search ${labelIn(directoryTabs, tab)}`, q, 'search', html`maxlength="120" autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="directory-suggestions"`)}
+    ${input('q', `Search ${labelIn(directoryTabs, tab)}`, q, 'search', html`maxlength="120" ${suggesting}`)}
     ${submitButton('Find')}
     <div id="directory-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" hidden></div>
   </form>`;

@@ -11,7 +11,9 @@ import './scene-lists.css';
 
 const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal', more: Value): Markup =>
   html`<figure class="page-photo-card">
-    <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async"></button>
+    <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
+      <img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async">
+    </button>
     <figcaption>${creditLine(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
     ${reaction('photo', photo.id)}
     <div class="scene-photo-links">${more}<button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}">image / credit request</button></div>

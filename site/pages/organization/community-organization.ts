@@ -44,6 +44,11 @@ const header = (page: PublicOrganization): Markup => {
   </header>`;
 };
 
+const representation = ({ verified, summary, explanation }: PublicOrganization['verification']): Markup =>
+  fold(`Representation ${verified ? '' : 'not '}confirmed`, html`<p>${summary}</p>${hint(explanation)}`, {
+    className: `org-badge ${verified ? 'confirmed' : ''}`,
+  });
+
 const followButton = ({ kind, id, status }: PublicOrganization, isFollowed: boolean): Value => {
   const attributes = html`data-org-follow data-kind="${kind}" data-id="${id}"`;
   if (status !== 'active') return isFollowed && button('Unfollow archived page', { attributes });
@@ -129,7 +134,7 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
         <nav class="org-ways" aria-label="Shared pages">${pageBackLink('#/my-bands', 'Back to Your Pages')}<a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
         ${header(page)}
         <div class="org-ties">
-          ${fold(`Representation ${verification.verified ? '' : 'not '}confirmed`, html`<p>${verification.summary}</p>${hint(verification.explanation)}`, { className: `org-badge ${verification.verified ? 'confirmed' : ''}` })}
+          ${representation(verification)}
           ${actions([followButton(page, isFollowed), linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction')])}
           ${isFollowed && preferences(view)}
         </div>

@@ -27,9 +27,11 @@ export const rehearsalForm = (
   action: RehearsalAction,
   { band, poll }: Subject,
   form: { body?: Value; actions: Value; boxed?: boolean },
-): Markup =>
-  formFrame({
+): Markup => {
+  const revisions = html`data-revision="${poll?.revision}" data-response-revision="${poll?.mine?.revision ?? 0}"`;
+  return formFrame({
     ...form,
     body: html`${form.body}${statusLine()}`,
-    attributes: html`data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" data-revision="${poll?.revision}" data-response-revision="${poll?.mine?.revision ?? 0}"`,
+    attributes: html`data-rehearsal-form="${action}" data-key="${band} ${poll?.id} ${action}" data-band="${band}" data-poll="${poll?.id}" ${revisions}`,
   });
+};

@@ -30,11 +30,14 @@ export const showRepostCards = (reposts: readonly ShowRepost[], editable = false
 const tagRow = (
   { id, href, targetId, type, title, unread, created }: BandTags['items'][number],
   band: string,
-): Markup =>
-  html`<li data-band-tag-row="${id}">
-    <a href="${href}" data-action="open-band-tag" data-page-id="${band}" data-id="${id}" data-target-id="${targetId}" data-type="${type}">${title}${unread && html`<i class="band-tag-dot" role="img" aria-label="Unread tag"></i>`}</a>
+): Markup => {
+  const dot = unread && html`<i class="band-tag-dot" role="img" aria-label="Unread tag"></i>`;
+  const opening = html`data-action="open-band-tag" data-page-id="${band}" data-id="${id}" data-target-id="${targetId}" data-type="${type}"`;
+  return html`<li data-band-tag-row="${id}">
+    <a href="${href}" ${opening}>${title}${dot}</a>
     <small>${dayLabel(created, { zone: 'device' })}</small>
   </li>`;
+};
 
 export const bandNotificationsMarkup = (tags: BandTags | null | undefined, bandId: string): Markup =>
   tags

@@ -62,13 +62,15 @@ const claimForm = (
   operation: 'update' | 'withdraw' | 'review',
   body: Value,
   actions: Value,
-): Markup =>
-  formFrame({
+): Markup => {
+  const owner = operation === 'review' ? html`data-page-review` : html`data-page-request`;
+  return formFrame({
     body,
     actions,
     boxed: operation === 'update',
-    attributes: html`${operation === 'review' ? html`data-page-review` : html`data-page-request`} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
+    attributes: html`${owner} data-page-operation="${operation}" data-key="${operation} ${id}" data-id="${id}" data-revision="${revision}"`,
   });
+};
 
 const updateForm = (claim: PageClaim): Markup =>
   claimForm(

@@ -19,7 +19,9 @@ const pill = (href: string, label: string): Markup => html`<a class="pill" href=
 
 const accessButton = ({ venue, request }: VenueGuideView): Markup => {
   const isPending = request?.status === 'pending';
-  return html`<button type="button" class="pill" data-action="request-shared" data-kind="venue" data-id="${venue.id}" ${isPending && html`disabled`}>${isPending ? 'access request pending' : 'request venue access'}</button>`;
+  return html`<button type="button" class="pill" data-action="request-shared" data-kind="venue" data-id="${venue.id}" ${isPending && html`disabled`}>
+    ${isPending ? 'access request pending' : 'request venue access'}
+  </button>`;
 };
 
 const team = ({ members }: VenueGuideView): Value =>

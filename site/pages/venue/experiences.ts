@@ -18,11 +18,17 @@ const scores = (summary: VenueExperiences['summary']): Markup => {
     lastRecordedDate && `Most recent recorded rating: ${dayLabel(lastRecordedDate)}. `,
     older > 0 && `${older} legacy rating ${older === 1 ? 'date was' : 'dates were'} not recorded.`,
   ];
-  return html`<p class="hint">${count} member rating${count !== 1 && 's'} · ${verifiedCount} linked to verified attendance. Scores describe personal experience; an accessibility score is not proof of physical access.</p>
-    <ul class="venue-scores">${scoreCategories.map(
-      (category) =>
-        html`<li style="--score:${Number(aggregate[category]) || 0}"><strong>${aggregate[category] ?? '—'}</strong> <span>${category}</span> <small>${categoryCounts[category] ?? 0} answered</small></li>`,
-    )}</ul>
+  const row = (category: (typeof scoreCategories)[number]) =>
+    html`<li style="--score:${Number(aggregate[category]) || 0}">
+      <strong>${aggregate[category] ?? '—'}</strong>
+      <span>${category}</span>
+      <small>${categoryCounts[category] ?? 0} answered</small>
+    </li>`;
+  return html`<p class="hint">
+      ${count} member rating${count !== 1 && 's'} · ${verifiedCount} linked to verified attendance.
+      Scores describe personal experience; an accessibility score is not proof of physical access.
+    </p>
+    <ul class="venue-scores">${scoreCategories.map(row)}</ul>
     ${dates.some(Boolean) && html`<p class="hint">${dates}</p>`}`;
 };
 

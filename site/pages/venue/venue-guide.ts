@@ -36,7 +36,10 @@ const beforeGoing = (view: VenueGuideView): Markup => {
       ${locationOf(view.venue, view.mapUrl, unknown)}
       <div>
         ${bio && html`<p class="hint">Description credit: ${httpsAddress(creditUrl) ? outsideLink(creditUrl, credit || 'Source') : credit || 'Not provided'}</p>`}
-        <p class="hint">These facts apply to this venue${room && ' room'}. Each show may have different rules. Unknown means it still needs confirmation. Local time zone: ${timeZone || 'Not provided'}.</p>
+        <p class="hint">
+          These facts apply to this venue${room && ' room'}. Each show may have different rules.
+          Unknown means it still needs confirmation. Local time zone: ${timeZone || 'Not provided'}.
+        </p>
       </div>
     </div>
     <dl class="venue-headlines">${rows(headlineFacts)}</dl>

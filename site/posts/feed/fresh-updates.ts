@@ -5,7 +5,10 @@ import { markReturn } from '../../kit/page/card-origin.ts';
 import { rollCount } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 
-export const freshBanner: Markup = html`<button type="button" class="pill primary kx-feed-new" data-action="feed-new" hidden><span>See <span data-fresh-count>0</span> <span data-fresh-label>new updates</span></span></button><p class="sr-only" role="status" data-fresh-announcement></p>`;
+export const freshBanner: Markup = html`<button type="button" class="pill primary kx-feed-new" data-action="feed-new" hidden>
+    <span>See <span data-fresh-count>0</span> <span data-fresh-label>new updates</span></span>
+  </button>
+  <p class="sr-only" role="status" data-fresh-announcement></p>`;
 
 const writing = 'input:not([type="checkbox"], [type="radio"]), textarea, [contenteditable="true"]';
 

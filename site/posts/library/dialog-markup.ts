@@ -142,7 +142,11 @@ export const deleteMarkup = ({ preview, alt }: MediaItem): Markup =>
     className: 'media-dialog',
     attributes: html`id="media-delete-form"`,
     body: html`<div class="media-chosen"><img src="${preview}" alt="${alt || 'Your uploaded image'}"></div>
-    <p>This permanently deletes the original and its optimized copies. It disappears from publications, galleries, page images and reposts. Removing only a portfolio entry is a separate action in the photo viewer.</p>
+    <p>
+      This permanently deletes the original and its optimized copies.
+      It disappears from publications, galleries, page images and reposts.
+      Removing only a portfolio entry is a separate action in the photo viewer.
+    </p>
     ${input('confirmation', 'Type DELETE', '', 'text', html`required pattern="DELETE" title="Type DELETE in capital letters." autocomplete="off" autocapitalize="characters" autofocus`)}`,
     foot: submitButton('Permanently delete file', { kind: 'danger' }),
   });

@@ -25,7 +25,9 @@ export const photoPage = async (
   return html`${pageBackLink('#/galleries', 'Back to Photos')}
     <section class="media-photo-detail">
       <h1 class="page-heading">Photo</h1>
-      <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}"><img src="${photo.src || photo.url}" alt="${photo.alt || photo.caption || photo.label || 'Photo'}"></button>
+      <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}">
+        <img src="${photo.src || photo.url}" alt="${photo.alt || photo.caption || photo.label || 'Photo'}">
+      </button>
       <p class="media-photo-credit">${photoCreditsMarkup(photo)}</p>
       ${photo.caption && html`<p>${photo.caption}</p>`}
       ${reaction('photo', photo.id)}

@@ -8,15 +8,19 @@ import { repostCard } from '../shared/page-photos.ts';
 import type { RepostVerb } from './room.ts';
 import './reposts.css';
 
+const optionButton = (photoId: string, { kind, id, name, reposted }: PhotoRepostOptions['pages'][number]): Markup => {
+  const target = html`data-kind="${kind}" data-page-id="${id}" data-photo-id="${photoId}" data-reposted="${String(reposted)}"`;
+  return html`<button type="button" class="pill small" data-action="toggle-photo-repost" ${target} title="${name}">
+    ${reposted ? 'remove repost from' : 'repost to'} ${name}
+  </button>`;
+};
+
 export const optionsMarkup = (photoId: string, { pages }: PhotoRepostOptions): Markup =>
   pages.length
     ? html`<section class="page-repost-options">
         <h3>repost to your page</h3>
         <p class="muted small">Keeps the original photographer, caption and reactions.</p>
-        <div class="actions">${pages.map(
-          ({ kind, id, name, reposted }) =>
-            html`<button type="button" class="pill small" data-action="toggle-photo-repost" data-kind="${kind}" data-page-id="${id}" data-photo-id="${photoId}" data-reposted="${String(reposted)}" title="${name}">${reposted ? 'remove repost from' : 'repost to'} ${name}</button>`,
-        )}</div>
+        <div class="actions">${pages.map((page) => optionButton(photoId, page))}</div>
       </section>`
     : nothing;
 

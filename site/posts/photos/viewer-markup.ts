@@ -27,7 +27,9 @@ const thumbnail = (state: State, { ids, index }: Group, place: number): Markup =
   const photo = findPhoto(state, ids[place] ?? '');
   const image = photo && (photo.preview || largeImage(photo));
   return image
-    ? html`<button type="button" data-photo-index="${place}" aria-label="Photo ${place + 1}" aria-pressed="${String(place === index)}"><img src="${image}" alt="" loading="lazy">${place === index && html`<i class="kx-photo-marker"></i>`}</button>`
+    ? html`<button type="button" data-photo-index="${place}" aria-label="Photo ${place + 1}" aria-pressed="${String(place === index)}">
+        <img src="${image}" alt="" loading="lazy">${place === index && html`<i class="kx-photo-marker"></i>`}
+      </button>`
     : nothing;
 };
 
@@ -73,7 +75,9 @@ export const viewerMarkup = (state: State, photo: CommunityPhoto, group: Group):
     <div class="kx-photo-show">
       <div class="kx-photo-frame">
         <div class="kx-photo-stage">
-          <button type="button" class="kx-photo-zoom" aria-label="Zoom photo" aria-pressed="false" autofocus><img src="${largeImage(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false"></button>
+          <button type="button" class="kx-photo-zoom" aria-label="Zoom photo" aria-pressed="false" autofocus>
+            <img src="${largeImage(photo)}" alt="${photo.alt || labelOf(photo)}" data-viewed-photo="${id}" decoding="sync" draggable="false">
+          </button>
         </div>
         <p class="kx-photo-loading" role="status"></p>
       </div>

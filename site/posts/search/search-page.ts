@@ -32,6 +32,8 @@ const kindLabels = new Map(
   }),
 );
 
+const suggesting = html`autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="search-suggestions"`;
+
 export const searchPage = (state: State, hash: string, found: SearchPage): Markup => {
   const { items, total, nextOffset } = found;
   const values = searchValues(hash);
@@ -40,7 +42,7 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
   return html`<section class="universal-search" data-universal-search>
     <form id="community-search" role="search" data-key="${hash}">
       <div class="search-query-controls suggesting">
-        ${input('q', 'Search the community', values.q, 'search', html`maxlength="120" placeholder="Name, title or credit" autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="search-suggestions"`)}
+        ${input('q', 'Search the community', values.q, 'search', html`maxlength="120" placeholder="Name, title or credit" ${suggesting}`)}
         <button class="pill primary search-submit">Find</button>
         <div id="search-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" data-search-suggestions hidden></div>
       </div>

@@ -30,6 +30,12 @@ export const videosMarkup = (videos: PageVideos): Markup =>
     ? html`<div class="actions"><p>Videos could not load.</p><button type="button" class="pill" data-action="page-retry">Retry videos</button></div>`
     : videoSection(videos.items, videos);
 
+const moreVideos = (next: number, eventId: string, artistId: string): Markup =>
+  html`<div class="actions">
+    <button type="button" class="pill" data-video-more="${next}" data-event-id="${eventId}" data-artist-id="${artistId}">More videos</button>
+    <p data-video-more-state role="status"></p>
+  </div>`;
+
 export const videoSection = (
   items: readonly VideoRelease[],
   { next = null, eventId = '', artistId = '' }: VideoScope & { next?: number | null } = {},
@@ -38,7 +44,7 @@ export const videoSection = (
     ? html`<section class="kx-videos">
         <h2>K.X TV</h2>
         <div class="kx-video-grid">${videoCards(items)}</div>
-        ${next !== null && html`<div class="actions"><button type="button" class="pill" data-video-more="${next}" data-event-id="${eventId}" data-artist-id="${artistId}">More videos</button><p data-video-more-state role="status"></p></div>`}
+        ${next !== null && moreVideos(next, eventId, artistId)}
       </section>`
     : nothing;
 

@@ -42,7 +42,9 @@ export const bannerCredit = ({ bannerAttribution }: PageImages): Markup =>
 /** A photo that opens in the viewer. */
 export const photoButton = (state: State, photo: CommunityPhoto): Markup => {
   rememberPhotos(state, [photo]);
-  return html`<button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}"><img src="${photo.src || photo.url}" alt="${photo.label || photo.alt}" loading="lazy" decoding="async"></button>`;
+  return html`<button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
+    <img src="${photo.src || photo.url}" alt="${photo.label || photo.alt}" loading="lazy" decoding="async">
+  </button>`;
 };
 
 export const creditLine = (photo: CommunityPhoto): Markup =>

@@ -41,7 +41,10 @@ const wearsLook = ({ type }: SearchResult): boolean => type === 'profile' || typ
 const dress = (hit: SearchResult): Markup => {
   if (!wearsLook(hit)) return html`class="card search-card${hit.type === 'photo' && ' search-photo'}"`;
   const accent = appearanceChoice(profileColors, hit.accent, 'white');
-  return html`class="card search-card profile-result ${appearanceChoice(profileBackgrounds, hit.background, 'plain')}-bg" data-font="${profileFont(hit.font)}" data-accent="${accent}" data-frame="${appearanceChoice(profileFrames, hit.frame, 'plain')}" style="--profile-accent-color:${profileColorHex(accent)}"`;
+  const background = appearanceChoice(profileBackgrounds, hit.background, 'plain');
+  const frame = appearanceChoice(profileFrames, hit.frame, 'plain');
+  const ink = html`data-accent="${accent}" style="--profile-accent-color:${profileColorHex(accent)}"`;
+  return html`class="card search-card profile-result ${background}-bg" data-font="${profileFont(hit.font)}" data-frame="${frame}" ${ink}`;
 };
 
 const photoHit = (hit: SearchResult): Markup =>
