@@ -1,7 +1,7 @@
 /** What a member may do and where, and giving that to others. */
 
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -51,7 +51,7 @@ const grantForm = ({ people, grantActions, scopes }: AccessView): Markup => {
       scopes.map(({ type, id, name }) => [`${type}|${id}`, `${type} / ${name}`]),
     ),
     input('expires', 'Access expires / optional', '', 'datetime-local'),
-    area('reason', 'Why this access is needed', '', html`required maxlength="1000"`),
+    reasonField('Why this access is needed', 1000),
     selectField(
       'operation',
       'How to apply',

@@ -1,6 +1,15 @@
 /** The editor of one benefit: what it is, how much there is of it, who hands it over and who may have it. */
 import { path } from '../../kit/answers.ts';
-import { area, type Choice, checked, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import {
+  area,
+  type Choice,
+  checked,
+  choiceField,
+  input,
+  reasonField,
+  required,
+  selectField,
+} from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
@@ -20,7 +29,6 @@ const types: [BenefitType, string][] = [
   ['ambassador_eligibility', 'Access review only'],
 ];
 
-const required = html`required`;
 const count = (name: string, label: string, value: number, most: number): Markup =>
   input(name, label, value, 'number', html`required min="1" max="${most}"`);
 
@@ -106,7 +114,7 @@ const fields = (
       ),
       checked('published', 'Make this configured benefit available', held.published),
     ]),
-    area('reason', 'Configuration / change reason', '', html`required maxlength="1000"`),
+    reasonField('Configuration / change reason', 1000),
   ];
 };
 

@@ -1,5 +1,5 @@
 /** One reservation, with what its holder or the staff can do with it in its present state. */
-import { area, checked, consent, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, consent, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -32,15 +32,13 @@ export interface Viewer {
   admin: boolean;
 }
 
-const reason = (label: string): Markup => area('reason', label, '', html`required maxlength="1000"`);
-
 const next = (form: Markup): Markup => panel('', form, { className: 'benefit-next' });
 
 const isUnused = ({ state }: BenefitReservation): boolean =>
   ['reserved', 'pending_approval', 'confirmed', 'needs_help'].includes(state);
 
 const cancelFold = (label: string, submit: string): Markup =>
-  fold('Cancel unused reservation', benefitForm('cancel', reason(label), submit));
+  fold('Cancel unused reservation', benefitForm('cancel', reasonField(label, 1000), submit));
 
 const codeSection = ({ id, state, ready, terms }: BenefitReservation, staff: boolean): Markup =>
   state === 'confirmed'
@@ -80,7 +78,7 @@ const redeemForm = ({ guests }: BenefitReservation): Markup =>
           ['', 'Choose the verified count'],
           [String(guests), `${guests} guest(s) with holder`],
         ]),
-      reason('How the handoff or admission was verified'),
+      reasonField('How the handoff or admission was verified', 1000),
     ]),
     'Record actual redemption',
   );
@@ -91,7 +89,7 @@ const returnFold = (): Markup =>
     benefitForm(
       'return',
       [
-        reason('Correction and supporting evidence'),
+        reasonField('Correction and supporting evidence', 1000),
         consent('returnToStock', 'I verified that capacity / physical stock can actually be returned.', {
           optional: true,
         }),
@@ -114,7 +112,7 @@ const staffSteps = (held: BenefitReservation, { admin }: Viewer): Value => [
   codeSection(held, true),
   held.canManage && [
     held.state === 'pending_approval' &&
-      next(benefitForm('approve', reason('Approval explanation'), 'Approve this benefit')),
+      next(benefitForm('approve', reasonField('Approval explanation', 1000), 'Approve this benefit')),
     held.state === 'confirmed' && held.ready && next(redeemForm(held)),
     foldList([
       isUnused(held) && cancelFold('Reason visible to holder', 'Cancel reservation'),

@@ -5,7 +5,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { area, fld, form, opt, required } from '../../operations/shared/agency-form.ts';
+import { area, fld, form, opt, requiredField } from '../../operations/shared/agency-form.ts';
 import {
   agencySpace,
   details,
@@ -66,7 +66,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
 
 const contactFields = [
   opt('type', 'Type', contactTypes),
-  required('name', 'Name'),
+  requiredField('name', 'Name'),
   fld('genres', 'Genres or services'),
   fld('email', 'Contact email', 'email'),
   fld('contact', 'Other contact details'),

@@ -1,6 +1,6 @@
 /** One promo item: its caption, the next step of its workflow, its evidence and its history. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -36,8 +36,6 @@ import {
   form,
   heading,
   home,
-  reasonField,
-  required,
   safeLink,
   showHref,
   stateBadge,
@@ -167,7 +165,7 @@ const decision = (item: PromoItem): Value => {
     hiddenField('revision', item.revision),
     selectField('intent', 'Action', offered),
     foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
-    reasonField('What u checked / decision reason'),
+    reasonField('What u checked / decision reason', 15_000),
   ];
   return (
     offered.length > 0 &&

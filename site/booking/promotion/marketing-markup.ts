@@ -56,12 +56,8 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
 
 /* ---- Forms ---- */
 
-export const required = html`required`;
-
 export const textArea = (name: string, label: string, value = '', extra = nothing): Markup =>
   area(name, label, value, html`maxlength="${name === 'copy' ? 6000 : 15_000}" ${extra}`);
-
-export const reasonField = (label: string): Markup => textArea('reason', label, '', html`required rows="2"`);
 
 export const form = (action: string, body: Value, label: string, key = ''): Markup =>
   formFrame({

@@ -1,7 +1,7 @@
 /** The promotion of one show, and its referral report. */
 
 import { path } from '../../kit/answers.ts';
-import { box, consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -25,17 +25,7 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
-import {
-  captionText,
-  exportCards,
-  factList,
-  form,
-  heading,
-  itemCard,
-  reasonField,
-  required,
-  showHref,
-} from './marketing-markup.ts';
+import { captionText, exportCards, factList, form, heading, itemCard, showHref } from './marketing-markup.ts';
 
 const placements: Record<string, string> = {
   feature: 'Full video spotlight',
@@ -94,7 +84,7 @@ const changedFacts = (
       'Prepare draft corrections for',
       html`<div class="marketing-choices">${itemChannels.map((one) => box('channels', one, one))}</div>`,
     ),
-    reasonField('Instructions for the correction'),
+    reasonField('Instructions for the correction', 15_000),
   ];
   return (
     changes.length > 0 &&
@@ -120,7 +110,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
       'Confirmed artists',
       html`<div class="marketing-choices">${artists.map(({ id, name }) => box('artists', name, id))}</div>`,
     ),
-    reasonField('Why these artists need this kit'),
+    reasonField('Why these artists need this kit', 15_000),
   ];
   const withdrawals = packs
     .filter(({ sharedArtists, shareWithdrawn }) => sharedArtists.length && !shareWithdrawn)
@@ -129,7 +119,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
         'withdraw',
         [
           [hiddenField('packId', id), hiddenField('revision', revision)],
-          reasonField(`Withdraw pack v${version} from collaborators`),
+          reasonField(`Withdraw pack v${version} from collaborators`, 15_000),
           consent('confirm', 'Disable this in-app kit for its collaborators.'),
         ],
         'Withdraw kit',

@@ -1,7 +1,7 @@
 /** The list of editorial stories, and the editor of one. */
 
 import { path } from '../../kit/answers.ts';
-import { box, consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   badge,
@@ -18,7 +18,7 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
-import { datedTitle, form, heading, home, paging, reasonField, required, textArea } from './marketing-markup.ts';
+import { datedTitle, form, heading, home, paging, textArea } from './marketing-markup.ts';
 
 const listHref = `${home}/editorial`;
 
@@ -83,7 +83,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
         editorial.eventIds,
       ),
     ]),
-    reasonField('Change reason'),
+    reasonField('Change reason', 15_000),
     selectField('intent', 'Save or publish', intents.slice(0, published ? 3 : 2)),
     consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.', {
       optional: true,

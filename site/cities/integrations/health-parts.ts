@@ -1,5 +1,3 @@
-/** The small things that the sections of Integration Health have in common. */
-import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
 import { exactData } from '../shared/exact-data.ts';
@@ -20,9 +18,6 @@ export const decisionForm = (kind: string, index: number, key: string, body: Val
     actions,
     attributes: html`data-integration-form="${kind}" data-index="${index}" data-key="${kind} ${key}"`,
   });
-
-export const reasonField = (label: string, longest: number): Markup =>
-  area('reason', label, '', html`required maxlength="${longest}" rows="2"`);
 
 export const shownValue = (value: unknown): string =>
   value == null ? 'Unknown' : typeof value === 'object' ? JSON.stringify(value, null, 2) : String(value);

@@ -1,11 +1,11 @@
 /** A prepared import: what it would change, what it leaves, and the form that applies it. */
-import { consent } from '../../kit/forms/form-controls.ts';
+import { consent, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, dotted, fold, foldList, formFrame, note, panel, submitButton } from '../../kit/parts.ts';
 import type { ImportPlan, PlanRow } from '../../records/integration-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { beforeAndAfter, control, pageControl, pageLength, reasonField } from './health-parts.ts';
+import { beforeAndAfter, control, pageControl, pageLength } from './health-parts.ts';
 
 const rowFold = ({ action, title, before, after, beforeCount, afterCount }: PlanRow): Markup =>
   fold(

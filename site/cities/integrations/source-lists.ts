@@ -1,6 +1,6 @@
 /** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   cluster,
@@ -16,7 +16,7 @@ import {
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { beforeAndAfter, decisionForm, reasonField, shownValue } from './health-parts.ts';
+import { beforeAndAfter, decisionForm, shownValue } from './health-parts.ts';
 
 const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
   const { id, eventId, kind, title, cause, message, consequence, resolution, retryable } = issue;

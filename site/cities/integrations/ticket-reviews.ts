@@ -1,6 +1,6 @@
 /** The ticket seller's occurrences that only a person can place: identities held twice, and proposed show updates. */
 import { path } from '../../kit/answers.ts';
-import { consent, hiddenField, options, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -29,7 +29,7 @@ import type {
   TicketShowProposal,
 } from '../../records/integration-records.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { decisionForm, reasonField } from './health-parts.ts';
+import { decisionForm } from './health-parts.ts';
 
 const fieldLabels: Record<SourceField, string> = {
   title: 'Show title',

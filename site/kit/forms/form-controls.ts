@@ -13,12 +13,19 @@ export { type Choice, type Item, options, type PickerItem } from './choices.ts';
 const years = (time: string) => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
 const limits: Record<string, Markup> = { date: years(''), 'datetime-local': years('T00:00') };
 
+/** For a field that must be filled. */
+export const required = html`required`;
+
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
   html`<label>${label}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
 
 /** The page reader drops one line break at the start of a text area, so one more is written. */
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
   html`<label>${label}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
+
+/** Asks why something is done; `longest` is how much of it the server keeps. */
+export const reasonField = (label: string, longest?: number): Markup =>
+  area('reason', label, '', html`required rows="2" ${longest && html`maxlength="${longest}"`}`);
 
 export const checked = (name: string, label: string, value?: unknown, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`} ${extra}>${label}</label>`;

@@ -1,6 +1,6 @@
 /** What the pages of the closeout are made of. */
 import type { Api } from '../../kit/answers.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
@@ -46,7 +46,7 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 export const textField = (name: string, label: string, value = '', { required = false, rows = 2 } = {}): Markup =>
   area(name, label, value, html`rows="${rows}" ${required && html`required`}`);
 
-export const reasonField = textField('reason', 'What u reviewed / reason', '', { required: true });
+export const reviewReason = reasonField('What u reviewed / reason');
 
 /** On a phone each is opened once it is wanted. */
 export const chapter = (title: string, body: Value, { attributes, ...looks }: FoldLooks = {}): Markup =>

@@ -4,7 +4,7 @@ import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
-import { chapter, form, link, reasonField, textField } from './closeout-parts.ts';
+import { chapter, form, link, reviewReason, textField } from './closeout-parts.ts';
 import { statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
@@ -35,7 +35,7 @@ const credits = (view: CloseoutReview): Markup => {
       ? html`<div>${candidates.map(row)}</div>`
       : emptyLine('No contributions are recorded for this show.'),
     textField('evidence', 'Actual contribution verification', '', { required: true }),
-    reasonField,
+    reviewReason,
   ];
   return chapter('Verify actual contributions', [
     hint(
@@ -53,7 +53,7 @@ const coaching = ({ source }: CloseoutReview): Markup => {
       attributes: html`required`,
     }),
     textField('body', 'Factual private coaching', '', needed),
-    reasonField,
+    reviewReason,
   ];
   return chapter('Private coaching', [
     hint('Visible to the person, assigned Show Lead and admins.'),
@@ -65,7 +65,7 @@ const recap = (view: CloseoutReview): Markup => {
   const fields = [
     revisionOf(view),
     textField('recap', 'Draft recap / not a post', view.recap, { rows: 4 }),
-    reasonField,
+    reviewReason,
   ];
   return chapter('Private recap draft', [
     cluster(button('Draft from actual show facts', { small: true, attributes: html`data-co-generate` })),
@@ -85,7 +85,7 @@ const close = (view: CloseoutReview): Markup => {
     ),
     form(
       'close',
-      [revisionOf(view), summary, reasonField],
+      [revisionOf(view), summary, reviewReason],
       isClosed ? 'Preview reopening' : 'Preview administrative archive',
       {
         quiet: isClosed,
@@ -112,13 +112,13 @@ const history = (view: CloseoutReview): Markup => {
     textField('recap', 'Approved recap / optional', view.recap, { rows: 4 }),
     html`<div>${statistics}</div>`,
     tickBox('creditConsent', 'I checked creator credit/usage and these selected public facts.'),
-    reasonField,
+    reviewReason,
   ];
   const standing = [
     isLive &&
       publication.outdated &&
       note('warning', 'The show’s facts changed. Members read “History under review” until it is approved again.'),
-    isLive && form('withdraw', [revisionOf(view), reasonField], 'Preview withdrawal', { quiet: true }),
+    isLive && form('withdraw', [revisionOf(view), reviewReason], 'Preview withdrawal', { quiet: true }),
     isLive && publicId && cluster(link(path`#/archive/${publicId}`, 'Read approved archive')),
     !publicId && note('warning', 'Publish the show before sharing its recap.'),
   ];

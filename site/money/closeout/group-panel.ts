@@ -7,7 +7,7 @@ import { facts, fold, formGrid, hint, recordList, recordRow, toned } from '../..
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { chapter, form, gathered, link, reasonField, stateBadge, textField } from './closeout-parts.ts';
+import { chapter, form, gathered, link, reviewReason, stateBadge, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -105,7 +105,7 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
       input('due', 'Actual follow-up due date', due, 'date', html`required`),
     ]),
     textField('note', 'Specific next action', note),
-    reasonField,
+    reviewReason,
   ];
   return form('followup', fields, 'Assign follow-up', { key });
 };
@@ -125,7 +125,7 @@ const occurrence = (view: CloseoutReview): Value => {
     view.rights.edit &&
       !completed &&
       !cancelled &&
-      form('occurrence', [actual, reasonField], 'Verify actual show completion'),
+      form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
   ];
 };
 
@@ -143,6 +143,6 @@ const reviewForm = (view: CloseoutReview, { key, basis }: CloseoutGroup): Markup
         tickBox('actualArtistIds', name, id, view.actualArtistIds.includes(id) && html`checked`),
       )}</div>`,
     ];
-  const fields = [hiddenFields({ revision: view.revision, group: key, basis }), lineup, reasonField];
+  const fields = [hiddenFields({ revision: view.revision, group: key, basis }), lineup, reviewReason];
   return form('review', fields, 'Mark current facts reviewed', { key, quiet: true });
 };

@@ -11,7 +11,7 @@ import {
   form,
   link,
   previewOf,
-  reasonField,
+  reviewReason,
   showLine,
   stateBadge,
   textField,
@@ -30,7 +30,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
     hiddenField('revision', revision),
     selectField('intent', 'Outcome', outcomes, status === 'done' ? 'open' : 'done'),
     textField('note', 'Actual outcome / next action', view.note, { rows: 3 }),
-    reasonField,
+    reviewReason,
   ];
   const body = [
     panel('', [
@@ -67,8 +67,8 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
     note('info', view.notice),
     panel('Current private note', [asTyped(view.body), hint(`Author: ${view.authorName}`)]),
     view.canEdit &&
-      panel('Edit private note', form('coaching_save', [revision, edited, reasonField], 'Save private revision')),
-    mayAppeal && panel('Request a factual review', form('appeal', [revision, reasonField], 'Send private appeal')),
+      panel('Edit private note', form('coaching_save', [revision, edited, reviewReason], 'Save private revision')),
+    mayAppeal && panel('Request a factual review', form('appeal', [revision, reviewReason], 'Send private appeal')),
     appeal &&
       panel('Appeal status', [
         cluster(stateBadge(appeal.state)),
@@ -78,7 +78,7 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
     view.canReview &&
       panel(
         'Independent admin decision',
-        form('resolve', [revision, decided, reasonField], 'Preview independent decision'),
+        form('resolve', [revision, decided, reviewReason], 'Preview independent decision'),
       ),
     fold(
       'Private revision history',

@@ -1,5 +1,5 @@
 /** What the list of duplicate shows and its review are both made of. */
-import { area } from '../../kit/forms/form-controls.ts';
+import { reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formFrame } from '../../kit/parts.ts';
 import type { ShowIdentity } from '../../records/duplicate-show-records.ts';
@@ -9,7 +9,7 @@ import './duplicate-shows.css';
 export const duplicateForm = (kind: string, about: string, body: Value, actions: Value): Markup =>
   formFrame({ body, actions, attributes: html`data-duplicate-form="${kind}" data-key="${kind} ${about}"` });
 
-export const reasonField = area('reason', 'Decision reason', '', html`required maxlength="2000" rows="2"`);
+export const decisionReason = reasonField('Decision reason', 2000);
 
 export const showWords = ({ name, venue, time, published }: ShowIdentity): Markup =>
   html`<strong class="duplicate-name">${name}</strong>

@@ -21,7 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DuplicateShowList, DuplicateShowPair, ShowMergeResult } from '../../records/duplicate-show-records.ts';
-import { duplicateForm, reasonField, showWords } from './duplicate-parts.ts';
+import { decisionReason, duplicateForm, showWords } from './duplicate-parts.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
 import type { Mode } from './room.ts';
 
@@ -92,7 +92,10 @@ const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
 
 const history = (mode: Mode, { history }: DuplicateShowList): Markup => {
   const undo = (id: string): Value =>
-    fold('Undo merge', duplicateForm('undo', id, [hiddenField('id', id), reasonField], submitButton('Restore shows')));
+    fold(
+      'Undo merge',
+      duplicateForm('undo', id, [hiddenField('id', id), decisionReason], submitButton('Restore shows')),
+    );
   const rows = history.map(({ id, source_id, target_id, state, reason }) =>
     recordRow({
       title: `${source_id} → ${target_id} · ${state}`,

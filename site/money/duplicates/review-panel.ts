@@ -22,7 +22,7 @@ import type {
   ShowMergeField,
   ShowMergePlan,
 } from '../../records/duplicate-show-records.ts';
-import { duplicateForm, reasonField, showWords } from './duplicate-parts.ts';
+import { decisionReason, duplicateForm, showWords } from './duplicate-parts.ts';
 import type { Mode } from './room.ts';
 
 export interface OpenReview {
@@ -45,7 +45,7 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
   const { keep, merge } = sidesOf(review);
   const about = `${keep.id} ${merge.id}`;
   const swap = duplicateForm('swap', about, '', button('Keep this record', { submit: true, small: true }));
-  const separate = duplicateForm('distinct', about, reasonField, button('Keep separate', { submit: true }));
+  const separate = duplicateForm('distinct', about, decisionReason, button('Keep separate', { submit: true }));
   return html`<section class="panel stack" data-staff-persistent>
     <h2 data-duplicate-review tabindex="-1">Compare shows · ${dayLabel(keep.date, { empty: 'No date' })}</h2>
     <div class="duplicate-sides">${card('Record to keep', keep)}${card('Record to merge', merge, !pair.blocked && swap)}</div>
@@ -146,6 +146,6 @@ const impact = (
     ${fold('Selected show details', showFields.length ? selected : emptyLine('No differences in the editable show details.'))}
     <ul class="chips">${Object.entries(counts).map(([key, count]) => html`<li class="chip">${relationships[key] ?? spaced(key)} · ${count}</li>`)}</ul>
     ${collisions > 0 && html`<p>${collisions} overlapping relationships will be consolidated.</p>`}
-    ${duplicateForm('merge', about, [reasonField, same], merge)}
+    ${duplicateForm('merge', about, [decisionReason, same], merge)}
   </section>`;
 };

@@ -8,7 +8,7 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
 import type { FinanceLine, FinanceShowView, FinanceSource, LineTerms } from '../../records/finance-records.ts';
 import { basisFields, countsFor, hoursLabel, lineBases } from '../shared/line-terms.ts';
-import { decimalField, dollarField, frame, inDollars, money, reasonField, textField } from './finance-parts.ts';
+import { checkedReason, decimalField, dollarField, frame, inDollars, money, textField } from './finance-parts.ts';
 
 const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
   sources.map(({ key, label, evidence }) => [key, `${label} / ${evidence}`]);
@@ -103,7 +103,7 @@ export const termsForm = (
     textField('benefits', 'Comp benefit / if applicable', terms.benefits),
     textField('evidence', 'Actual agreement/source evidence', terms.evidence),
     input('adjustmentOf', 'Adjustment of cost ID / optional', terms.adjustmentOf),
-    reasonField,
+    checkedReason,
   ];
   const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields, { short: true })];
   return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line) });
@@ -163,7 +163,7 @@ export const actionForm = (line: FinanceLine, offered: LineIntent[], sources: Fi
     select('paymentId', 'Record to correct', [['', 'Choose a record'], ...correctable]),
     textField('evidence', 'Actual work record / for hourly review'),
     textField('reference', 'Actual transaction or correction reference / for payment'),
-    reasonField,
+    checkedReason,
   ];
   const body = [hiddenField('revision', line.revision), formGrid(fields, { short: true })];
   return frame.form('lineAction', body, 'Preview exact action');

@@ -23,6 +23,7 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
+  checkedReason,
   dollarField,
   type FinancePage,
   figureTiles,
@@ -31,7 +32,6 @@ import {
   lineHref,
   link,
   money,
-  reasonField,
   revenueWords,
   reviewBlock,
   says,
@@ -104,7 +104,7 @@ const revenueForm = ({ sales }: FinanceShowView): Markup => {
     dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
     textField('policyNote', 'Explain what is included/excluded', policyNote),
     textField('source', 'Actual reconciliation source', sales?.source),
-    reasonField,
+    checkedReason,
   ];
   const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields, { columns: 3, short: true })];
   return frame.form('revenue', body, 'Save reconciled revenue');
@@ -162,7 +162,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
           says('Projected ticket revenue and spending cap stay in the existing show budget.'),
           cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
         ]),
-        foldingPanel('Private export', frame.form('export', reasonField, 'Preview private export', { quiet: true })),
+        foldingPanel('Private export', frame.form('export', checkedReason, 'Preview private export', { quiet: true })),
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },

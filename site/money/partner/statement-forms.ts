@@ -1,12 +1,10 @@
 /** The forms of a shared statement: finance prepares a version, the organizers decide, and finance releases it. */
-import { area, checked, consent, hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, hiddenFields, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
 import type { Pair, PartnerSettlement, StatementSource } from '../../records/partner-settlement-records.ts';
 import { statementMoney } from '../shared/statement-facts.ts';
-
-const required = html`required`;
 
 const pairLabels = {
   revenue: 'net receipts in USD',

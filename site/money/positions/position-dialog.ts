@@ -1,7 +1,7 @@
 /** The dialog in which the holders of one position are chosen. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
@@ -61,7 +61,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
           html`<input hidden name="holders" value="${idsOf(slot.holders)}">`,
           section('Assigned members', html`<div data-position-holders aria-live="polite"></div>`, { level: 3 }),
           liveMemberSearch('Add a member'),
-          area('reason', 'Reason', '', html`required maxlength="1000" rows="2"`),
+          reasonField('Reason', 1000),
         ],
         foot: [button('Cancel', { attributes: html`data-position-cancel` }), submitButton('Save assignment')],
       }),

@@ -16,7 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
-import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
+import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
   details,
   joined,
@@ -57,7 +57,7 @@ export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): M
 export const isUrgent = ({ data }: DayNotice): boolean => Boolean(data.urgent) && data.status === 'open';
 
 const noticeFields = [
-  required('title', 'Update title'),
+  requiredField('title', 'Update title'),
   opt('audience', 'Audience', noticeAudiences),
   fld('time', 'Effective time', 'time'),
   statusField('open', 'resolved'),

@@ -13,7 +13,16 @@ import type {
   OfferRecord,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import { area, confirmationUpload, type Fields, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
+import {
+  area,
+  confirmationUpload,
+  type Fields,
+  fld,
+  form,
+  opt,
+  requiredField,
+  statusField,
+} from '../shared/agency-form.ts';
 import {
   assignmentBadge,
   confirmationMarkup,
@@ -40,7 +49,7 @@ const proofField = fld('proof', 'Written confirmation link', 'url');
 
 const holdFields = ({ venues, rights: { admin } }: View): Fields => [
   opt('venueId', 'Venue', [['', 'Select venue'], ...venues.map(({ id, name }) => [id, name] as const)]),
-  required('date', 'Show date', 'date'),
+  requiredField('date', 'Show date', 'date'),
   fld('expires', 'Hold expires', 'date'),
   statusField('requested', admin && 'held', admin && 'confirmed', 'released'),
   proofField,
@@ -104,7 +113,7 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
         'Review booking gap',
         form(
           showPath(view, 'booking-gap'),
-          [opt('status', 'K.X decision', ['approved', 'declined']), required('reason', 'Decision reason')],
+          [opt('status', 'K.X decision', ['approved', 'declined']), requiredField('reason', 'Decision reason')],
           {
             values: { artistId: rosterId, basis: gap.basis, gapRevision: gap.revision },
             key: rosterId,

@@ -5,7 +5,7 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, opt, required, statusField, upload } from '../shared/agency-form.ts';
+import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
   assignmentBadge,
   details,
@@ -88,7 +88,7 @@ const payFields = [
 ];
 
 const costFields = ({ rights: { admin } }: View, line?: CostRecord): Fields => [
-  required('payee', 'Payee'),
+  requiredField('payee', 'Payee'),
   opt('category', 'Category', costCategories),
   opt('paymentPurpose', 'Payment purpose', [
     ['direct', 'Direct payment'],

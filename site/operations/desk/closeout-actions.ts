@@ -9,7 +9,7 @@ import type {
   CloseoutException,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import { area, form, opt, required } from '../shared/agency-form.ts';
+import { area, form, opt, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
 import { everybody, nameOf } from './people.ts';
 
@@ -28,9 +28,9 @@ const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActi
     ({ id, name, username }) => [id, username ? `${name} / @${username}` : name] as const,
   );
   const fields = [
-    required('title', 'Follow-up'),
+    requiredField('title', 'Follow-up'),
     opt('owner', 'Owner', [['', 'Choose a member'], ...people]),
-    required('due', 'Due date', 'date'),
+    requiredField('due', 'Due date', 'date'),
     opt('status', 'Status', ['open', 'done']),
     area('note', 'Next step'),
   ];
@@ -63,11 +63,11 @@ const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActi
 };
 
 const pilotFields = [
-  required('setupMinutes', 'Minutes to set up', 'number'),
-  required('followups', 'Staff follow-ups', 'number'),
-  required('reentries', 'Repeated entries', 'number'),
-  required('late', 'Late handoffs', 'number'),
-  required('lesson', 'One improvement for the next show'),
+  requiredField('setupMinutes', 'Minutes to set up', 'number'),
+  requiredField('followups', 'Staff follow-ups', 'number'),
+  requiredField('reentries', 'Repeated entries', 'number'),
+  requiredField('late', 'Late handoffs', 'number'),
+  requiredField('lesson', 'One improvement for the next show'),
   opt('targetPreset', 'Add improvement to', [
     ['normal', 'Normal show'],
     ['night', 'Night fest'],

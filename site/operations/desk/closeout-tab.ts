@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, type Fact, figures, note } from '../../kit/parts.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
+import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
   assignmentBadge,
   bullets,
@@ -19,9 +19,9 @@ import {
 import { closeoutActions } from './closeout-actions.ts';
 
 const salesFields = [
-  ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => required(name, `${name} (USD)`, 'money')),
-  required('paidAttendance', 'Paid attendance', 'number'),
-  required('source', 'Reconciliation source'),
+  ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => requiredField(name, `${name} (USD)`, 'money')),
+  requiredField('paidAttendance', 'Paid attendance', 'number'),
+  requiredField('source', 'Reconciliation source'),
 ];
 
 const reconcilePanel = (
@@ -82,9 +82,9 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
       ['', 'Select campaign'],
       ...published.map(({ id, data }) => [id, data.title] as const),
     ]),
-    required('clicks', 'Tracked clicks', 'number'),
-    required('purchases', 'Attributed purchases', 'number'),
-    required('source', 'Attribution source'),
+    requiredField('clicks', 'Tracked clicks', 'number'),
+    requiredField('purchases', 'Attributed purchases', 'number'),
+    requiredField('source', 'Attribution source'),
     area('note', 'Notes'),
   ];
   return panel('Campaign results', [

@@ -20,7 +20,7 @@ import {
   form,
   memberField,
   opt,
-  required,
+  requiredField,
   statusField,
 } from '../shared/agency-form.ts';
 import {
@@ -48,11 +48,11 @@ const termFields = (
   role: string,
   { shift, pay = true }: { shift?: Shift | undefined; pay?: boolean } = {},
 ): Fields => [
-  required('date', 'Shift date', 'date'),
+  requiredField('date', 'Shift date', 'date'),
   shift
-    ? required('call', 'Call time', 'time')
+    ? requiredField('call', 'Call time', 'time')
     : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
-  required('out', 'Expected out', 'time'),
+  requiredField('out', 'Expected out', 'time'),
   area('briefing', 'Venue and who to report to'),
   pay && payoutEditor(shift?.data, true),
   area('terms', 'Pay or volunteer terms'),

@@ -7,18 +7,18 @@ import { cluster, fieldset } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, form, memberField, opt, required, upload } from '../shared/agency-form.ts';
+import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
 import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 
-const promoterField = required('promoter', 'Promoter credit');
+const promoterField = requiredField('promoter', 'Promoter credit');
 
 const commissionForm = (view: View): Markup => {
   const fields = [
     { ...memberField('owner', 'Flyer artist', qualified(view, 'flyer')), required: true },
     promoterField,
-    required('due', 'First draft deadline', 'date'),
+    requiredField('due', 'First draft deadline', 'date'),
     payoutEditor({}, false, { legend: 'Expected payout per selected deliverable' }),
     area('direction', 'Art direction and references'),
   ];

@@ -9,7 +9,7 @@ import { cluster } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payoutEditor, payoutLabel } from '../../money/shared/expected-payout.ts';
 import type { AgencyRecord, PartnerData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, fld, form, memberField, opt, required, statusField } from '../shared/agency-form.ts';
+import { area, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
   comments,
   details,
@@ -38,7 +38,7 @@ const offerForm = (view: View, record?: Offer): Markup => {
   const fields = [
     opt('type', 'Partner type', partnerTypes),
     memberField('owner', 'Recipient', qualified(view, partnerTrades[type], record?.owner)),
-    required('title', 'Offer name'),
+    requiredField('title', 'Offer name'),
     opt(
       'band',
       'Confirmed band (for band intake)',
@@ -61,7 +61,7 @@ const offerForm = (view: View, record?: Offer): Markup => {
 const offerFold = (view: View, record: Offer): Markup => {
   const { id, data } = record;
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
-  const reply = [required('note', 'Reply to this partner', 'textarea')];
+  const reply = [requiredField('note', 'Reply to this partner', 'textarea')];
   return details(
     recordHeading(data.title, data.status, spaced(data.type)),
     [

@@ -6,7 +6,7 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, memberField, opt, required, statusField } from '../shared/agency-form.ts';
+import { area, type Fields, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
   details,
   handoff,
@@ -23,9 +23,9 @@ import { promoChannels } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [
-  required('title', 'Task title'),
+  requiredField('title', 'Task title'),
   opt('channel', 'Channel', promoChannels),
-  required('due', 'Deadline', 'date'),
+  requiredField('due', 'Deadline', 'date'),
   memberField('owner', 'Owner', qualified(view)),
   statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
   fld('metricTag', 'Tracking label'),

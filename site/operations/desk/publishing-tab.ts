@@ -13,7 +13,7 @@ import type {
   ReleasePack,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import { area, fld, form, opt, required } from '../shared/agency-form.ts';
+import { area, fld, form, opt, requiredField } from '../shared/agency-form.ts';
 import {
   assetButton,
   bullets,
@@ -93,7 +93,7 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
         lines([channel, status]),
         mayVerify &&
           !proof?.verified &&
-          form(routeOf(view), [required('note', 'What you verified')], {
+          form(routeOf(view), [requiredField('note', 'What you verified')], {
             record: pack,
             values: { action: 'verify', channel },
             quiet: true,

@@ -9,7 +9,7 @@ import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-reco
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
-import { form, required } from '../shared/agency-form.ts';
+import { form, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
 
@@ -126,7 +126,9 @@ export const inboxViews: Record<InboxTab, InboxView> = {
           quiet: true,
         }),
       );
-      const block = form('/availability', [required('date', 'Date to block', 'date')], { button: 'Block this date' });
+      const block = form('/availability', [requiredField('date', 'Date to block', 'date')], {
+        button: 'Block this date',
+      });
       return panel('Dates you can’t work', [block, cluster(free)], {
         line: 'Block a date to avoid getting booked when you’re unavailable.',
       });

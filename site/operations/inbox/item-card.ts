@@ -10,7 +10,7 @@ import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { area, type Fields, type FormLooks, fld, form, required, upload } from '../shared/agency-form.ts';
+import { area, type Fields, type FormLooks, fld, form, requiredField, upload } from '../shared/agency-form.ts';
 import {
   assetButton,
   assignmentBadge,
@@ -55,11 +55,15 @@ const swapRequest = (item: InboxItem): Markup =>
     'Request a shift swap',
     [
       statusLine('Open to load qualified crew.', { attributes: html`data-swap-status` }),
-      form(path`/shift-swap/${item.id}`, [{ ...required('replacement', 'Replacement', 'member'), empty: 'Choose…' }], {
-        record: item,
-        values: { action: 'request' },
-        button: 'Ask replacement',
-      }),
+      form(
+        path`/shift-swap/${item.id}`,
+        [{ ...requiredField('replacement', 'Replacement', 'member'), empty: 'Choose…' }],
+        {
+          record: item,
+          values: { action: 'request' },
+          button: 'Ask replacement',
+        },
+      ),
     ],
     { attributes: html`data-swap-shift="${item.id}"` },
   );
@@ -71,7 +75,8 @@ const partnerWork = (item: InboxItem): Value => {
   return [
     (isEngaged || data.status === 'offered') &&
       reply(item, 'question', 'Send question', [area('note', 'Question')], { quiet: true }),
-    data.status === 'confirmed' && reply(item, 'deliver', 'Send delivery', [required('link', 'Delivery URL', 'url')]),
+    data.status === 'confirmed' &&
+      reply(item, 'deliver', 'Send delivery', [requiredField('link', 'Delivery URL', 'url')]),
     isEngaged && [
       attachment && receiptButton(`Download ${attachment}`, file),
       form(file, [upload('partnerUpload', 'Private attachment · PDF or image up to 4 MB')], {

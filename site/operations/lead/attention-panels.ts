@@ -1,5 +1,5 @@
 /** What needs attention on a show. Nothing that is done here finishes the work itself. */
-import { input, select } from '../../kit/forms/form-controls.ts';
+import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -17,7 +17,7 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { actionForm, instant, isDay, leadPager, memberField, panelHref, reasonField } from './lead-markup.ts';
+import { actionForm, instant, isDay, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
@@ -60,7 +60,7 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
           ? actionForm(view, 'request_update', {
               about,
               button: 'Request this update',
-              fields: reasonField('Exact update needed'),
+              fields: reasonField('Exact update needed', 1800),
             })
           : hint('Name an owner or assign a follow-up.')
       }
@@ -72,7 +72,7 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
               fields: [
                 memberField(view, 'Assigned show team member'),
                 input('due', 'Real follow-up deadline', '', 'date', html`required`),
-                reasonField('What they need to do'),
+                reasonField('What they need to do', 1800),
               ],
             })
           : hint('The original assignment retains its owner. Use its source editor for any agreed reassignment.')
@@ -93,7 +93,7 @@ const hiding = (view: LeadShowView, item: LeadAttentionItem): Value => {
         button: 'Hide this noncritical item',
         fields: [
           input('until', 'Remind me / this device’s time zone', '', 'datetime-local', html`required`),
-          reasonField('Why it can wait'),
+          reasonField('Why it can wait', 1800),
         ],
       }),
     ])

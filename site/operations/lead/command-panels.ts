@@ -1,12 +1,12 @@
 /** Who is in command on the day, how that passes on, and who supervises a department. */
 import { path } from '../../kit/answers.ts';
-import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { consent, input, type PickerItem, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { actionForm, instant, memberField, personField, reasonField } from './lead-markup.ts';
+import { actionForm, instant, memberField, personField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
   leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
@@ -26,7 +26,7 @@ const appointment = (view: LeadShowView): Value => {
     button: 'Name on-duty lead',
     fields: [
       personField('owner', 'Confirmed on-duty Show Lead', choices(qualified)),
-      reasonField('Responsibility / appointment reason'),
+      reasonField('Responsibility / appointment reason', 1800),
       consent('confirm', 'Name this confirmed person as the on-duty Show Lead.'),
     ],
   });
@@ -41,7 +41,7 @@ const handoff = (view: LeadShowView): Markup => {
     fields: [
       personField('to', 'Incoming confirmed Show Lead', choices(incoming)),
       input('effectiveAt', 'Effective time / this device’s time zone', '', 'datetime-local', html`required`),
-      reasonField('Why responsibility is changing'),
+      reasonField('Why responsibility is changing', 1800),
     ],
   });
 };
@@ -57,7 +57,7 @@ const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: L
         actionForm(view, 'cancel_handoff', {
           about: { id, revision: view.command.revision },
           button: 'Cancel pending handoff',
-          fields: reasonField('Why this pending handoff must be cancelled'),
+          fields: reasonField('Why this pending handoff must be cancelled', 1800),
         }),
     ],
   });
@@ -131,7 +131,7 @@ export const supervision = (view: LeadShowView): Markup =>
       fields: [
         memberField(view, 'Confirmed show team member'),
         select('department', 'Department', Object.entries(view.departments)),
-        reasonField('What they supervise / approval reason'),
+        reasonField('What they supervise / approval reason', 1800),
         consent('confirm', 'Approve exactly this show and department scope.'),
       ],
     }),

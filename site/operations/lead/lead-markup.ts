@@ -1,6 +1,6 @@
 /** What the panels of the Lead Desk are written with. */
 import { path } from '../../kit/answers.ts';
-import { area, hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -34,9 +34,6 @@ export const actionForm = ({ event }: LeadShowView, action: string, form: Action
     actions: quiet ? html`<button class="pill small">${button}</button>` : submitButton(button),
   });
 };
-
-export const reasonField = (label: string): Markup =>
-  area('reason', label, '', html`required maxlength="1800" rows="2"`);
 
 /** Nobody is chosen until somebody is. */
 export const personField = (name: string, label: string, people: readonly PickerItem[]): Markup =>

@@ -27,7 +27,7 @@ export interface AgencyFormField {
 
 export const fld = (name: string, label: string, type: FieldType = 'text'): AgencyFormField => ({ name, label, type });
 
-export const required = (name: string, label: string, type?: FieldType): AgencyFormField => ({
+export const requiredField = (name: string, label: string, type?: FieldType): AgencyFormField => ({
   ...fld(name, label, type),
   required: true,
 });

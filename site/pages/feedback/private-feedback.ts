@@ -17,7 +17,7 @@ import { submissionKinds } from '../shared/submission-kinds.ts';
 import './private-feedback.css';
 
 const question = 'Close this feedback and discard the unsent text?';
-const required = { attributes: html`required` };
+const chosen = { attributes: html`required` };
 
 export const createPrivateFeedback = (shell: ScreenHelpers) => {
   const { api, state, dialog } = shell;
@@ -31,8 +31,8 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
       yes: 'I attended — verify my check-in',
       no: 'I did not attend — remove my check-in',
     };
-    return html`${selectField('attendanceEvent', 'Show for attendance correction', [['', 'Choose the show'], ...choices], target, required)}
-      ${selectField('attendanceVerified', 'Requested attendance record', Object.entries(records), '', required)}
+    return html`${selectField('attendanceEvent', 'Show for attendance correction', [['', 'Choose the show'], ...choices], target, chosen)}
+      ${selectField('attendanceVerified', 'Requested attendance record', Object.entries(records), '', chosen)}
       ${hint('Staff will review this against your recorded attendance.')}`;
   };
 

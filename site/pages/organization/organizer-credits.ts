@@ -1,6 +1,6 @@
 /** Organizer credits from both sides: the requests that an organization answers, and a show's panel that proposes them. */
 import { path } from '../../kit/answers.ts';
-import { area, select } from '../../kit/forms/form-controls.ts';
+import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
@@ -29,8 +29,6 @@ const isOpen = ({ state, staleDate }: OrganizerCredit): boolean => state === 'pe
 /** Still has something to accept or to take back. */
 const isStanding = (credit: OrganizerCredit): boolean => isOpen(credit) || credit.state === 'accepted';
 
-const required = (label: string): Markup => area('reason', label, '', html`required maxlength="1000" rows="2"`);
-
 /** `accept` is given while the credit can be accepted or declined. */
 const decisionForm = (
   { id, revision }: OrganizerCredit,
@@ -39,7 +37,7 @@ const decisionForm = (
 ): Markup =>
   formFrame({
     attributes: html`data-org-form="decision" data-key="decision ${id}" data-id="${id}" data-revision="${revision}" data-date="${date}"`,
-    body: required(words.note),
+    body: reasonField(words.note, 1000),
     actions: [
       words.accept && [
         submitButton(words.accept, { name: 'action', value: 'accept' }),
@@ -100,7 +98,7 @@ const proposalForm = ({ choices, requests, revision }: OrganizationShowCredits, 
         ],
         'co_promoter',
       ),
-      required('Why this organization is credited / shared with its managers'),
+      reasonField('Why this organization is credited / shared with its managers', 1000),
     ]),
     actions: submitButton('Send credit for acceptance'),
   });

@@ -1,6 +1,6 @@
 /** The staff's queue of written experiences and venue replies that wait to be published. */
 import { path } from '../../kit/answers.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
+import { input, reasonField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -36,7 +36,7 @@ const request = ({ id, kind, venue, body, data }: VenueReviewQueue['items'][numb
     ${data.publicText && fold('Previously published version', html`<p class="venue-words">${data.publicText}</p>`)}
     ${formFrame({
       attributes: html`data-venue-form="moderate" data-key="moderate ${id}" data-id="${id}" data-revision="${data.revision}"`,
-      body: area('reason', 'Private decision / next step', '', html`required maxlength="1000" rows="2"`),
+      body: reasonField('Private decision / next step', 1000),
       actions: [
         submitButton('Approve publication', { name: 'action', value: 'approve' }),
         submitButton('Reject publication', { name: 'action', value: 'reject', kind: 'danger' }),

@@ -1,6 +1,6 @@
 /** The admin broadcast. It is sent only as it was previewed: any input, and any new drawing, asks for a new preview. */
 
-import { area, selectField } from '../../kit/forms/form-controls.ts';
+import { area, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -92,7 +92,7 @@ const fields = ({ emailConfigured, shows }: NotificationStaffView): Markup => {
         selectField('channel', 'Channel', channels, 'inApp'),
         selectField('eventId', 'Audience', [['', 'Accepted members'], ...audiences]),
         area('body', 'Message', '', html`required maxlength="1000" rows="5"`),
-        area('reason', 'Why this audience needs it', '', html`required maxlength="500" rows="2"`),
+        reasonField('Why this audience needs it', 500),
       ],
       { columns: 3 },
     )}

@@ -1,7 +1,7 @@
 /** The delivery review: an administrator settles, with a reason, e-mail that failed or whose outcome is uncertain. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, formFrame, formGrid, hint, note, toned, toneOf } from '../../kit/parts.ts';
 import type { DeliveryIssue, NotificationStaffView } from '../../records/notification-records.ts';
@@ -57,7 +57,7 @@ const issue = ({ id, recipient, category, state, attempts, reason, created }: De
           'text',
           html`maxlength="150" autocomplete="off"`,
         ),
-        area('reason', 'Reason', '', html`required maxlength="1000" rows="2"`),
+        reasonField('Reason', 1000),
       ]),
       actions: button('Record delivery review', { submit: true }),
     })}

@@ -1,5 +1,5 @@
 /** Where a phase stands and who must act: readiness, checklist, people, histories, and the staff's exceptions. */
-import { area, box, checked, consent, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, checked, consent, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { asTyped, button, cluster, emptyLine, facts, fieldset, fold, foldList, hint, note } from '../../kit/parts.ts';
@@ -116,7 +116,7 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
     selectField('key', 'Requirement', [['', 'Choose a specific requirement'], ...choices], '', {
       attributes: html`required`,
     }),
-    area('reason', 'Reason', '', html`required maxlength="2000"`),
+    reasonField('Reason', 2000),
     area('replacement', 'Required alternative / optional', '', html`maxlength="2000"`),
     checked('revoke', 'Revoke the selected requirement’s exception'),
     consent('confirm', 'I approve this exact requirement decision.'),

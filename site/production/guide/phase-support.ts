@@ -1,7 +1,7 @@
 /** The assignments that serve a phase, and the forms that add to them. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { area, consent, input, type PickerItem } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, type PickerItem, reasonField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
@@ -38,7 +38,7 @@ const linkForm = ({ tasks }: GuidedView, phase: string): Markup =>
         'Existing assignment',
         tasks.filter(({ kind }) => kind === 'decision').map(({ id, title }) => [id, title]),
       ),
-      area('reason', 'Why this is the phase assignment', '', html`required maxlength="2000"`),
+      reasonField('Why this is the phase assignment', 2000),
       consent('confirm', 'Link this assignment to this phase.'),
     ],
     button('Link assignment', { submit: true }),

@@ -1,5 +1,5 @@
 /** The forms of the crew flow, and how its pages write days and values. */
-import { area, type Item, selectField } from '../../kit/forms/form-controls.ts';
+import { area, type Item, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -35,8 +35,6 @@ export const form = (target: string, fields: Value, label: string, looks: FormLo
 
 export const outlet = (content?: Value): Markup =>
   html`<div class="flow-result" data-flow-result aria-live="polite">${content}</div>`;
-
-export const required = html`required`;
 
 export const words = (name: string, label: string, { value = '', longest = 1500, optional = false } = {}): Markup =>
   area(name, label, value, html`rows="3" maxlength="${longest}" ${!optional && required}`);

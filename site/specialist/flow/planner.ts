@@ -1,7 +1,7 @@
 /** The booking planner: a month of shows, with its holds and the days on which things collide. */
 import { monthDays, shiftMonth } from '../../crew/shared/workspace-calendar.ts';
 import { calendarFlyer, mountWorkspaceFlyers } from '../../crew/shared/workspace-flyers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, required } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { monthGrid } from '../../kit/parts/month-grid.ts';
 import {
@@ -19,7 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingMonth, MonthEntry, MonthSignal } from '../../records/flow-records.ts';
-import { dateLabel, form, required } from './flow-forms.ts';
+import { dateLabel, form } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const holdExpiry = 'Hold expiry';

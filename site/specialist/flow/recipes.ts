@@ -1,5 +1,5 @@
 /** Show recipes: a library of task steps, applied to a show exactly as they were reviewed. */
-import { box, input } from '../../kit/forms/form-controls.ts';
+import { box, input, required } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import {
@@ -16,7 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import type { RecipePreview, RecipeStep, Recipes, ShowRecipe, Titled } from '../../records/flow-records.ts';
 import { mostSteps, stepKinds } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, form, list, muted, outlet, required, showChoices, words } from './flow-forms.ts';
+import { card, choice, dateLabel, form, list, muted, outlet, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const versioned = ({ name, version }: RecipePreview['recipe']): string => `${name} · v${version}`;

@@ -1,7 +1,7 @@
 /** The rehearsal room: four practice seats, whose holders take their steps in order. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cards, dotted, formGrid, meter, note, panel, recordList, recordRow } from '../../kit/parts.ts';
@@ -9,7 +9,7 @@ import { isBeingEdited } from '../../kit/sync/live-page.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { RehearsalRoom, RehearsalSeat, RehearsalShows } from '../../records/flow-records.ts';
 import { afterLastStep, asksForCode, seatLabels } from '../shared/flow-words.ts';
-import { card, cueLabel, dateLabel, factRows, form, list, muted, required, words } from './flow-forms.ts';
+import { card, cueLabel, dateLabel, factRows, form, list, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const showList = ({ managed, assigned }: RehearsalShows): Markup => {

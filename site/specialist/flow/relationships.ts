@@ -1,14 +1,14 @@
 /** One band or venue: how to reach them, who looks after them, and what was learned on each show. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, panel, recordList, recordRow, section, split } from '../../kit/parts.ts';
 import type { RosterRelationship } from '../../records/flow-records.ts';
 import { titleCase } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, required, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>

@@ -1,11 +1,11 @@
 /** Past shows side by side, and the changes that somebody wants to try on the next ones. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, required } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { amount, type Column, dotted, fieldset, fold, formGrid, panel, section, table } from '../../kit/parts.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
 import { comparedPeriods, titleCase, weekdayNames } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, muted, required, showChoices, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, muted, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];

@@ -3,7 +3,7 @@ import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { consent, input } from '../../kit/forms/form-controls.ts';
+import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -22,7 +22,7 @@ import {
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
 import { isEligibleBackup, needsReplacing, titleCase } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, list, muted, required, words } from './flow-forms.ts';
+import { card, choice, dateLabel, factRows, form, list, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const guarantee = ({ amount, withheld }: BookingTerms): string =>

@@ -1,6 +1,6 @@
 /** The console's tab for band and venue access: requests to join a page, and the links that stand. */
 import { path } from '../../kit/answers.ts';
-import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
+import { hiddenField, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
@@ -17,15 +17,7 @@ import {
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { AccessKind, BandRequest, PageLink, SharedPageRequest } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
-import {
-  approvalQueue,
-  batchPanel,
-  decisionField,
-  decisionForm,
-  multiChoice,
-  reasonField,
-  recordSection,
-} from './console-parts.ts';
+import { approvalQueue, batchPanel, decisionField, decisionForm, multiChoice, recordSection } from './console-parts.ts';
 
 export const pageAccessMarkup = (overview: AdminOverview, kind: AccessKind, catalog?: Catalog): Value => {
   const { bandRequests = [], sharedPageRequests = [] } = overview;
@@ -77,7 +69,7 @@ const approvedLinks = (noun: keyof typeof linkKinds, links: (PageLink & { name: 
     label: `${link.display_name} / ${link.name} / ${link.role}`,
   }));
   const card = (link: PageLink & { name: string }) => {
-    const fields = [noun === 'band' && hiddenField('status', 'revoked'), reasonField('Reason')];
+    const fields = [noun === 'band' && hiddenField('status', 'revoked'), reasonField('Reason', 1000)];
     return panel(
       link.name,
       fold('revoke access', decisionForm(`link:${keyOf(link)}`, marks(link), fields, `revoke ${noun} link`)),
@@ -97,7 +89,7 @@ const approvedLinks = (noun: keyof typeof linkKinds, links: (PageLink & { name: 
             id: `bulk-${noun}-revoke-form`,
             title: `revoke multiple ${noun} links`,
             picker: multiChoice(picker[0], picker[1], choices),
-            fields: reasonField('Reason / visible to affected members'),
+            fields: reasonField('Reason / visible to affected members', 1000),
             button: 'review revocations',
           }),
           cards(links.map(card), { className: 'console-links' }),
@@ -124,7 +116,7 @@ const bandSection = (request: BandRequest): Markup => {
         [
           approveOrDeny(),
           selectField('role', 'Approved role', roles, role),
-          reasonField('Review note / visible to requester'),
+          reasonField('Review note / visible to requester', 1000),
         ],
         'save band review',
       ),
@@ -150,7 +142,7 @@ export const bandAccessMarkup = ({ bandRequests = [], bandMembers = [] }: AdminO
         fields: [
           approveOrDeny(),
           selectField('role', 'Approved access', roles),
-          reasonField('Reason / visible to each requester'),
+          reasonField('Reason / visible to each requester', 1000),
         ],
         button: 'review selected requests',
       }),
@@ -196,7 +188,7 @@ const sharedSection = (request: SharedPageRequest, pages: Pages): Markup => {
         [
           approveOrDeny(),
           !target_id && selectField('targetId', 'Page', targets),
-          reasonField('Review note / visible to requester'),
+          reasonField('Review note / visible to requester', 1000),
         ],
         'save page review',
       ),
@@ -215,7 +207,7 @@ export const adminRequests = (overview: AdminOverview, kind: AccessKind, pages: 
         id: 'bulk-shared-review-form',
         title: 'review multiple page requests',
         picker: multiChoice('requestId', 'Page requests', choices),
-        fields: [approveOrDeny(), reasonField('Reason / visible to each requester')],
+        fields: [approveOrDeny(), reasonField('Reason / visible to each requester', 1000)],
         button: 'review selected requests',
       }),
     approvalQueue(

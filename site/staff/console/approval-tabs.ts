@@ -1,4 +1,6 @@
 /** The console's tabs for new accounts and for submitted profiles. */
+
+import { reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, facts, fold, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -6,15 +8,7 @@ import { instantLabel } from '../../kit/time/labels.ts';
 import type { AccountRequest, ProfileSubmission } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { optionalText } from '../shared/desk-fields.ts';
-import {
-  approvalQueue,
-  batchPanel,
-  decisionField,
-  decisionForm,
-  multiChoice,
-  reasonField,
-  recordSection,
-} from './console-parts.ts';
+import { approvalQueue, batchPanel, decisionField, decisionForm, multiChoice, recordSection } from './console-parts.ts';
 
 const isPending = ({ status }: { status: string }): boolean => status === 'pending';
 
@@ -22,7 +16,7 @@ const isPending = ({ status }: { status: string }): boolean => status === 'pendi
 
 const accountFields = (decisions: Record<string, string>): Value => [
   decisionField({ '': 'Choose a decision', ...decisions }),
-  reasonField('Private review note'),
+  reasonField('Private review note', 1000),
   optionalText('memberMessage', 'Message to member / required when requesting changes', 1000),
 ];
 
@@ -128,7 +122,7 @@ const profileSection = (submission: ProfileSubmission): Markup => {
             html`data-profile-review="${user_id}" data-type="${type}" data-fingerprint="${fingerprint}"`,
             [
               decisionField({ approved: 'approve profile', ...otherwise }),
-              reasonField('Review note / visible to member'),
+              reasonField('Review note / visible to member', 1000),
             ],
             'save review',
           )
@@ -152,7 +146,7 @@ export const profileApprovalsMarkup = ({ profileReviews = [] }: AdminOverview): 
         picker: multiChoice('review', 'Pending submissions', pending),
         fields: [
           decisionField({ approved: 'approve selected profiles', ...otherwise }),
-          reasonField('Review note / visible to each selected member'),
+          reasonField('Review note / visible to each selected member', 1000),
         ],
         button: 'review selected changes',
       }),

@@ -1,6 +1,6 @@
 /** Corrects a member's verified attendance: every show is a box, and only the boxes that changed are sent. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { type Choice, input, selectField } from '../../kit/forms/form-controls.ts';
+import { type Choice, input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
@@ -18,7 +18,6 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BulkChange, ListedShow, VerifiedAttendance } from '../../records/console-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
-import { reasonField } from './console-parts.ts';
 
 const chooseMember = 'Choose a member to load their check-ins.';
 
@@ -72,7 +71,7 @@ export const attendanceCorrectionForm = (members: Choice[], selected: string, ev
         ],
         { attributes: html`data-attendance-controls disabled` },
       ),
-      reasonField('Reason / verification'),
+      reasonField('Reason / verification', 1000),
     ],
     actions: submitButton('review attendance changes', { disabled: true }),
   });

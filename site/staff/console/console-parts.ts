@@ -2,7 +2,6 @@
 import { type Choice, choiceField, type Item, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actionBar, fold, formFrame, formGrid, stamp, submitButton } from '../../kit/parts.ts';
-import { requiredText } from '../shared/desk-fields.ts';
 
 export const multiChoice = (name: string, label: string, items: readonly Choice[], selected: string[] = []): Markup =>
   choiceField(name, label, items, { selected, bulk: true });
@@ -10,8 +9,6 @@ export const multiChoice = (name: string, label: string, items: readonly Choice[
 /** A first choice without a value has to be left. */
 export const decisionField = (choices: Record<string, string>): Markup =>
   selectField('status', 'Decision', Object.entries(choices) satisfies Item[], '', { attributes: html`required` });
-
-export const reasonField = (label: string): Markup => requiredText('reason', label, 1000);
 
 interface Batch {
   id: string;

@@ -27,10 +27,10 @@ import type { ContentList, ContentListRow } from '../../records/content-records.
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import {
+  changeReason,
   inWords,
   listHref,
   localTime,
-  reasonField,
   recordHref,
   type Section,
   sceneChoices,
@@ -85,7 +85,7 @@ const bulkTools = (list: ContentList): Markup =>
         body: formGrid([
           selectField('change', 'Bulk action', bulkChanges),
           selectField('sceneId', 'Scene / scene changes only', sceneChoices(list)),
-          reasonField(),
+          changeReason(),
         ]),
         actions: button('Preview selected records and field changes', { submit: true }),
         attributes: html`data-cc-form="bulk" novalidate`,

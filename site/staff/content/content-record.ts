@@ -30,7 +30,7 @@ import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from 
 import { codeWords } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
 import { loadedEntry } from './content-reading.ts';
-import { localTime, reasonField, type Section, sections, sectionTabs, stateStamps } from './content-sections.ts';
+import { changeReason, localTime, type Section, sections, sectionTabs, stateStamps } from './content-sections.ts';
 
 export interface RecordPlace {
   section: Section;
@@ -99,7 +99,7 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
       panel(
         'Review the change',
         [
-          reasonField(),
+          changeReason(),
           benefitReview(record.impact?.reviewRequired ?? [], isAdopted),
           isEditorial && input('publishAt', 'Schedule publication / optional; your local time', '', 'datetime-local'),
           foldList([fold('Review, version & archive actions', rarer)]),

@@ -43,7 +43,7 @@ export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((co
 export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerItem[] =>
   scenes.map(({ id, name }) => [id, name]);
 
-export const reasonField = (): Markup =>
+export const changeReason = (): Markup =>
   area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2"`);
 
 export const localTime = (at: string): string => instantLabel(at, { zone: 'device' });

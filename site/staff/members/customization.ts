@@ -1,7 +1,7 @@
 /** Which looks a member may wear: packs and single options, granted and withdrawn with a reason. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
@@ -46,7 +46,7 @@ const editor = (
         <label>Find options or packs<input type="search" form="none" data-customization-search placeholder="Search names and styles" autocomplete="off"></label>`,
       section('Packs', foldList([group('Packs', packs)]), { level: 3 }),
       section('Individual options', foldList(groups.map(([title, choices]) => group(title, choices))), { level: 3 }),
-      area('reason', 'Reason', '', html`rows="2" required maxlength="1000"`),
+      reasonField('Reason', 1000),
     ],
     foot: [
       button('Cancel', { attributes: html`data-customization-close` }),

@@ -25,7 +25,7 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MergePreview, ReviewState, Side } from '../../records/merge-records.ts';
 import { storedValue } from '../shared/staff-words.ts';
-import { reasonField, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
+import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
 
 const tableLabels = new Map(
   Object.entries({
@@ -137,7 +137,7 @@ export const impactPanel = (preview: MergePreview, { kind, keepId, mergeId, choi
           'merge',
           about,
           [
-            reasonField(),
+            decisionReason(),
             consent(
               'confirmSame',
               `These are the same real entity${kind === 'event' ? ' and the same dated occurrence' : ''}. I reviewed the effects above.`,

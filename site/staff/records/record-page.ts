@@ -33,7 +33,7 @@ import type {
   VenueSite,
 } from '../../records/merge-records.ts';
 import { impactPanel } from './impact-panel.ts';
-import { reasonField, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
+import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
 import './record-page.css';
 
 export const recordKinds = [
@@ -143,7 +143,7 @@ const siteForm = ({ record: { id, siteId, room }, token }: VenueSite): Markup =>
       input('siteId', 'Physical site ID / reuse for rooms at the same site', siteId, 'text', html`maxlength="100"`),
       input('siteName', 'New site name / needed only for a new ID', '', 'text', html`maxlength="150"`),
       input('room', 'Room or stage', room, 'text', html`maxlength="120"`),
-      reasonField(),
+      decisionReason(),
     ],
     sendButton('Save site & room'),
   );
@@ -178,7 +178,7 @@ const genreFold = ({ genres }: RecordList): Markup =>
       [
         input('label', 'Canonical genre', '', 'text', html`required maxlength="80"`),
         area('aliases', 'Aliases / one per line'),
-        reasonField(),
+        decisionReason(),
       ],
       sendButton('Save genre aliases'),
     ),
@@ -193,7 +193,7 @@ const journalRow = ({ id, kind, source_id, target_id, state, created, reason }: 
       recordForm(
         'undo',
         id,
-        [html`<input type="hidden" name="id" value="${id}">`, reasonField()],
+        [html`<input type="hidden" name="id" value="${id}">`, decisionReason()],
         sendButton('Undo if unchanged'),
       ),
   });

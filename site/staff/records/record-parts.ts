@@ -8,7 +8,7 @@ import type { RecordForm } from './room.ts';
 export const recordForm = (name: RecordForm, about: string, body: Value, actions: Value, hook?: Markup): Markup =>
   formFrame({ body, actions, attributes: html`data-record-form="${name}" data-key="${name} ${about}" ${hook}` });
 
-export const reasonField = (): Markup =>
+export const decisionReason = (): Markup =>
   area('reason', 'Reason', '', html`required maxlength="2000" rows="2" placeholder="What confirms this decision?"`);
 
 export const sendButton = (label: string): Markup => button(label, { submit: true });
@@ -17,4 +17,4 @@ export const recordButton = (label: string, verb: string, more?: Markup): Markup
   button(label, { attributes: html`data-record-action="${verb}" ${more}` });
 
 export const separateForm = (keepId: string, mergeId: string): Markup =>
-  recordForm('distinct', `${keepId} ${mergeId}`, reasonField(), sendButton('Keep these records separate'));
+  recordForm('distinct', `${keepId} ${mergeId}`, decisionReason(), sendButton('Keep these records separate'));

@@ -1,6 +1,6 @@
 /** One request, with everything that a reviewer decides it by. */
 
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import {
   button,
@@ -76,7 +76,7 @@ const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId:
       'assign',
       [
         selectField('owner', 'Assign reviewer', owners, reviewer?.id),
-        requiredText('reason', 'Private assignment / takeover reason', 1500),
+        reasonField('Private assignment / takeover reason', 1500),
       ],
       button('Save reviewer assignment', { submit: true }),
     ),
@@ -107,7 +107,7 @@ const decision = ({ status, member, queue, editableActions }: ReviewItem): Marku
         hint('Membership alone does not grant editing. Only approve actions u intend to grant.'),
         boxes,
       ]),
-    requiredText('reason', 'Private decision basis', 1500),
+    reasonField('Private decision basis', 1500),
     requiredText('memberMessage', 'Explanation and next step visible to the member', 1500),
     optionalText('internalNote', 'Additional private reviewer notes (optional)', 4000),
   ];
@@ -132,7 +132,7 @@ const appealForm = (): Markup =>
         '',
         { attributes: html`required` },
       ),
-      requiredText('reason', 'Private independent review basis', 2000),
+      reasonField('Private independent review basis', 2000),
       requiredText('memberMessage', 'Explanation visible to the appellant', 1500),
     ],
     submitButton('Preview appeal outcome'),

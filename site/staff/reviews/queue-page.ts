@@ -1,6 +1,6 @@
 /** A review queue: its filters, its rows and the decision about several of them. */
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -129,7 +129,7 @@ const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
     button(label, { kind: 'text', small: true, action: 'select-reviews', id });
   const decision = [
     decisionField(),
-    requiredText('reason', 'Private batch basis', 1500),
+    reasonField('Private batch basis', 1500),
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
   ];
   return html`<form class="stack tight review-batch" ${formHook('bulk')}>

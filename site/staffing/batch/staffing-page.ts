@@ -3,7 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { area, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -28,8 +28,6 @@ import './staffing.css';
 
 export type BatchShow = StaffingView['shows'][number];
 export type RowValues = Partial<Record<string, string>>;
-
-const required = html`required`;
 
 /** A new row goes on from the one before it: its date, expected out and instructions. */
 export const offerRow = (view: StaffingView, show: BatchShow | undefined, prior: RowValues = {}): Markup => {

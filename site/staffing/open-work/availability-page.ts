@@ -1,6 +1,6 @@
 /** The page on which somebody says when they are free. */
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import {
@@ -29,7 +29,7 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
-import { guarded, hoursLabel, required, toolPage, zonedLabel, zoneField } from './frame.ts';
+import { guarded, hoursLabel, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { area, box, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, choiceField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actionBar,
@@ -25,7 +25,7 @@ import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../.
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import { volunteerPreparationFields } from './brief-fields.ts';
-import { guarded, required, toolPage } from './frame.ts';
+import { guarded, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
 const choices = {

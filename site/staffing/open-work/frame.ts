@@ -63,8 +63,6 @@ export const payLabel = (terms: OpportunityTerms): string => {
 
 /* ---- Forms ---- */
 
-export const required = html`required`;
-
 /** On a form whose typing is asked about before the page is left. */
 export const guarded = html`data-crew-guarded data-unsaved-question="Leave these unsaved work-tool changes?"`;
 

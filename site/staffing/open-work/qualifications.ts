@@ -1,7 +1,7 @@
 /** The skills that staff have verified for a member, and the form in which they record a check. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { area, input, options, selectField } from '../../kit/forms/form-controls.ts';
+import { input, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, spaced } from '../../kit/markup.ts';
@@ -95,7 +95,7 @@ const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPe
           input('expires', 'Expires (blank = no expiry recorded)', '', 'date'),
           zoneField('Verification time zone', sceneZone),
           input('evidenceLink', 'Private evidence URL (optional)', '', 'url'),
-          area('reason', 'What did u check, or why is verification revoked? *', '', html`required maxlength="2000"`),
+          reasonField('What did u check, or why is verification revoked? *', 2000),
         ],
         { columns: 3 },
       ),

@@ -1,6 +1,6 @@
 /** One opportunity: its terms, taking a place, one's own application, and the staff's review of all of them. */
 import { path } from '../../kit/answers.ts';
-import { area, consent } from '../../kit/forms/form-controls.ts';
+import { area, consent, reasonField, required } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -29,7 +29,7 @@ import type {
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
-import { guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
+import { guarded, hoursLabel, payLabel, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
   ' ',
@@ -167,14 +167,12 @@ const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
     hint('Use the supervisor contact for training or access arrangements.'),
   ]);
 
-const reasonField = (label: string): Markup => area('reason', label, '', html`maxlength="2000" required`);
-
 const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: string): Markup => {
   const { state, position, responseUntil, shiftId, history } = own;
   const zone = work.terms.timeZone;
   const actionForm = formsOf(work);
   const withdrawal = shiftId
-    ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request'))
+    ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request', 2000))
     : actionForm('withdraw', 'Withdraw application', '');
   const steps = history.map((step) => html`<li>${spaced(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
   return panel(
@@ -212,10 +210,10 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       facts([['Reason', reason]]),
       ['applied', 'waitlisted'].includes(state) && [
         actionForm('approve', 'Approve & send shift offer', travel),
-        actionForm('decline', 'Decline application', reasonField('Private reason')),
+        actionForm('decline', 'Decline application', reasonField('Private reason', 2000)),
       ],
       ['release_review', 'cancel_requested'].includes(state) &&
-        actionForm('release', 'Approve release & apply slot rule', reasonField('Reviewed reason')),
+        actionForm('release', 'Approve release & apply slot rule', reasonField('Reviewed reason', 2000)),
       shiftId && work.event && linkButton(path`#/operations/${work.event.id}/crew`, 'Open show staffing'),
     ],
     { attributes: html`data-id="${id}"` },

@@ -1,7 +1,7 @@
 /** The offer editor: a new offer to one worker, or new terms for a shift. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { area, box, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { area, box, input, type PickerItem, required, selectField } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -13,8 +13,6 @@ import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
 const question = 'Leave these unsaved offer changes?';
-const required = html`required`;
-
 const folds: PickerItem[] = [
   ['', 'Choose if requested'],
   ['earlier', 'Earlier occurrence'],
