@@ -84,7 +84,7 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
             <input type="hidden" name="status" value="${filters.status}">
             ${choice('owner', 'Owner')}
             ${choice('show', 'Deliverable / show')}
-            <label>Due month<input type="month" name="month" value="${filters.month}"></label>
+            <label>Due month<input type="month" name="month" value="${filters.month}" placeholder="YYYY-MM"></label>
             ${choice('range', 'Due window')}
             ${choice('sort', 'Sort by')}
           </form>

@@ -76,6 +76,13 @@ const listeners: Listener[] = [
     },
   },
   {
+    on: 'change',
+    hook: '[type=month]',
+    // A browser that knows months calls the field one.
+    takes: (field) => (field as HTMLInputElement).type === 'text',
+    run: async (field) => (await import('./month-typing.ts')).readTypedMonth(field as HTMLInputElement),
+  },
+  {
     on: 'invalid',
     place: 120,
     hook: 'input, select, textarea',

@@ -11,7 +11,12 @@ export { type Choice, type Item, options, type PickerItem } from './choices.ts';
 
 /** A year like 0202 is a slip of the finger. A field's own limits come first, and so count. */
 const years = (time: string) => html`min="1900-01-01${time}" max="2099-12-31${time}"`;
-const limits: Record<string, Markup> = { date: years(''), 'datetime-local': years('T00:00') };
+const limits: Record<string, Markup> = {
+  date: years(''),
+  'datetime-local': years('T00:00'),
+  // Some browsers have no field for months, and take a text.
+  month: html`placeholder="YYYY-MM"`,
+};
 
 /** For a field that must be filled. */
 export const required = html`required`;

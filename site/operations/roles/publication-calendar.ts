@@ -23,7 +23,7 @@ export const publicationCalendar = (items: Items, showDate: string, hash: string
     return html`<button type="button" data-role-day="${date}" aria-label="${deviceLabel(date)} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}</button>`;
   };
   return html`<div class="stack tight">
-    <label>Publication month<input type="month" data-role-month value="${month}"></label>
+    <label>Publication month<input type="month" data-role-month value="${month}" placeholder="YYYY-MM"></label>
     <div class="role-calendar" role="group" aria-label="Publication dates">
       ${['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'].map((name) => html`<span aria-hidden="true">${name}</span>`)}
       ${Array.from({ length: new Date(`${month}-01T12:00Z`).getUTCDay() }, () => html`<i></i>`)}
