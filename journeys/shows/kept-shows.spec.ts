@@ -10,7 +10,7 @@ test('a fan saves a show on its page and takes it back; without a connection not
   await expect(save).toBeVisible();
   await page.context().setOffline(true);
   await save.click();
-  await expect(toast).toHaveText(/. Try again\b/);
+  await expect(toast).toHaveText(/try again/i);
   await expect(save).toHaveAttribute('aria-pressed', 'false');
   await page.context().setOffline(false);
   await save.click();

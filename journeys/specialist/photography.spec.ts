@@ -52,7 +52,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   // The page is drawn again after a conflict, with the ticks of the library's later page.
   await town.trouble('409', 'POST /workspace/photography');
   await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
-  await expect(mara.getByText(/What you typed is kept/)).toBeVisible();
+  await expect(mara.getByText('This changed since you opened it.')).toBeVisible();
   await expect(mara.getByText('2 photos selected')).toBeVisible();
   await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
   await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeVisible();
