@@ -1,11 +1,14 @@
 import { expect, test } from '../town.ts';
 
-test('an administrator’s broadcast reaches a fan, who cannot open the staff pages', async ({ page, town }) => {
+test('an administrator’s broadcast reaches a fan, who cannot open the staff pages', async ({ page, browser, town }) => {
   const badge = page.locator('[data-notification-count]');
   await town.enter(page, 'juno.park', '#/notifications/delivery');
   await expect(page.getByRole('alert')).toHaveText('This is for full administrators.');
   await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
   const before = Number(await badge.textContent());
+  const open = await browser.newPage();
+  await town.enter(open, 'juno.park', '#/notifications');
+  await expect(open.getByText(`${before} unread`, { exact: true })).toBeVisible();
 
   await town.enter(page, 'sol', '#/notifications');
   await page.getByRole('link', { name: 'Admin broadcast' }).click();
@@ -20,12 +23,17 @@ test('an administrator’s broadcast reaches a fan, who cannot open the staff pa
   await page.getByRole('button', { name: 'Send this broadcast' }).click();
   await expect(page.getByText(/^Broadcast sent to \d+ members\.$/)).toBeVisible();
 
+  await open.getByTitle('Notifications').click();
+  await expect(open.locator('.notification-row').first()).toContainText('Bring a coat');
+
   await town.enter(page, 'juno.park');
   await expect(badge).toHaveText(String(before + 1));
   await page.getByTitle('Notifications').click();
   await page.getByRole('link', { name: 'Bring a coat: the Tin has no heating.' }).click();
   await expect(page.getByText('Why u got this: It is cold.')).toBeVisible();
   await expect(badge).toHaveText(String(before));
+  // The inbox that stood open all the while follows.
+  await expect(open.getByText(`${before} unread`, { exact: true })).toBeVisible({ timeout: 15_000 });
 });
 
 test('a fan finds the news of a saved show, mutes the show and changes her mind', async ({ page, town }) => {

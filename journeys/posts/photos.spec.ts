@@ -1,3 +1,4 @@
+import type { Locator } from '@playwright/test';
 import { expect, test } from '../town.ts';
 
 test('a fan steps through a gallery, follows a credit and comes back to the same photo', async ({
@@ -50,6 +51,10 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   await card(3).getByLabel('feature on this page').check();
   await card(1).getByLabel('feature on this page').click();
   await expect(toast).toHaveText('Choose up to three featured photos.');
+  const top = async (part: Locator) => (await part.boundingBox())?.y ?? 0;
+  await expect
+    .poll(async () => (await top(bar)) - (await top(toast)), 'the toast stands above the bar')
+    .toBeGreaterThan(40);
   await expect(card(1).getByLabel('feature on this page')).not.toBeChecked();
   await sorted
     .last()

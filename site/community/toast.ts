@@ -3,15 +3,14 @@ export const createToast = (line: HTMLElement) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return (message: string, { success = false, approval = false } = {}): void => {
     line.textContent = message;
-    // Opened anew, it stands above a dialog that was opened meanwhile.
     line.hidePopover();
+    // Laid out once without a mark, the line plays its animation from the start.
+    void line.offsetWidth;
+    const mark = approval ? 'approval' : 'saved';
+    line.dataset.success = success ? mark : '';
+    // Opened anew, it stands above a dialog that was opened meanwhile.
     line.showPopover();
-    delete line.dataset.success;
-    if (success) {
-      // Laid out once without the mark, the line plays its animation from the start.
-      void line.offsetWidth;
-      line.dataset.success = approval ? 'approval' : 'saved';
-    }
+    void import('../kit/page/clear-of-bars.ts').then((code) => code.clearOfBars(line)).catch(() => {});
     clearTimeout(timer);
     timer = setTimeout(() => line.hidePopover(), 6_000);
   };

@@ -3,6 +3,7 @@
 import { messageOf } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
 import { built, html } from '../kit/markup.ts';
+import { clearOfBars } from '../kit/page/clear-of-bars.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import './undo-save.css';
 
@@ -22,6 +23,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
     ),
   );
   const bar = document.body.lastElementChild as HTMLElement;
+  clearOfBars(bar);
   const button = bar.querySelector('button') as HTMLButtonElement;
   leaving = setTimeout(() => bar.remove(), 10_000);
   button.addEventListener('click', async () => {

@@ -111,6 +111,8 @@ export const createCenter = (shell: ScreenHelpers) => {
 /** One part of the center: its page, and what can be done on it. */
 export interface CenterPage {
   page(view: View, visit: Pick<Visit, 'fresh' | 'query'>): Promise<Markup>;
+  /** A page of the center was put in place, not always this one. */
+  drawn?(root: HTMLElement): void;
   forms?: FormRow[];
   listeners?: Listener[];
 }

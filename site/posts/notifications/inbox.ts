@@ -15,70 +15,90 @@ import {
   pager,
   submitButton,
 } from '../../kit/parts.ts';
+import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { NotificationInbox, NotificationItem } from '../../records/notification-records.ts';
 import { type Center, type CenterPage, inboxRoute, noticeTime } from './center.ts';
 import { actionLabels, applyCounts, mark } from './marks.ts';
 
-export const createInbox = ({ shell, frame, form, press }: Center): CenterPage => ({
-  async page(view, { query: asked, fresh }) {
-    const query = new URLSearchParams(asked);
-    if (view.work && !query.has('surface')) query.set('surface', 'work');
-    const inbox = await fresh(shell.api<NotificationInbox>(`/notifications?${query}`));
-    const { unread, items, page, hasMore: more } = inbox;
-    if (unread !== shell.state.session.notificationCounts?.unread) applyCounts(shell, { unread });
-    const route = inboxRoute(view.work);
-    return frame(
-      view,
-      'Notifications',
-      html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
-      html`<div class="notification-inbox">
+export const createInbox = ({ shell, frame, form, press }: Center): CenterPage => {
+  /** What the page that stands was drawn from. */
+  let held: { shown: NotificationInbox; load(): Promise<NotificationInbox> } | undefined;
+
+  return {
+    async page(view, { query: asked, fresh }) {
+      const query = new URLSearchParams(asked);
+      if (view.work && !query.has('surface')) query.set('surface', 'work');
+      const load = () => shell.api<NotificationInbox>(`/notifications?${query}`);
+      const inbox = await fresh(load());
+      held = { shown: inbox, load };
+      const { unread, items, page, hasMore: more } = inbox;
+      if (unread !== shell.state.session.notificationCounts?.unread) applyCounts(shell, { unread });
+      const route = inboxRoute(view.work);
+      return frame(
+        view,
+        'Notifications',
+        html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
+        html`<div class="notification-inbox">
           ${filters(query, inbox)}
           ${!view.work && participation(shell.state.session.participationChanges)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,
-    );
-  },
-
-  forms: [
-    form('filters', {
-      passing: true,
-      send(_, data) {
-        const query = new URLSearchParams([...data] as [string, string][]);
-        shell.go(`${inboxRoute(location.hash.startsWith('#/work/'))}?${query}`);
-      },
-    }),
-    form('bulk', {
-      latest: 'unversioned',
-      send(_, data) {
-        if (!data.has('ids')) throw new Error('Select at least one update.');
-        return mark(shell, data.getAll('ids'), data.get('action'));
-      },
-      saved: () => drawAfterWrite(shell),
-    }),
-  ],
-
-  listeners: [
-    press('[data-notice-open], [data-notice-follow]', async (link) => {
-      const isHere = fromHere();
-      await mark(shell, [link.dataset.noticeOpen ?? link.dataset.noticeFollow], 'read');
-      if (isHere()) shell.go(link.getAttribute('href') ?? location.hash);
-    }),
-    {
-      on: 'change',
-      hook: '[data-notification-form="bulk"] [type="checkbox"]',
-      run(element) {
-        const box = element as HTMLInputElement;
-        const all = box.form?.querySelector('[data-notice-all]') as HTMLInputElement;
-        const rows = [...(box.form?.querySelectorAll<HTMLInputElement>('[name="ids"]') ?? [])];
-        if (box === all) for (const row of rows) row.checked = all.checked;
-        all.checked = rows.every(({ checked }) => checked);
-        all.indeterminate = !all.checked && rows.some(({ checked }) => checked);
-      },
+      );
     },
-  ],
-});
+
+    drawn(root) {
+      const list = root.querySelector<HTMLElement>('.notification-inbox');
+      if (list && held) void followPage(shell, list, held);
+    },
+
+    forms: [
+      form('filters', {
+        passing: true,
+        send(_, data) {
+          const query = new URLSearchParams([...data] as [string, string][]);
+          shell.go(`${inboxRoute(location.hash.startsWith('#/work/'))}?${query}`);
+        },
+      }),
+      form('bulk', {
+        latest: 'unversioned',
+        send(_, data) {
+          if (!data.has('ids')) throw new Error('Select at least one update.');
+          return mark(shell, data.getAll('ids'), data.get('action'));
+        },
+        saved: () => drawAfterWrite(shell),
+      }),
+    ],
+
+    listeners: [
+      // The bell and the tab lead here too: what they announce is read at once.
+      {
+        on: 'click',
+        hook: 'a[href="#/notifications"], a[href="#/work/notifications"]',
+        takes: (link) => link.getAttribute('href') === location.hash,
+        run: () => shell.render({ preserveOnError: true }),
+      },
+      press('[data-notice-open], [data-notice-follow]', async (link) => {
+        const isHere = fromHere();
+        await mark(shell, [link.dataset.noticeOpen ?? link.dataset.noticeFollow], 'read');
+        if (isHere()) shell.go(link.getAttribute('href') ?? location.hash);
+      }),
+      {
+        on: 'change',
+        hook: '[data-notification-form="bulk"] [type="checkbox"]',
+        run(element) {
+          const box = element as HTMLInputElement;
+          const all = box.form?.querySelector('[data-notice-all]') as HTMLInputElement;
+          const rows = [...(box.form?.querySelectorAll<HTMLInputElement>('[name="ids"]') ?? [])];
+          if (box === all) for (const row of rows) row.checked = all.checked;
+          all.checked = rows.every(({ checked }) => checked);
+          all.indeterminate = !all.checked && rows.some(({ checked }) => checked);
+        },
+      },
+    ],
+  };
+};
 
 /** Changes to the member's participation are read on their own page. */
 const participation = (changes = 0) =>
