@@ -6,7 +6,7 @@ import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
 import { fetchLateFiles } from './tools/build/late-files.ts';
 import { serveOlderBrowsers } from './tools/build/older-browsers.ts';
-import { plainContent } from './tools/build/plain-content.ts';
+import { olderStyles } from './tools/build/older-styles.ts';
 
 const shellFile = /\/(?:ground|community(?:-kit)?)-[\da-f]{8}\.js$/;
 
@@ -19,7 +19,7 @@ export default defineConfig({
   root: 'site',
   publicDir: 'public',
   plugins: [serveOlderBrowsers(), fetchLateFiles(), previewServer(), writeHeadStart(), nameTicketShop],
-  css: { postcss: { plugins: [plainContent] } },
+  css: { postcss: { plugins: [olderStyles] } },
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
     outDir: '../dist/site',

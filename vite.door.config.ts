@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { defineConfig, type Plugin } from 'vite';
 import { keepFiles } from './site/door-offline/keeper.ts';
-import { plainContent } from './tools/build/plain-content.ts';
+import { olderStyles } from './tools/build/older-styles.ts';
 
 const base = '/door-offline/';
 
@@ -24,6 +24,6 @@ export default defineConfig({
   base,
   publicDir: false,
   plugins: [writeKeeper()],
-  css: { postcss: { plugins: [plainContent] } },
+  css: { postcss: { plugins: [olderStyles] } },
   build: { outDir: '../../dist/site/door-offline', emptyOutDir: true, modulePreload: false },
 });

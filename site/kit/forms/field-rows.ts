@@ -93,6 +93,8 @@ const listeners: Listener[] = [
 ];
 
 const mount = async (root: ParentNode): Promise<void> => {
+  if (!CSS.supports('field-sizing: content') && root.querySelector('textarea'))
+    (await import('./growing-areas.ts')).growAreas(root);
   if (!root.querySelector(ownFields)) return;
   for (const mountFields of fieldMounts) mountFields(root);
   // A money field is a mark on any input, which may be drawn without its module.

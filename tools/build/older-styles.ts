@@ -2,13 +2,11 @@ import type { CSSOptions } from 'vite';
 
 type Plugin = NonNullable<Exclude<NonNullable<CSSOptions['postcss']>, string>['plugins']>[number];
 
-/**
- * Safari below 17.4 drops a `content` that says how it is read out, and with it the sign or the title that is shown.
- * So the plain one stands before it.
- */
-export const plainContent: Plugin = {
-  postcssPlugin: 'plain-content',
+/** Writes for older browsers what they drop. */
+export const olderStyles: Plugin = {
+  postcssPlugin: 'older-styles',
   Once(sheet, { AtRule }) {
+    // Safari below 17.4 knows no `content` that says how it is read out, and would show no sign and no title at all.
     sheet.walkDecls('content', (declaration) => {
       const [, shown] = /^(.+) \/ ""$/.exec(declaration.value) ?? [];
       if (!shown) return;
@@ -19,5 +17,7 @@ export const plainContent: Plugin = {
       declaration.replaceWith(where);
       where.append(declaration);
     });
+    // Where text areas do not grow by themselves, a script looks for this (kit/forms/growing-areas.ts).
+    sheet.walkDecls('field-sizing', (declaration) => void declaration.cloneBefore({ prop: '--field-sizing' }));
   },
 };
