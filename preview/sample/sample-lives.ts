@@ -176,7 +176,7 @@ const bringNews = (town: Town): void => {
   for (const username of ['dev.p', 'ines.k', 'faye.o', 'sol', 'booker', 'tomas.r']) {
     more(username, 'work', 'The advance packet for this weekend came in.', '#/work/notifications');
   }
-  more('marisol', 'page', 'Velvet Hinge was tagged in a photo.', '#/my-bands');
+  more('marisol', 'page', 'Velvet Hinge was tagged in a photo.', '#/band-workspace/velvet-hinge');
 };
 
 const feel = (town: Town): void => {

@@ -102,6 +102,13 @@ test('whoever accepts the ownership is not asked into the team once more', async
   expect(await unread()).toBe(before - 2);
 });
 
+test('older updates come with the same requests of the member', async () => {
+  const elif = await as('elif.gale');
+  const first = await elif.read<PageHub>('/page-hub');
+  expect(first.requests).not.toEqual([]);
+  expect(await elif.read<PageHub>('/page-hub?page=2')).toMatchObject({ page: 2, requests: first.requests });
+});
+
 test('an invitation waits for its review, lasts a week, and takes its review with it when it is cancelled', async () => {
   const [kaya, harriet, remy] = await Promise.all([as('kaya.joss'), as('harriet'), as('remy.s')]);
   expect((await kaya.accept()).status).toBe(409);

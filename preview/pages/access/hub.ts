@@ -34,7 +34,8 @@ export const routes = new Hono<Env>()
       .filter((claim) => !status || claim.status === status)
       .filter((claim) => matches(claimPageName(town, claim), town.accounts.get(claim.account)?.username))
       .sort((one, other) => waits(other) - waits(one) || other.created.localeCompare(one.created));
-    const requests = paged(claims, page, 20);
+    // The queue is turned by its own number; a member's page turns the news above their requests, which all stay.
+    const requests = review ? paged(claims, page, 20) : paged(claims, '', Math.max(1, claims.length));
     const news = ownedBy(town.notices, viewer.id).filter(({ kind }) => kind === 'page');
     const notices = paged(
       news.reverse().sort((one, other) => other.at - one.at),
@@ -52,7 +53,7 @@ export const routes = new Hono<Env>()
           return ended ? { id, seen, href: '#/my-bands', body: `${text} ${ended}` } : { id, seen, href, body: text };
         }),
       },
-      page: requests.page,
+      page: review ? requests.page : notices.page,
       hasMore: requests.hasMore,
       invitations: invitationsFor(town, viewer, ({ account }) => account === viewer.id),
       pages: ownedBy(town.memberships, viewer.id)

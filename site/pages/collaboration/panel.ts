@@ -36,8 +36,8 @@ export const conflictNotice = (field: string, label: string, { value, by }: Omit
     button(words, { attributes: html`data-shared-resolve="${resolve}" data-field="${field}"` });
   return html`<div class="shared-field-conflict" data-key="${field}">
     <p><strong>${label} changed in another editor.</strong></p>
-    <p class="hint">By ${by || 'another page member'}. Your version is still in the field above.</p>
-    ${fold('view other version', html`<p class="shared-other-version">${inWords(value)}</p>`)}
+    <p class="hint">By ${by || 'another page member'}. Your version is still in its field.</p>
     ${actions([choice('mine', 'keep my version'), choice('theirs', 'use their version')])}
+    ${fold('view other version', html`<p class="shared-other-version">${inWords(value)}</p>`)}
   </div>`;
 };

@@ -1,4 +1,4 @@
-/** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page. */
+/** "Services & collaborations": a work listing on the page of its member or organization. It comes after that page, or where the page offers a place. */
 import { path, statusOf } from '../../kit/answers.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -79,7 +79,8 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
     const stands = () => isLatest() && Boolean(page?.isConnected) && location.hash === visit.hash;
     const place = (...parts: Node[]) => {
       const card = kind === 'person' && root.querySelector('.profile-canvas');
-      updateInPlace(root, () => (card ? card.after(...parts) : root.append(...parts)));
+      const end = root.querySelector('[data-work-place]') ?? root;
+      updateInPlace(root, () => (card ? card.after(...parts) : end.append(...parts)));
     };
 
     const isOwn = kind === 'person' && id === userId();

@@ -132,15 +132,15 @@ export const connectionRequest = (page: PageIdentity['page'], type: string, aske
       navigation,
       deskHead({ title: 'Request a Connection' }),
       identityCard(page),
-      page.status === 'archived' &&
-        note('warning', 'This page is archived. It takes no requests until K.X restores it.'),
-      claimForm(
-        connectionPanel(page.kind, Object.entries(claimTypes), type),
-        page.kind,
-        page.id,
-        page.identityRevision,
-        asked,
-      ),
+      page.status === 'archived'
+        ? note('warning', 'This page is archived. It takes no requests until K.X restores it.')
+        : claimForm(
+            connectionPanel(page.kind, Object.entries(claimTypes), type),
+            page.kind,
+            page.id,
+            page.identityRevision,
+            asked,
+          ),
     ],
     'form',
   );

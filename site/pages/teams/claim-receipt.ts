@@ -44,7 +44,7 @@ const proposal = (kind: string, { name, bio, hometown, genres, links }: Proposed
     },
   );
 
-const standing = (claim: PageClaim): Markup => {
+const standing = (claim: PageClaim, isOwn: boolean): Markup => {
   const { status, nextStep, reason, requester, requestType, relationship, requestedActions, approvedActions } = claim;
   return html`<section class="panel stack tight pg-status" data-tone="${toneOf(status)}">
     <h2>${spaced(status)}</h2>
@@ -53,7 +53,7 @@ const standing = (claim: PageClaim): Markup => {
     <p class="muted small">${dotted(`@${requester.username}`, labelIn(claimTypes, requestType), labelIn(relationships, relationship))}</p>
     <p class="small">Requested: ${actionLabels(requestedActions) || 'Membership only'}</p>
     <p class="small">Approved: ${actionLabels(approvedActions) || 'No additional page actions'}</p>
-    ${claim.invitationId && html`<a class="pill primary" href="#/my-bands">Open your invitations</a>`}
+    ${isOwn && claim.invitationId && html`<a class="pill primary" href="#/my-bands">Open your invitations</a>`}
   </section>`;
 };
 
@@ -119,7 +119,7 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
       navigation,
       deskHead({ title: 'Connection Request' }),
       page ? identityCard(page) : proposedPage && proposal(kind, proposedPage),
-      standing(claim),
+      standing(claim, isOwn),
       panel('Private evidence', [written(statement), linkList(evidenceLinks)]),
       isOwn && isInHand && updateForm(claim),
       isOwn &&

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
+  actions,
   button,
   cards,
   deskHead,
@@ -60,7 +61,10 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
     html`<div class="pg-news">${[
       panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
         recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-        notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+        actions([
+          page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
+          notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+        ]),
       ]),
       panel(
         'Invitations & ownership offers',

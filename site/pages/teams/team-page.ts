@@ -102,7 +102,6 @@ const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
   const standing = dotted(
     actionLabels(member.actions) || 'Membership only',
     publicAssociation ? 'Public association' : 'Association hidden publicly',
-    `Scope: ${team.page.name}`,
   );
   return recordRow({
     lead: avatar({ display_name: name }),
@@ -204,12 +203,16 @@ const archiveFold = (team: PageTeam): Markup => {
 
 const ownership = (team: PageTeam): Markup => {
   const { page, owners, canTransfer, canArchive } = team;
+  // An archived page takes no requests.
+  const isActive = page.status === 'active';
   return section(
     'Ownership, leaving & archival',
     [
-      linkButton(requestAddress(page, 'recovery'), 'Request ownership recovery review'),
-      canTransfer && owners.length > 0 && page.status === 'active' && transferFold(team),
-      canArchive ? archiveFold(team) : linkButton(requestAddress(page, 'deletion'), 'Request archival'),
+      isActive && linkButton(requestAddress(page, 'recovery'), 'Request ownership recovery review'),
+      isActive && canTransfer && owners.length > 0 && transferFold(team),
+      canArchive && archiveFold(team),
+      isActive && !canArchive && linkButton(requestAddress(page, 'deletion'), 'Request archival'),
+      !isActive && !canArchive && note('info', 'This page is archived. Only K.X can restore it.'),
     ],
     {
       line: 'Ownership transfer is separate from member removal. The last owner must complete a transfer before leaving an active page.',

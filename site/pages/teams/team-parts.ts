@@ -8,6 +8,7 @@ import {
   button,
   dotted,
   fieldset,
+  fold,
   formFrame,
   linkButton,
   note,
@@ -46,8 +47,8 @@ export const written = (text: string): Markup => (text ? html`<p class="pg-writt
 export const linkList = (links: readonly string[]): Markup =>
   links.length ? html`<ul class="pg-links">${links.map((link) => html`<li>${outsideLink(link)}</li>`)}</ul>` : nothing;
 
-export const pagePicture = ({ image, name }: Pick<SharedPage, 'image' | 'name'>): Markup =>
-  image ? html`<img class="pg-picture" src="${image}" alt="" loading="lazy">` : paperPicture(name, 'pg-picture');
+export const pagePicture = ({ image, name }: Pick<SharedPage, 'image' | 'name'>, className = 'pg-picture'): Markup =>
+  image ? html`<img class="${className}" src="${image}" alt="" loading="lazy">` : paperPicture(name, className);
 
 export const identityCard = (page: SharedPage, more: Value = nothing, level: 2 | 3 = 2): Markup =>
   html`<article class="panel pg-identity">
@@ -103,11 +104,13 @@ export const requestRows = (requests: readonly ClaimSummary[]): Markup =>
     { empty: 'No requests match these filters.', className: 'wordy' },
   );
 
-const invitationRow = (invitation: PageInvitation): Markup => {
-  const { id, revision, pageName, purpose, recipient, state, expires, reason, actions, fromOwner, mine, canCancel } =
-    invitation;
-  const isOwnership = purpose === 'ownership';
-  const isOpen = state === 'pending' || state === 'review_pending';
+const isOpen = ({ state }: PageInvitation): boolean => state === 'pending' || state === 'review_pending';
+
+const offerTitle = ({ pageName, purpose }: PageInvitation): Markup =>
+  dotted(pageName, purpose === 'ownership' ? 'Ownership offer' : 'Team invitation');
+
+const openOffer = (invitation: PageInvitation): Markup => {
+  const { id, revision, purpose, recipient, state, expires, reason, actions, fromOwner, mine, canCancel } = invitation;
   const form = (name: string, body: Value, buttons: Value) =>
     formFrame({
       body,
@@ -115,23 +118,37 @@ const invitationRow = (invitation: PageInvitation): Markup => {
       className: 'pg-answer',
       attributes: html`data-page-invitation data-key="${name} ${id}" data-id="${id}" data-revision="${revision}"`,
     });
-  return html`<article class="panel stack tight pg-invitation" data-id="${id}" ${isOpen && html`data-open`}>
-    <h3>${pageName} · ${isOwnership ? 'Ownership offer' : 'Team invitation'}</h3>
+  const ownershipNote = note(
+    'warning',
+    html`Accepting makes u an owner with editing, publishing and team controls.${fromOwner && ' The transferring owner loses ownership; their separate access remains.'}`,
+  );
+  return html`<article class="panel stack tight pg-invitation" data-id="${id}">
+    <h3>${offerTitle(invitation)}</h3>
     <p class="muted small">@${recipient.username} · ${stamp(state)} Expires ${dateTime(expires)}</p>
     ${written(reason)}
     <p class="muted small">${actionLabels(actions) || 'Membership only / no editing authority'}</p>
-    ${
-      isOwnership &&
-      note(
-        isOpen ? 'warning' : 'info',
-        html`Accepting makes u an owner with editing, publishing and team controls.${fromOwner && ' The transferring owner loses ownership; their separate access remains.'}`,
-      )
-    }
+    ${purpose === 'ownership' && ownershipNote}
     ${mine && state === 'pending' && form('answer', associationSelect, [choice('accept', 'Accept invitation', { kind: 'primary' }), choice('decline', 'Decline')])}
     ${mine && state === 'review_pending' && note('info', 'Waiting for administrator membership review. No access has been granted.')}
-    ${canCancel && isOpen && form('cancel', nothing, choice('cancel', 'Cancel offer', { small: true }))}
+    ${canCancel && form('cancel', nothing, choice('cancel', 'Cancel offer', { small: true }))}
   </article>`;
 };
 
-export const invitationRows = (invitations: readonly PageInvitation[]): Markup =>
-  html`<div class="pg-invitations">${invitations.map(invitationRow)}</div>`;
+const closedOffer = (invitation: PageInvitation): Markup => {
+  const { id, recipient, state, expires, reason } = invitation;
+  return recordRow({
+    title: offerTitle(invitation),
+    line: reason,
+    due: dotted(`@${recipient.username}`, `Expires ${dateTime(expires)}`),
+    stamp: stamp(state),
+    attributes: html`data-id="${id}"`,
+  });
+};
+
+/** What still waits for an answer stands in full, what is over is a line under it. */
+export const invitationRows = (invitations: readonly PageInvitation[]): Markup => {
+  const open = invitations.filter(isOpen);
+  const closed = invitations.filter((invitation) => !isOpen(invitation));
+  return html`${open.length > 0 && html`<div class="pg-invitations">${open.map(openOffer)}</div>`}
+    ${closed.length > 0 && fold(`Closed offers / ${closed.length}`, recordList(closed.map(closedOffer)), { open: !open.length })}`;
+};

@@ -75,7 +75,7 @@ export const experienceSection = ({ venue: { id }, experiences, canModerate }: V
     ${receipts(mine)}
     ${
       items.length
-        ? html`<div class="venue-experiences">${items.map((item) => article(item, id))}</div>`
+        ? html`<div class="venue-experiences" role="group" aria-label="Written experiences" tabindex="-1" data-venue-texts>${items.map((item) => article(item, id))}</div>`
         : html`<p class="muted">No published written experiences yet. Existing scores are retained above.</p>`
     }
     ${links.some(Boolean) && html`<div class="actions">${links}</div>`}

@@ -63,10 +63,14 @@ export const openRoom: OpenRoom = (shell) => {
         run: async (button) => (await feedback()).press(shell, button),
       },
       {
-        // A new query keeps the reader's place, and the next experiences are read from their top.
+        // A new query keeps the reader's place and focus, and the next experiences are read from their top.
         on: 'click',
         hook: '[data-venue-turn]',
-        run: () => document.querySelector('.venue-experiences')?.scrollIntoView({ behavior: 'instant' }),
+        run() {
+          const texts = document.querySelector<HTMLElement>('[data-venue-texts]');
+          texts?.scrollIntoView({ behavior: 'instant' });
+          texts?.focus({ preventScroll: true });
+        },
       },
       { on: 'click', hook: '[data-venue-save-draft]', run: (button) => editor()?.saveDraft(button) },
       {
