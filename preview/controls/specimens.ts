@@ -39,7 +39,7 @@ import {
 } from '../../site/kit/parts/layout.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid.ts';
 import { lowLightButton } from '../../site/kit/parts/night.ts';
-import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
+import { emptyLine, errorLine, note, reviewPanel, statusLine, tryAgain } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
 import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
@@ -240,6 +240,7 @@ export const notes = [
   note('newer', 'Ines saved a newer version.', { actions: button('Show latest', { small: true }) }),
   statusLine('Draft kept on this device.'),
   errorLine('Choose a file up to 4 MB.'),
+  tryAgain('The list could not be read.'),
 ];
 
 /** Review and receipt */

@@ -1,5 +1,3 @@
-/** Security & care: the private workspace of a show's security crew and of those who lead it. */
-import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -22,7 +20,6 @@ const jump = ({ dataset }: HTMLElement): void => {
 
 export const openRoom: OpenRoom = (shell) => {
   const safety = () => shell.screen('safety');
-  const failed = (failure: unknown) => failedPage(messageOf(failure));
   return {
     name: 'safety',
     screens: { safety: async () => (await import('./crew-safety.ts')).createSafetyUI(shell) },
@@ -31,14 +28,14 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'work/safety',
         catalogue: 'none',
         draw: async ({ query, hash }) => showList(await shell.api<SafetyShowList>(`/workspace/safety?${query}`), hash),
-        failed,
+        failed: failedPage,
       },
       route({
         path: 'work/safety/show/:show',
         catalogue: 'none',
         screen: 'safety',
         draw: (visit) => safety().call('page', visit),
-        failed,
+        failed: failedPage,
       }),
     ],
     forms: [

@@ -3,11 +3,9 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   button,
   deskHead,
   dotted,
-  errorLine,
   filterBar,
   formFrame,
   linkButton,
@@ -15,6 +13,7 @@ import {
   recordList,
   recordRow,
   tabs,
+  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -33,12 +32,8 @@ export const safetySpace = (body: Value, sheetOf = ''): Markup => {
   });
 };
 
-export const failedPage = (message: string): Markup =>
-  safetySpace([
-    deskHead({ title: 'Security & care' }),
-    errorLine(message),
-    actions(button('Try again', { action: 'page-retry', attributes: html`data-safety-retry` })),
-  ]);
+export const failedPage = (failure: unknown): Markup =>
+  safetySpace([deskHead({ title: 'Security & care' }), tryAgain(failure, html`data-safety-retry`)]);
 
 export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: string): Markup =>
   safetySpace([

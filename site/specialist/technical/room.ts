@@ -1,5 +1,3 @@
-/** The technical packet of a show, and the list of somebody's technical shifts. */
-import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -15,8 +13,7 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const technical = () => shell.screen('technical');
-  const failed = (failure: unknown) => failedPage(messageOf(failure));
-  const packet = { catalogue: 'none', screen: 'technical', failed } as const;
+  const packet = { catalogue: 'none', screen: 'technical', failed: failedPage } as const;
   return {
     name: 'technical',
     screens: { technical: async () => (await import('./crew-technical.ts')).createTechnicalUI(shell) },
@@ -25,7 +22,7 @@ export const openRoom: OpenRoom = (shell) => {
         path: 'work/technical',
         catalogue: 'none',
         draw: async ({ query }) => shiftList(await shell.api<TechnicalShiftList>(`/workspace/technical?${query}`)),
-        failed,
+        failed: failedPage,
       },
       route({ ...packet, path: 'work/technical/show/:show', draw: (visit) => technical().call('page', visit) }),
       route({

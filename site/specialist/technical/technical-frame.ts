@@ -3,11 +3,9 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   button,
   cards,
   deskHead,
-  errorLine,
   filterBar,
   fold,
   formFrame,
@@ -17,6 +15,7 @@ import {
   submitButton,
   type Tab,
   tabs,
+  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -48,12 +47,8 @@ export const technicalSpace = (body: Value, packet?: TechnicalPacket): Markup =>
   );
 };
 
-export const failedPage = (message: string): Markup =>
-  technicalSpace([
-    deskHead({ title: 'Technical packet' }),
-    errorLine(message),
-    actions(button('Try again', { action: 'page-retry', attributes: html`data-tech-retry` })),
-  ]);
+export const failedPage = (failure: unknown): Markup =>
+  technicalSpace([deskHead({ title: 'Technical packet' }), tryAgain(failure, html`data-tech-retry`)]);
 
 export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftList): Markup => {
   const view = history ? '1' : '0';

@@ -1,21 +1,18 @@
-/** What the pages of the ambassador workspace share: their frame, the facts and badges of an offer, and their forms. */
-import { messageOf } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   badge,
   button,
   cluster,
   deskHead,
-  errorLine,
   facts,
   formFrame,
   linkButton,
   note,
   submitButton,
   tabs,
+  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
@@ -73,11 +70,7 @@ export const frame = ({ body, manages, view, success }: Framed): Markup => {
 export const failedPage = (failure: unknown): Markup =>
   space([
     deskHead({ title: 'Ambassador workspace' }),
-    errorLine(messageOf(failure)),
-    actions([
-      button('Try again', { kind: 'primary', action: 'page-retry', attributes: html`data-amb-retry` }),
-      linkButton('#/work/home', 'My work'),
-    ]),
+    tryAgain(failure, html`data-amb-retry`, linkButton('#/work/home', 'My work')),
   ]);
 
 /* ---- Words ---- */

@@ -4,7 +4,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
 import type { MyWorkView } from '../../records/my-work-records.ts';
-import { failedBoard, workBoard } from './work-board.ts';
+import { failedPage, workBoard } from './work-board.ts';
 import { viewWith } from './work-list.ts';
 
 /** A view that was read by "Refresh", for the one drawing that follows it. */
@@ -75,7 +75,7 @@ export const openRoom: OpenRoom = (shell) => {
 
   return {
     name: 'my work',
-    routes: [{ path: 'work/home', catalogue: 'none', draw, failed: (failure) => failedBoard(messageOf(failure)) }],
+    routes: [{ path: 'work/home', catalogue: 'none', draw, failed: failedPage }],
     listeners: [
       { on: 'input', hook: '[data-my-work-search]', run: search },
       { on: 'click', hook: '[data-my-work-refresh]', run: refresh },

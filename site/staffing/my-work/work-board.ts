@@ -21,6 +21,7 @@ import {
   section,
   sectionHead,
   stamp,
+  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -210,11 +211,8 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   );
 };
 
-export const failedBoard = (message: string): Markup =>
+export const failedPage = (failure: unknown): Markup =>
   workSpace([
     deskHead({ title: 'My work' }),
-    panel('Work could not load', [
-      errorLine(message),
-      actions([button('Try again', { kind: 'primary', action: 'page-retry' }), linkButton('#/me', 'Review account')]),
-    ]),
+    panel('Work could not load', tryAgain(failure, undefined, linkButton('#/me', 'Review account'))),
   ]);

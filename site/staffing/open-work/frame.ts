@@ -4,7 +4,7 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, errorLine, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, linkButton, panel, tabs, tryAgain, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -32,13 +32,7 @@ export const failedPage = (failure: unknown): Markup =>
   toolPage(
     'opportunities',
     { title: 'Crew opportunities', line: 'Your account and access stay unchanged.' },
-    panel('Could not open this tool', [
-      errorLine(messageOf(failure)),
-      actions([
-        button('Try again', { kind: 'primary', action: 'page-retry', attributes: html`data-crew-retry` }),
-        linkButton('#/me', 'Review account'),
-      ]),
-    ]),
+    panel('Could not open this tool', tryAgain(failure, html`data-crew-retry`, linkButton('#/me', 'Review account'))),
   );
 
 /* ---- Labels ---- */

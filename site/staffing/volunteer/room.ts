@@ -1,5 +1,3 @@
-/** Volunteers and street teams: their home, the leads' queue, and the page of one task. */
-import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -15,7 +13,6 @@ declare module '../../kit/room.ts' {
 
 export const openRoom: OpenRoom = (shell) => {
   const task = () => shell.screen('volunteerTask');
-  const failed = (failure: unknown) => failedPage(messageOf(failure));
   return {
     name: 'volunteer',
     screens: { volunteerTask: async () => (await import('./task.ts')).createVolunteerTask(shell) },
@@ -30,14 +27,14 @@ export const openRoom: OpenRoom = (shell) => {
           ]);
           return volunteerHome(list, visit);
         },
-        failed,
+        failed: failedPage,
       },
       route({
         path: 'work/volunteer/shift/:shift',
         catalogue: 'none',
         screen: 'volunteerTask',
         draw: (visit) => task().call('page', visit),
-        failed,
+        failed: failedPage,
       }),
     ],
     forms: [

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, dotted, errorLine, facts, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, dotted, facts, tabs, tryAgain, workSpace } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
@@ -28,12 +28,8 @@ export const volunteerSpace = (body: Value, { home = false, sheetOf = '' } = {})
   });
 };
 
-export const failedPage = (message: string): Markup =>
-  volunteerSpace([
-    deskHead({ title: 'Volunteer & street team' }),
-    errorLine(message),
-    actions(button('Try again', { action: 'page-retry', attributes: html`data-vol-retry` })),
-  ]);
+export const failedPage = (failure: unknown): Markup =>
+  volunteerSpace([deskHead({ title: 'Volunteer & street team' }), tryAgain(failure, html`data-vol-retry`)]);
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
