@@ -17,11 +17,13 @@ import {
 import { dialogFrame } from '../../site/kit/parts/dialog-frame.ts';
 import { figures, meter } from '../../site/kit/parts/figures.ts';
 import {
+  actionForms,
   copyBox,
   fieldset,
   fileLine,
   formFrame,
   formGrid,
+  hint,
   hinted,
   moneyField,
   repeatList,
@@ -299,6 +301,15 @@ export const form = formFrame({
   ],
   bar: actionBar([button('Cancel'), submitButton('Save show')], { status: 'Unsaved changes' }),
 });
+
+/** Forms that do one thing each, as a desk makes them */
+export const pressed = [
+  actionForms('booth')('accept', hint('The booth is yours until midnight.'), 'Accept this booth', {
+    hidden: { booth: 7 },
+    before: button('Ask a question'),
+  }),
+  actionForms('booth')('release', area('why', 'Reason'), 'Release this booth', { quiet: true }),
+];
 
 /** Filter bar and pager */
 export const filters = [

@@ -29,7 +29,7 @@ import './artist-show-tools.css';
 const needed = (name: string, label: string, longest: number): Markup =>
   area(name, label, '', html`required maxlength="${longest}" rows="2"`);
 
-const form = (kind: string, route: string, body: Value, label: string): Markup =>
+const form = (kind: string, body: Value, label: string, route: string): Markup =>
   formFrame({
     attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}"`,
     body,
@@ -58,7 +58,7 @@ const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup
   const privacy = hint(
     'Visible to this band’s approved team. Keep private staff notes and financial terms out of these instructions.',
   );
-  return fold('Request an advance item from a band', form('request', route, [fields, privacy], 'Send advance request'));
+  return fold('Request an advance item from a band', form('request', [fields, privacy], 'Send advance request', route));
 };
 
 const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
@@ -78,7 +78,7 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
       response && html`<blockquote class="as-typed">${response}</blockquote>`,
       asTyped(reply && `Production’s reply: ${reply}`),
       canRequest &&
-        fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
+        fold('Review band response', form('review', fields, 'Save review', path`/artist-advances/request/${id}`)),
     ],
     {
       level: 3,
@@ -115,7 +115,7 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
   return fold(
     'Confirm artists who actually performed',
     canVerify
-      ? form('performed', `${route}/performed`, fields, 'Save reviewed appearances')
+      ? form('performed', fields, 'Save reviewed appearances', `${route}/performed`)
       : hint(
           'The assigned show lead or Operations Lead/admin can confirm artist performances after verifying that the show happened and finished.',
         ),

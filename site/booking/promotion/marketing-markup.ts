@@ -4,6 +4,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
+  actionForms,
   actions,
   badge,
   button,
@@ -13,14 +14,12 @@ import {
   facts,
   fold,
   foldList,
-  formFrame,
   hint,
   linkButton,
   pager,
   panel,
   recordRow,
   statusLine,
-  submitButton,
 } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
@@ -59,12 +58,7 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
 export const textArea = (name: string, label: string, value = '', extra = nothing): Markup =>
   area(name, label, value, html`maxlength="${name === 'copy' ? 6000 : 15_000}" ${extra}`);
 
-export const form = (action: string, body: Value, label: string, key = ''): Markup =>
-  formFrame({
-    body,
-    actions: submitButton(label),
-    attributes: html`data-marketing-action="${action}" data-marketing-key="${key}" data-key="${action} ${key}"`,
-  });
+export const form = actionForms('marketing');
 
 export const paging = ({ total, page, more }: Paged<unknown>, hash: string): Markup =>
   pager({

@@ -123,7 +123,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
           consent('confirm', 'Disable this in-app kit for its collaborators.'),
         ],
         'Withdraw kit',
-        id,
+        { about: id },
       ),
     );
   return panel('Collaborator kits', [

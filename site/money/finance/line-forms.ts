@@ -137,7 +137,7 @@ const actionFields = {
 
 export type LineIntent = keyof typeof actionFields;
 
-export const actionForm = (line: FinanceLine, offered: LineIntent[], sources: FinanceSource[] = []): Value => {
+export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources: FinanceSource[] = []): Value => {
   const correctable = line.payments.flatMap(({ id, direction, amount, paidOn, reversed }): PickerItem[] =>
     reversed ? [] : [[id, `${direction} / ${money(amount)} / ${deviceLabel(paidOn)}`]],
   );

@@ -35,7 +35,7 @@ import {
   showRoute,
   splitWords,
 } from './finance-parts.ts';
-import { actionForm, fillFromSource, followChoices, type LineIntent, termsForm } from './line-forms.ts';
+import { fillFromSource, followChoices, type LineIntent, lineActionForm, termsForm } from './line-forms.ts';
 
 const lineRoute = (show: string, line: string): string => showRoute(show) + path`/line/${line}`;
 
@@ -63,7 +63,7 @@ const hoursWords = ({ terms, hours }: FinanceLine): Value =>
 
 const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], view?: FinanceShowView): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
-  return intents.length > 0 && panel('Record an action', actionForm(line, intents, view?.sources));
+  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, view?.sources));
 };
 
 /** What every page of a saved line watches and sends. */

@@ -17,7 +17,7 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { actionForm, instant, isDay, leadPager, memberField, panelHref } from './lead-markup.ts';
+import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
@@ -57,7 +57,7 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
     html`<div class="lead-pair">
       ${
         item.owner
-          ? actionForm(view, 'request_update', {
+          ? leadForm(view, 'request_update', {
               about,
               button: 'Request this update',
               fields: reasonField('Exact update needed', 1800),
@@ -66,7 +66,7 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
       }
       ${
         item.canDelegate
-          ? actionForm(view, 'delegate', {
+          ? leadForm(view, 'delegate', {
               about,
               button: 'Offer this follow-up task',
               fields: [
@@ -88,7 +88,7 @@ const hiding = (view: LeadShowView, item: LeadAttentionItem): Value => {
     item.canDismiss &&
     fold('Hide from my view temporarily', [
       hint('This does not resolve the work or hide it from other leads.'),
-      actionForm(view, 'dismiss', {
+      leadForm(view, 'dismiss', {
         about: aboutItem(item),
         button: 'Hide this noncritical item',
         fields: [
@@ -103,7 +103,7 @@ const hiding = (view: LeadShowView, item: LeadAttentionItem): Value => {
 const issueCard = (view: LeadShowView, item: LeadAttentionItem): Markup => {
   const { key, label, state, owner, due, href } = item;
   const press = (action: string, button: string) =>
-    actionForm(view, action, { about: aboutItem(item), button, quiet: true });
+    leadForm(view, action, { about: aboutItem(item), button, quiet: true });
   return html`<article class="lead-issue" data-lead-issue="${key}" data-key="${key}">
     <div class="lead-issue-words">
       <div class="cluster">

@@ -6,7 +6,7 @@ import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } fro
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { actionForm, instant, memberField, personField } from './lead-markup.ts';
+import { instant, leadForm, memberField, personField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
   leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
@@ -21,7 +21,7 @@ const appointment = (view: LeadShowView): Value => {
   const { active, blocked, qualified, revision } = view.command;
   if (!view.rights.canAppoint || (active && !(blocked && view.rights.oversight))) return undefined;
   if (!qualified.length) return nobodyToChoose(view, 'Nobody');
-  return actionForm(view, 'appoint', {
+  return leadForm(view, 'appoint', {
     about: { revision },
     button: 'Name on-duty lead',
     fields: [
@@ -36,7 +36,7 @@ const handoff = (view: LeadShowView): Markup => {
   const { active, qualified } = view.command;
   const incoming = qualified.filter(({ id, status }) => status !== 'completed' && id !== active?.id);
   if (!incoming.length) return nobodyToChoose(view, 'Nobody else');
-  return actionForm(view, 'handoff-preview', {
+  return leadForm(view, 'handoff-preview', {
     button: 'Preview the handoff',
     fields: [
       personField('to', 'Incoming confirmed Show Lead', choices(incoming)),
@@ -54,7 +54,7 @@ const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: L
     body: [
       asTyped(reason),
       view.rights.canHandoff &&
-        actionForm(view, 'cancel_handoff', {
+        leadForm(view, 'cancel_handoff', {
           about: { id, revision: view.command.revision },
           button: 'Cancel pending handoff',
           fields: reasonField('Why this pending handoff must be cancelled', 1800),
@@ -126,7 +126,7 @@ export const supervision = (view: LeadShowView): Markup =>
         recordRow({ title: `${person?.name ?? 'Former member'} / ${spaced(action.replace('show.supervise.', ''))}` }),
       ),
     ),
-    actionForm(view, 'supervisor', {
+    leadForm(view, 'supervisor', {
       button: 'Approve department supervision',
       fields: [
         memberField(view, 'Confirmed show team member'),

@@ -22,7 +22,7 @@ import { now } from '../../kit/time/scene-clock.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
-import { actionForm, instant } from './lead-markup.ts';
+import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
 
@@ -52,7 +52,7 @@ export const liveRunOfShow = (view: LeadShowView): Markup => {
       entry &&
         canCommand &&
         canProgress &&
-        actionForm(view, 'progress', {
+        leadForm(view, 'progress', {
           about: { revision, step, status: runs ? 'done' : 'running' },
           button: runs ? 'Mark current activity done' : 'Start this activity',
         }),
@@ -112,7 +112,7 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
 const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
   const { id, revision, role, owner, status, date, call, out, timeZone, location } = row;
   const press = (action: string, button: string) =>
-    actionForm(view, action, { about: { id, revision }, button, quiet: true });
+    leadForm(view, action, { about: { id, revision }, button, quiet: true });
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: `${spaced(role)} / ${owner?.name ?? 'Unassigned'}`,
@@ -173,7 +173,7 @@ export const changes = (view: LeadShowView): Value =>
   );
 
 const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
-  actionForm(view, 'note', {
+  leadForm(view, 'note', {
     button: 'Post this crew note',
     fields: [
       input('title', 'Short note title', '', 'text', html`required maxlength="160"`),

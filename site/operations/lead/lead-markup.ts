@@ -25,7 +25,7 @@ interface Action {
   quiet?: boolean;
 }
 
-export const actionForm = ({ event }: LeadShowView, action: string, form: Action): Markup => {
+export const leadForm = ({ event }: LeadShowView, action: string, form: Action): Markup => {
   const { button, about = {}, fields, quiet } = form;
   return formFrame({
     className: fields ? undefined : 'lead-press',

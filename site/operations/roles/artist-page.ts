@@ -26,7 +26,7 @@ import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import { actionForm, rolePager, searchForm } from './role-markup.ts';
+import { roleForm, rolePager, searchForm } from './role-markup.ts';
 
 /** A record, and beside it what can be done about it. */
 const entry = (title: string, state: Value, words: Value, beside?: Value, attributes?: Markup): Markup =>
@@ -90,7 +90,7 @@ const responseForm = (
         ? 'This is personally addressed to u; your existing personal offer workflow remains in My work.'
         : 'Read only. A current response grant is required.',
     );
-  return actionForm('offer-preview', {
+  return roleForm('offer-preview', {
     target: targetOf(view),
     about: { partnerId: id },
     button: 'Review exact response',
@@ -170,7 +170,7 @@ const requests = (view: ArtistWorkView): Markup[] =>
         asTyped(reply && `Production’s reply: ${reply}`),
         line(`Due: ${deviceLabel(due)}`),
       ],
-      actionForm('advance', {
+      roleForm('advance', {
         target: targetOf(view),
         about: { id, revision },
         button: 'Submit advance response',

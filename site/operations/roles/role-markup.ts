@@ -23,7 +23,7 @@ interface Action {
   button: string;
 }
 
-export const actionForm = (action: string, { target, about, fields, button }: Action): Markup =>
+export const roleForm = (action: string, { target, about, fields, button }: Action): Markup =>
   formFrame({
     attributes: html`data-role-action="${action}" data-role-target="${target}" data-key="${action}|${Object.values(about)[0]}"`,
     body: [hiddenFields(about), formGrid(fields)],

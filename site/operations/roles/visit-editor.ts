@@ -4,7 +4,7 @@ import { area, checked, consent, options } from '../../kit/forms/form-controls.t
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, fold, hint, note, panel, wide } from '../../kit/parts.ts';
 import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
-import { actionForm } from './role-markup.ts';
+import { roleForm } from './role-markup.ts';
 
 /** One "label | address" on each line that is not blank. Whether an address will do is the server's to say. */
 export const resourcesFrom = (lines: string): VisitInstructions['resources'] =>
@@ -51,7 +51,7 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
         artists.map(({ id, name }) => [hrefOf(id), name]),
         hrefOf(artistId),
       )}</select></label>`,
-      actionForm('visit', {
+      roleForm('visit', {
         target: path`show/${event.id}`,
         about: { artistId, revision, projectRevision },
         button: 'Share this artist packet',

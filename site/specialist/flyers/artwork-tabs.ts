@@ -78,14 +78,14 @@ const uploadForm = (): Markup =>
       statusLine('', { attributes: html`data-flyer-upload-status` }),
     ],
     'Save artwork version',
-    { plain: true },
+    { quiet: true },
   );
 
 /** A form about one version of the artwork under one version of the terms. */
 const formAbout =
   ({ commission }: FlyerCommission, deliveryId = '') =>
-  (action: string, body: Value, label: string, plain = false): Markup =>
-    actionForm(action, body, label, { hidden: { deliveryId }, about: commission?.terms.version ?? '', plain });
+  (action: string, body: Value, label: string, quiet = false): Markup =>
+    actionForm(action, body, label, { hidden: { deliveryId }, about: commission?.terms.version ?? '', quiet });
 
 const step = (form: Value): Markup => panel('', form, { className: 'next-step' });
 

@@ -47,7 +47,7 @@ const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, ow
           : toned('attention', `Unconfirmed · decision owner: ${reviewer?.name ?? 'K.X'}`);
         const question = actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
           hidden: { field },
-          plain: true,
+          quiet: true,
         });
         return recordRow({
           title: commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed',
@@ -80,7 +80,7 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
     own &&
       status === 'offered' && [
         actionForm('accept', agreed, 'Accept commission', { about: version }),
-        actionForm('decline', noteField('Short decline reason', 2000), 'Decline commission', { plain: true }),
+        actionForm('decline', noteField('Short decline reason', 2000), 'Decline commission', { quiet: true }),
       ],
   ]);
 };
@@ -171,7 +171,7 @@ export const termsTab = (view: FlyerCommission): Value => {
         actionForm('question', question, 'Request terms detail', { about: 'terms' }),
         { boxed: true },
       ),
-    commission && canPay && panel('', actionForm('payment', payment, 'Record payment state', { plain: true })),
+    commission && canPay && panel('', actionForm('payment', payment, 'Record payment state', { quiet: true })),
     section(
       'Accepted versions · immutable',
       foldList(commission?.accepted.map(acceptedVersion) ?? [], { empty: 'No accepted terms yet.' }),

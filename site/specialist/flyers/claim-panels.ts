@@ -22,10 +22,10 @@ export const paymentFields = (
   noteField(labels.note, 2000),
 ];
 
-const plain = { plain: true };
+const quiet = { quiet: true };
 
 const claimForms = ({ state, current }: OpenClaimState): Value => {
-  const looks = { ...plain, about: current?.id ?? '' };
+  const looks = { ...quiet, about: current?.id ?? '' };
   const later = [
     input('deadline', 'Later first-draft deadline · device time', '', 'datetime-local', html`required`),
     noteField('Missing K.X information / reason', 1800),
@@ -54,8 +54,8 @@ const windowForms = (): Value => {
   ]);
   const heading = html`<h3>Revise the unclaimed deadline window</h3>`;
   return [
-    boardForm('set_window', [heading, window, noteField('Reason', 1800)], 'Revise claim window', plain),
-    boardForm('close', noteField('Closure reason', 1800), 'Close unclaimed commission', plain),
+    boardForm('set_window', [heading, window, noteField('Reason', 1800)], 'Revise claim window', quiet),
+    boardForm('close', noteField('Closure reason', 1800), 'Close unclaimed commission', quiet),
   ];
 };
 
@@ -129,7 +129,7 @@ export const priorPayments = (view: FlyerCommission): Value => {
         asTyped(payment?.reference || 'No evidence recorded'),
         view.canRecordPaid &&
           boardForm('prior_payment', fields, 'Record prior-claim payment evidence', {
-            ...plain,
+            ...quiet,
             hidden: { attemptId: id },
           }),
       ],

@@ -1,9 +1,9 @@
 /** How the flyer pages write amounts, deadlines and stages, and the shape of their forms. */
 import { path } from '../../kit/answers.ts';
-import { area, hiddenFields } from '../../kit/forms/form-controls.ts';
+import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, formFrame, linkButton, stamp, submitButton, tabs } from '../../kit/parts.ts';
+import { actionForms, cluster, linkButton, stamp, tabs } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -89,22 +89,5 @@ export const backToList = (hash: string): WayBack => {
 export const noteField = (label: string, longest: number, { name = 'note', required = true } = {}): Markup =>
   area(name, label, '', html`maxlength="${longest}" rows="3" ${required && html`required`}`);
 
-interface FormLooks {
-  hidden?: Record<string, string>;
-  /** Beside the hidden fields, what tells it from other forms: typing for one version never reaches another. */
-  about?: string | number;
-  /** Not the main thing to do here. */
-  plain?: boolean;
-}
-
-const formOf =
-  (hook: (action: string) => Markup) =>
-  (action: string, body: Value, label: string, { hidden = {}, about = '', plain }: FormLooks = {}): Markup =>
-    formFrame({
-      body: [hiddenFields(hidden), body],
-      actions: plain ? button(label, { submit: true }) : submitButton(label),
-      attributes: html`${hook(action)} data-key="${[action, about, ...Object.values(hidden)].join('|')}"`,
-    });
-
-export const actionForm = formOf((action) => html`data-flyer-action="${action}"`);
-export const boardForm = formOf((action) => html`data-open-action="${action}"`);
+export const actionForm = actionForms('flyer');
+export const boardForm = actionForms('open');

@@ -28,8 +28,8 @@ const reason = (label: string): Markup => neededText('reason', label, 1800);
 
 const acceptance = (offer: Offer, application: Application): Markup =>
   actionForm(
-    'accept',
     application,
+    'accept',
     [
       selectField('visibilityChoice', 'Your advocacy visibility', [
         ['', 'Choose explicitly'],
@@ -104,8 +104,8 @@ const accessPanel = ({ arrival }: Offer, { access }: Application): Markup =>
 
 const workForm = (application: Application): Markup =>
   actionForm(
-    'submit',
     application,
+    'submit',
     [
       area(
         'notes',
@@ -121,14 +121,14 @@ const workForm = (application: Application): Markup =>
       ),
     ],
     'Submit privately for review',
-    { first: button('Save private draft', { submit: true, name: 'draft', attributes: html`formnovalidate` }) },
+    { before: button('Save private draft', { submit: true, name: 'draft', attributes: html`formnovalidate` }) },
   );
 
 const imageFold = (application: Application): Markup =>
   fold('Add a permitted image · optional', [
     actionForm(
-      'attachment',
       application,
+      'attachment',
       [
         fileLine('image', 'JPEG, PNG or WebP · up to 4 MB', {
           accept: pictures,
@@ -151,8 +151,8 @@ const deliverablesPanel = (offer: Offer, application: Application): Markup => {
     own && state === 'accepted' && ['draft', 'changes_requested'].includes(submission?.status ?? 'draft');
   const removal = (id: string) =>
     actionForm(
-      'remove_file',
       application,
+      'remove_file',
       [
         html`<input type="hidden" name="fileId" value="${id}">`,
         consent('confirm', 'Remove this file from my editable submission.'),
@@ -208,20 +208,20 @@ const reviewPanel = (offer: Offer, application: Application): Value => {
   const isOpen = state === 'requested' && !offer.expired;
   const forms = [
     isOpen &&
-      actionForm('approve', application, reason('Approval reason / capacity reviewed'), 'Approve & reserve allocation'),
+      actionForm(application, 'approve', reason('Approval reason / capacity reviewed'), 'Approve & reserve allocation'),
     isOpen &&
-      actionForm('deny', application, reason('Denial reason shown to the member'), 'Deny request', { quiet: true }),
+      actionForm(application, 'deny', reason('Denial reason shown to the member'), 'Deny request', { quiet: true }),
     state === 'accepted' &&
       access?.state === 'pending_approval' &&
       actionForm(
-        'confirm_access',
         application,
+        'confirm_access',
         reason('Confirm actual reserved guest-list entry'),
         'Confirm guest-list access',
       ),
     state === 'accepted' &&
       submission?.status === 'submitted' &&
-      actionForm('review', application, decision, 'Save contribution review'),
+      actionForm(application, 'review', decision, 'Save contribution review'),
   ].filter(Boolean);
   return forms.length > 0 && panel(`Review · ${personLabel(application.person)}`, forms, { className: 'amb-review' });
 };
@@ -239,7 +239,7 @@ export const applicationBlock = (offer: Offer, application: Application): Value 
       cancels &&
         fold('Cancel unused access / obligations', [
           hint('Unused allocation waits for staff inventory review. Used access needs a separate correction.'),
-          actionForm('cancel', application, why, 'Cancel unused offer', { quiet: true }),
+          actionForm(application, 'cancel', why, 'Cancel unused offer', { quiet: true }),
         ]),
       fold(
         'Request & review history',

@@ -102,7 +102,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       title: 'Create ambassador offer',
       line: 'Use an existing funded admission allocation. Publishing invites review; it does not create entry.',
     }),
-    stack(actionForm('create', { id: '', revision: 0 }, fields, 'Publish offer'), { className: 'amb-creator' }),
+    stack(actionForm({ id: '', revision: 0 }, 'create', fields, 'Publish offer'), { className: 'amb-creator' }),
   ];
 };
 

@@ -2,15 +2,14 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  type ActionLooks,
+  actionForms,
   badge,
-  button,
   cluster,
   deskHead,
   facts,
-  formFrame,
   linkButton,
   note,
-  submitButton,
   tabs,
   tryAgain,
   workSpace,
@@ -126,25 +125,19 @@ export const offerFacts = (offer: AmbassadorEntry): Markup => {
 
 /* ---- Forms ---- */
 
-interface FormLooks {
-  /** Tells forms of one action and target apart. */
-  about?: string;
-  /** A button before the main one; Enter in a field presses it. */
-  first?: Markup;
-  quiet?: boolean;
-}
+const ownForm = actionForms('amb');
 
 export const actionForm = (
-  action: string,
   { id, revision }: { id: string; revision: number },
+  action: string,
   body: Value,
   label: string,
-  { about = '', first, quiet }: FormLooks = {},
+  { about = '', ...looks }: ActionLooks = {},
 ): Markup =>
-  formFrame({
-    attributes: html`data-amb-action="${action}" data-amb-id="${id}" data-amb-revision="${revision}" data-key="${`${action} ${id} ${about}`}"`,
-    body,
-    actions: [first, quiet ? button(label, { submit: true }) : submitButton(label)],
+  ownForm(action, body, label, {
+    ...looks,
+    about: `${id} ${about}`,
+    attributes: html`data-amb-id="${id}" data-amb-revision="${revision}"`,
   });
 
 export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>

@@ -73,7 +73,7 @@ const requestPanel = (offer: AmbassadorOffer): Markup => {
       ]),
     consent('confirm', 'I read the offer. This requests access; it does not confirm admission.'),
   ];
-  return panel('Request this offer', actionForm('request', offer, fields, 'Request access'));
+  return panel('Request this offer', actionForm(offer, 'request', fields, 'Request access'));
 };
 
 const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string, shown?: string): Markup => {

@@ -45,7 +45,7 @@ const warnings = (...lines: (string | false)[]): Value[] => lines.map((line) => 
 /** The forms of the member, or those in which staff decide on the application `reviewed`. */
 const formsOf =
   (work: CrewOpportunity, reviewed?: OpportunityApplication) =>
-  (action: OpportunityAction['action'], label: string, body: Value): Markup =>
+  (action: OpportunityAction['action'], body: Value, label: string): Markup =>
     formFrame({
       body,
       actions: submitButton(label, {
@@ -87,7 +87,7 @@ const takingForm = (work: CrewOpportunity, profile: string): Value => {
   const claim = terms.compensation === 'paid' ? 'Claim this paid shift' : 'Claim this volunteer role';
   const taking = method === 'claim' ? claim : 'Send application for staff review';
   const label = remaining <= 0 && waitlist ? 'Join waitlist' : taking;
-  return formsOf(work)(method === 'claim' ? 'claim' : 'apply', label, takingFields(work, profile));
+  return formsOf(work)(method === 'claim' ? 'claim' : 'apply', takingFields(work, profile), label);
 };
 
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
@@ -170,10 +170,10 @@ const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
 const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: string): Markup => {
   const { state, position, responseUntil, shiftId, history } = own;
   const zone = work.terms.timeZone;
-  const actionForm = formsOf(work);
+  const form = formsOf(work);
   const withdrawal = shiftId
-    ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request', 2000))
-    : actionForm('withdraw', 'Withdraw application', '');
+    ? form('withdraw', reasonField('Reason for release request', 2000), 'Request release / decline unused offer')
+    : form('withdraw', '', 'Withdraw application');
   const steps = history.map((step) => html`<li>${spaced(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
   return panel(
     'Your application',
@@ -181,7 +181,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
       position && html`<p><strong>Waitlist position ${position}</strong></p>`,
       responseUntil && html`<p><strong>Reply by ${zonedLabel(responseUntil, zone)}</strong></p>`,
       work.waitlistRule && hint(work.waitlistRule),
-      state === 'held' && work.canClaim && actionForm('claim', 'Accept held place', takingFields(work, profile)),
+      state === 'held' && work.canClaim && form('claim', takingFields(work, profile), 'Accept held place'),
       shiftId &&
         actions(linkButton(path`#/work/shifts/${shiftId}`, 'Open actual shift offer / brief', { kind: 'primary' })),
       ['applied', 'waitlisted', 'held', 'offered', 'accepted'].includes(state) && withdrawal,
@@ -195,7 +195,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
 
 const applicationFold = (work: CrewOpportunity, application: OpportunityApplication): Markup => {
   const { id, owner, state, position, qualification, schedule, answers, shiftId, reason } = application;
-  const actionForm = formsOf(work, application);
+  const form = formsOf(work, application);
   const answered = Object.entries(answers).map(
     ([question, answer]) =>
       html`<p class="work-text"><strong>${work.questions.find((one) => one.id === question)?.label ?? question}</strong><br>${answer}</p>`,
@@ -209,11 +209,11 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       answered,
       facts([['Reason', reason]]),
       ['applied', 'waitlisted'].includes(state) && [
-        actionForm('approve', 'Approve & send shift offer', travel),
-        actionForm('decline', 'Decline application', reasonField('Private reason', 2000)),
+        form('approve', travel, 'Approve & send shift offer'),
+        form('decline', reasonField('Private reason', 2000), 'Decline application'),
       ],
       ['release_review', 'cancel_requested'].includes(state) &&
-        actionForm('release', 'Approve release & apply slot rule', reasonField('Reviewed reason', 2000)),
+        form('release', reasonField('Reviewed reason', 2000), 'Approve release & apply slot rule'),
       shiftId && work.event && linkButton(path`#/operations/${work.event.id}/crew`, 'Open show staffing'),
     ],
     { attributes: html`data-id="${id}"` },

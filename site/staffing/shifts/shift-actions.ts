@@ -6,13 +6,13 @@ import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } 
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftAction, ShiftStatus } from '../../records/shift-records.ts';
-import { actionForm, noteField, scheduleBox, scheduleNotes } from './shift-frame.ts';
+import { noteField, scheduleBox, scheduleNotes, shiftForm } from './shift-frame.ts';
 import { moment } from './shift-words.ts';
 
 const formsOf =
   (record: CrewShift) =>
-  (action: ShiftAction, label: string, body?: Value, kind?: 'primary' | 'danger'): Markup =>
-    actionForm({ hook: 'action', record, action, label, body, ...(kind && { kind }) });
+  (action: ShiftAction, body: Value, label: string, kind?: 'primary' | 'danger'): Markup =>
+    shiftForm({ hook: 'action', record, action, label, body, ...(kind && { kind }) });
 
 export const replyPanel = (shift: CrewShift): Value => {
   const { id, status, terms, pending, schedule, directPay } = shift;
@@ -42,10 +42,10 @@ export const replyPanel = (shift: CrewShift): Value => {
       scheduleNotes(schedule),
       pending
         ? [
-            form('accept_changes', 'Accept proposed version', accepting, 'primary'),
-            form('decline_changes', 'Decline change; keep original agreement', declining),
+            form('accept_changes', accepting, 'Accept proposed version', 'primary'),
+            form('decline_changes', declining, 'Decline change; keep original agreement'),
           ]
-        : [form('accept', 'Accept shift', accepting, 'primary'), form('decline', 'Decline shift', declining)],
+        : [form('accept', accepting, 'Accept shift', 'primary'), form('decline', declining, 'Decline shift')],
       payChangeLink('shift', id, directPay && !pending && status === 'offered'),
     ],
     { className: 'shift-reply' },
@@ -61,7 +61,7 @@ export const replacementRequest = (record: CrewShift): Value =>
       hint(
         'Your responsibility stays in place until the replacement accepts and the lead approves. This does not release u immediately.',
       ),
-      actionForm({
+      shiftForm({
         hook: 'swap',
         record,
         action: 'request',
@@ -95,19 +95,19 @@ export const managerPanel = (shift: CrewShift): Markup => {
       isOpen && linkButton(path`#/work/shifts/${id}/edit`, 'Propose / edit offer terms'),
       linkButton(path`#/work/show/${eventId}/sheet`, 'Open Show Sheet'),
     ]),
-    canConfirm && form('confirm', 'Confirm coverage', '', 'primary'),
-    pending && form('withdraw_changes', 'Withdraw proposed change'),
-    isIn('cancelled', 'declined', 'expired') && form('reopen', 'Reopen uncovered place', '', 'primary'),
+    canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
+    pending && form('withdraw_changes', '', 'Withdraw proposed change'),
+    isIn('cancelled', 'declined', 'expired') && form('reopen', '', 'Reopen uncovered place', 'primary'),
     foldList([
       isOpen &&
         fold('Cancel this shift', [
           hint('Notify the worker and preserve the receipt. Reopening this place is a separate action.'),
-          form('cancel', 'Cancel shift', noteField('Cancellation reason', true), 'danger'),
+          form('cancel', noteField('Cancellation reason', true), 'Cancel shift', 'danger'),
         ]),
       isIn('confirmed', 'attended') &&
         fold('Record actual work', [
-          isIn('confirmed') && form('arrive', 'Record arrival'),
-          form('complete', 'Mark shift done', noteField('Completion notes', true)),
+          isIn('confirmed') && form('arrive', '', 'Record arrival'),
+          form('complete', noteField('Completion notes', true), 'Mark shift done'),
         ]),
     ]),
   ]);

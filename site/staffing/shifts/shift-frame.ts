@@ -64,7 +64,7 @@ interface ActionForm extends Pick<ButtonLooks, 'kind'> {
 }
 
 /** An answer to an offer and one to new terms are one form to whoever types in it, so their key is the same. */
-export const actionForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
+export const shiftForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
   formFrame({
     attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,
     body,

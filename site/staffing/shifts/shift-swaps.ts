@@ -7,11 +7,11 @@ import { empty } from '../../kit/small-markup.ts';
 import type { ShiftSwap, ShiftSwapList } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { stateBadge } from '../shared/work-tools.ts';
-import { actionForm, noteField, type Place, scheduleBox, scheduleNotes, shiftFrame } from './shift-frame.ts';
+import { noteField, type Place, scheduleBox, scheduleNotes, shiftForm, shiftFrame } from './shift-frame.ts';
 import { type Labels, lines, moment, roleLabel, termsFacts } from './shift-words.ts';
 
 const acceptForm = (record: ShiftSwap): Markup =>
-  actionForm({
+  shiftForm({
     hook: 'swap',
     record,
     action: 'accept',
@@ -34,7 +34,7 @@ const acceptForm = (record: ShiftSwap): Markup =>
 const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
   const { id, role, title, status, from, to, terms, expires, changed, canReply, canReview, canCancel, notes } = record;
   const form = (action: string, label: string) =>
-    actionForm({ hook: 'swap', record, action, label, ...(action === 'approve' && { kind: 'primary' }) });
+    shiftForm({ hook: 'swap', record, action, label, ...(action === 'approve' && { kind: 'primary' }) });
   return panel(
     `${roleLabel(role, labels)} · ${title}`,
     [
