@@ -81,6 +81,7 @@ const showsOf = (town: Town, band: string): BandShow[] =>
           sceneId,
           completed,
           ...(municipality && { location: { municipality } }),
+          ...(occurrence && { occurrence }),
           status: occurrence?.state === 'cancelled' ? 'cancelled' : status,
           verified: completed && performersOf(town, id).includes(band),
         };

@@ -17,5 +17,6 @@ export const pageShow = (show: ShowRecord): PageShow => {
     timeZone: show.timeZone || sceneZone,
     completed: occurrence?.state === 'completed',
     ...(flyer && { flyer }),
+    ...(occurrence && { occurrence }),
   };
 };

@@ -51,6 +51,20 @@ test.each([
   expect(wayBack()).toEqual(expected);
 });
 
+test('the way back from a show never leads into its editor', () => {
+  start('#/shows?q=tide');
+  open(withReturn('#/event/tide', '#/shows?q=tide'));
+  open('#/event-edit/tide');
+  open('#/event/tide');
+  expect(wayBack()).toEqual(['Shows', '#/shows?q=tide', true]);
+  open('#/event-edit/tide');
+  open('#/band/marrow');
+  expect(wayBack()).toEqual(['Scene', '#/search', false]);
+  start('#/event-edit/kite');
+  open('#/event/kite');
+  expect(wayBack()).toEqual(['All shows', '#/shows', false]);
+});
+
 test('a page whose address was typed leads to its section', () => {
   start('#/event/tide');
   expect(wayBack()).toEqual(['All shows', '#/shows', false]);

@@ -12,28 +12,30 @@ import { communityDestinations } from './page-frame.ts';
 
 const tabs = new Map<string, string>(Object.entries(communityDestinations));
 
-/** Pages that are opened from a list: what they are called, and the tab they fall back to. */
-const details = new Map<string, [title: string, tab: string]>([
-  ['event', ['show', 'shows']],
-  ['profile', ['profile', 'search']],
-  ['band', ['band', 'search']],
-  ['venue', ['venue', 'search']],
-  ['gallery', ['gallery', 'search']],
-  ['post', ['post', 'feed']],
-  ['photo', ['photo', 'search']],
-  ['editorial', ['article', 'feed']],
-  ['journal', ['journal', 'me']],
-  ['benefit', ['benefit', 'book']],
-  ['video', ['video', 'shows']],
+/** Pages that are opened from a list, and the tab they fall back to. */
+const details = new Map([
+  ['event', 'shows'],
+  ['profile', 'search'],
+  ['band', 'search'],
+  ['venue', 'search'],
+  ['gallery', 'search'],
+  ['post', 'feed'],
+  ['photo', 'search'],
+  ['editorial', 'feed'],
+  ['journal', 'me'],
+  ['benefit', 'book'],
+  ['video', 'shows'],
 ]);
 
-/** What a page is called by a link that leads back to it. */
+/** What a page is called by a link that leads back to it, unless it is called by its kind. */
 export const returnNames = new Map([
   ...tabs,
   ['search', 'results'],
   ['saved', 'Saved Shows'],
   ['my-bands', 'Shared Pages'],
   ['archive', 'Show Archive'],
+  ['event', 'show'],
+  ['editorial', 'article'],
 ]);
 
 const pageKind = (hash: string): string => takeApart(hash).page;
@@ -123,12 +125,15 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       const from = current?.hash === previous && previous.startsWith('#/') ? current : undefined;
       const returning =
         places.has(hash) && (asked !== undefined || origins.has(pair(previous, hash)) || returnFrom(previous) === hash);
-      const known = returning ? entries.get(hash) : undefined;
-      const opened = !asked && (details.has(pageKind(hash)) || calendarReturn(hash) === previous);
+      // No page is opened from its editor: one comes back to it.
+      const wasEdited = previous.includes('-edit/');
+      const seen = wasEdited && [...entries.values()].findLast((entry) => pathOf(entry.hash) === pathOf(hash));
+      const known = returning ? entries.get(hash) : seen || undefined;
+      const opened = !asked && !wasEdited && (details.has(pageKind(hash)) || calendarReturn(hash) === previous);
       const parent = known?.parent || (opened && from?.hash) || '';
       const tabOf = (entry: Entry) => {
         const kind = pageKind(entry.hash);
-        return entry.tab || (tabs.has(kind) ? kind : details.get(kind)?.[1]);
+        return entry.tab || (tabs.has(kind) ? kind : details.get(kind));
       };
       const tab = asked?.tab || known?.tab || (parent && from && tabOf(from)) || '';
       keepEntry({ hash, tab, parent });
@@ -164,14 +169,14 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       const parent = current?.parent;
       const calendar = calendarReturn(hash);
       if (calendar && ['event', 'archive', 'staff-show'].includes(kind))
-        return pageBackLink(calendar, 'Back to Calendar', { contextual: parent === calendar });
-      const detail = details.get(kind);
-      if (!detail) return nothing;
+        return pageBackLink(calendar, 'Calendar', { contextual: parent === calendar });
+      const tab = details.get(kind);
+      if (!tab) return nothing;
       if (parent) {
-        const name = returnNames.get(pageKind(parent)) ?? details.get(pageKind(parent))?.[0] ?? 'previous page';
-        return pageBackLink(parent, `Back to ${name}`, { contextual: true });
+        const from = pageKind(parent);
+        const name = returnNames.get(from) ?? (details.has(from) ? from : 'previous page');
+        return pageBackLink(parent, name, { contextual: true });
       }
-      const [, tab] = detail;
       return pageBackLink(`#/${tab}`, kind === 'event' ? 'All shows' : (tabs.get(tab) as string));
     },
 

@@ -9,7 +9,7 @@ import { landing, part } from './landing.ts';
 import { initLandingPlans } from './landing-plans.ts';
 import { measure, startAnalytics } from './measure.ts';
 import { openShow } from './open-show.ts';
-import { noteDeparture, restoreLandingOrigin } from './return-point.ts';
+import { noteLink, restoreLandingOrigin } from './return-point.ts';
 import { restoreShowFilters } from './show-controls.ts';
 import { wholeList } from './show-list.ts';
 import { bindShowViews, chooseDay, jumpToMonth, openCalendar } from './views.ts';
@@ -61,7 +61,7 @@ const serveClick = (event: MouseEvent): void => {
   const at = (hook: string): HTMLElement | null => target.closest<HTMLElement>(hook);
 
   const page = at('a[href^="/community/show/"]');
-  if (page) noteDeparture(page);
+  if (page) noteLink(page);
   const ticket = at('[data-analytics-show]');
   const sold = landing.shows.find(({ id }) => id === ticket?.dataset.analyticsShow);
   if (ticket && sold) measure((analytics) => analytics.ticketClick(sold, ticket.dataset.analyticsPlacement as string));

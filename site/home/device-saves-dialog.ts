@@ -4,6 +4,7 @@ import { fill, html, type Markup } from '../kit/markup.ts';
 import type { PublicShow } from '../records/show-records.ts';
 import { devicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatus } from '../shows/shared/public-show-status.ts';
 import { listedDay } from '../shows/shared/show-utils.ts';
 import type { LandingPlans } from './landing-plans.ts';
 
@@ -59,7 +60,8 @@ const line = (id: string, show: PublicShow | undefined): Markup => {
   if (!show)
     return html`<li><b>Listing currently unavailable</b><small>Your device save is retained.</small><span class="actions">${remove}</span></li>`;
   const day = listedDay(show.date, 'Fri, Mar 5');
-  const facts = [day, publicVenue(show), show.status === 'cancelled' && 'Cancelled'];
+  const { state, label } = publicShowStatus(show);
+  const facts = [day, publicVenue(show), ['cancelled', 'postponed'].includes(state) && label];
   return html`<li>
     <b>${show.title}</b>
     <small>${facts.filter(Boolean).join(' · ')}</small>

@@ -39,7 +39,11 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   toolbar.className = 'device-plans-toolbar';
   fill(
     toolbar,
-    html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button><button type="button" class="pill" data-device-undo hidden>Undo</button><span class="sr-only" role="status" data-device-status></span>`,
+    html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button>
+      <div class="device-undo">
+        <span role="status" data-device-status></span>
+        <button type="button" class="text-button" data-device-undo hidden>Undo</button>
+      </div>`,
   );
   const find = (hook: string): HTMLElement => toolbar.querySelector(`[data-device-${hook}]`) as HTMLElement;
   const opener = find('open');

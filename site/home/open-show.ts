@@ -1,14 +1,20 @@
 import { landing } from './landing.ts';
 import { measure } from './measure.ts';
+import { noteDeparture } from './return-point.ts';
 import { showPage } from './show-row.ts';
+
+const leaveFor = (id: string): void => {
+  noteDeparture(id);
+  location.assign(showPage(id));
+};
 
 /** Opens a show's dialog; a sneak peek, and a dialog that cannot load, lead to the show's own page. */
 export const openShow = async (id: string): Promise<void> => {
   const show = landing.shows.find((other) => other.id === id);
   if (!show) return;
-  if (show.teaser) return location.assign(showPage(id));
+  if (show.teaser) return leaveFor(id);
   measure((analytics) => analytics.showView(show));
   const dialog = await import('./show-dialog.ts').catch(() => undefined);
   if (dialog) dialog.showDialog(show);
-  else location.assign(showPage(id));
+  else leaveFor(id);
 };

@@ -4,13 +4,16 @@ import { landingOrigin, rememberLandingShow } from '../shows/shared/landing-retu
 import { landing, part } from './landing.ts';
 import { rememberShowFilters } from './show-controls.ts';
 
-const pageOf = (link: Element): string => link.getAttribute('href') ?? '';
-
-/** Notes the place before a link to a show's page is followed. */
-export const noteDeparture = (link: HTMLElement): void => {
+/** Notes the place before a show's page is opened. */
+export const noteDeparture = (id: string, { agenda = false } = {}): void => {
   rememberShowFilters(false);
-  const id = decoded(pageOf(link).slice('/community/show/'.length));
-  rememberLandingShow(id, location.hash, scrollY, { agenda: 'landingShow' in link.dataset });
+  rememberLandingShow(id, location.hash, scrollY, { agenda });
+};
+
+/** The same for the link that leads there. */
+export const noteLink = (link: HTMLElement): void => {
+  const page = link.getAttribute('href') ?? '';
+  noteDeparture(decoded(page.slice('/community/show/'.length)), { agenda: 'landingShow' in link.dataset });
 };
 
 /** Whether there was a place to return to. */

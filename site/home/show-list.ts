@@ -132,10 +132,13 @@ export const drawUpdates = (): void => {
 
 const update = (show: PublicShow, changes: string[]): Markup => {
   const { id, title, date } = show;
-  const told = publicShowStatus(show).label ? '' : communityAdmission(show).label;
+  const { state, label } = publicShowStatus(show);
+  /** That a show is on is no news; that it is sold out is. */
+  const isOn = state === '' || state === 'confirmed';
+  const news = clockText(changes.join(' · ')).replace(`${label} · `, '');
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>
-    <span><b>${title}</b> ${publicShowStatusMarkup(show)} ${clockText(changes.join(' · ')) || told}</span>
+    <span><b>${title}</b> ${!isOn && publicShowStatusMarkup(show)} ${news || (isOn && communityAdmission(show).label)}</span>
     <a href="${showPage(id)}">Show info ↗</a>
   </li>`;
 };

@@ -13,6 +13,7 @@ import { deviceSaveButton } from './landing-plans.ts';
 export const showPage = (id: string): string => path`/community/show/${id}`;
 
 export const listedTimes = (show: PublicShow): string[] => {
+  if (show.occurrence?.state === 'postponed') return showTimeLabels(show);
   const times = show.doorsTime || show.doors || show.showTime ? showTimeLabels(show) : [clockText(show.time)];
   return [...times, times.some(Boolean) ? otherZoneLabel(show) : ''].filter(Boolean);
 };

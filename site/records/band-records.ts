@@ -2,6 +2,7 @@
 import type { ListeningContext, MusicKit } from './music-records.ts';
 import type { PagePhotos } from './photo-records.ts';
 import type { PageLook } from './shared-edit-records.ts';
+import type { ShowOccurrence } from './show-records.ts';
 
 /** A date that the band reports itself. */
 export interface TourDate {
@@ -83,6 +84,7 @@ export interface BandShow {
   location?: { municipality?: string; area?: string };
   sceneId: string;
   status?: string | undefined;
+  occurrence?: ShowOccurrence;
   completed: boolean;
   /** The band's performance was confirmed. */
   verified: boolean;

@@ -114,7 +114,12 @@ const plans: Section = (profile, { owner, preview }) => {
     <ul class="profile-shows">
       ${going.map(
         (show) =>
-          html`<li><a href="${path`#/event/${show.id}`}">${show.title}</a><small>${date(show.date)}</small>${show.planKind === 'private_save' && html`<small>Private save · admin view</small>`}${savedDescription(show.description)}</li>`,
+          html`<li>
+            <a href="${path`#/event/${show.id}`}">${show.title}</a>
+            <small>${date(show.date)}${show.occurrence?.state === 'postponed' && ' · Postponed'}</small>
+            ${show.planKind === 'private_save' && html`<small>Private save · admin view</small>`}
+            ${savedDescription(show.description)}
+          </li>`,
       )}
     </ul>
   </div>`;

@@ -63,10 +63,12 @@ interface ShowTimes {
   doors?: string | null;
   showTime?: string | null;
   time?: string | null;
+  occurrence?: { state: string } | undefined;
 }
 
-/** "Doors 7:00 PM", "Show 8:00 PM", or the one time that a show was listed with. */
-export const showTimeLabels = ({ doorsTime, doors, showTime, time }: ShowTimes): string[] => {
+/** "Doors 7:00 PM", "Show 8:00 PM", or the one time that a show was listed with. A postponed show has none yet. */
+export const showTimeLabels = ({ doorsTime, doors, showTime, time, occurrence }: ShowTimes): string[] => {
+  if (occurrence?.state === 'postponed') return ['New date unconfirmed'];
   const label = (words: string, value?: string | null) => (value ? [`${words} ${clockText(value)}`] : []);
   const known = [...label('Doors', doorsTime || doors), ...label('Show', showTime)];
   return known.length ? known : label('Listed time', time);

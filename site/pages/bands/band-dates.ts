@@ -47,13 +47,16 @@ const stub = (day: string): Markup => {
   </span>`;
 };
 
+const timeOf = (date: BandDate): string =>
+  isShow(date) && date.occurrence?.state === 'postponed' ? 'Postponed, new date unconfirmed' : clockText(date.time);
+
 const dateRow = (date: BandDate, isPast: boolean): Markup => {
   const place = isShow(date) ? date.location?.municipality || date.location?.area : date.location;
   return html`<li>
     ${stub(date.date)}
     <div>
       <strong>${date.title}</strong>
-      <p>${dateLabel(date.date)}${date.time && ` · ${clockText(date.time)}`}</p>
+      <p>${[dateLabel(date.date), timeOf(date)].filter(Boolean).join(' · ')}</p>
       <small>${[date.venue, place, date.timeZone && eventLocalTimeLabel(date.timeZone)].filter(Boolean).join(' · ')}</small>
       <small class="band-date-source" ${isShow(date) && date.verified && html`data-verified`}>${sourceOf(date, isPast)}</small>
     </div>

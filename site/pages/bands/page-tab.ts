@@ -28,6 +28,7 @@ const flyerAddress = (src = ''): string => (/^\/(?![/\\])\S*$/.test(src) ? src :
 const showCard = (show: ConfirmedShow): Markup => {
   const { arrival, arrivalSource, assignment, publicId, announcement } = show;
   const flyer = flyerAddress(announcement?.flyer?.src);
+  const calledOff = ['cancelled', 'postponed'].find((state) => state === show.status);
   return panel(
     show.title,
     [
@@ -51,7 +52,7 @@ const showCard = (show: ConfirmedShow): Markup => {
     {
       level: 3,
       line: dotted(dateLabel(show.date), show.venue, show.timeZone && eventLocalTimeLabel(show.timeZone)),
-      actions: show.status === 'cancelled' && stamp('cancelled'),
+      actions: calledOff && stamp(calledOff),
     },
   );
 };

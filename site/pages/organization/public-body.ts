@@ -17,6 +17,7 @@ export const formHooks = (form: string, { kind, id }: PublicOrganization): Marku
 
 const stateOf = (show: PageShow): string => {
   if (show.status === 'cancelled') return 'Cancelled';
+  if (show.occurrence?.state === 'postponed') return 'Postponed';
   if (show.completed) return 'Completed';
   return isUpcoming(show) ? 'Upcoming' : 'Date passed';
 };

@@ -14,8 +14,11 @@ export const isUpcoming = (show: PageShow): boolean => !show.completed && show.d
 
 export const soonestFirst = (one: PageShow, other: PageShow): number => one.date.localeCompare(other.date);
 
-export const dayAndTime = ({ date, time }: PageShow, noDate: string): string =>
-  `${dayLabel(date, { empty: noDate })} · ${clockText(time) || 'Time not provided'}`;
+export const dayAndTime = ({ date, time, occurrence }: PageShow, noDate: string): string => {
+  const isPostponed = occurrence?.state === 'postponed';
+  const hour = isPostponed ? 'Postponed, new date unconfirmed' : clockText(time) || 'Time not provided';
+  return `${dayLabel(date, { empty: noDate })} · ${hour}`;
+};
 
 /** Without a flyer, the day stands on a slip of paper. */
 const picture = ({ flyer, date }: PageShow): Markup =>

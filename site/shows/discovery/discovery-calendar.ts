@@ -7,7 +7,7 @@ import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { Day, DiscoveryShow } from '../../records/show-records.ts';
 import { weekdays } from '../shared/month-sheet.ts';
-import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
+import { publicShowStatus, publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { showDisrupted } from '../shared/show-order.ts';
 import { type MonthCell, monthGrid, monthName } from '../shared/show-utils.ts';
 import type { Discovery } from './discovery.ts';
@@ -112,8 +112,8 @@ export const pulseCalendar = (root: ParentNode, day: Day): void => {
 };
 
 const dayLink = (discovery: Discovery, show: DiscoveryShow): Markup => {
-  const news = show.status === 'cancelled' ? 'Cancelled · ' : hasMoved(show) ? 'Rescheduled · ' : '';
-  const label = news + show.title;
+  const status = showDisrupted(show) ? publicShowStatus(show, discovery.now).label : hasMoved(show) && 'Rescheduled';
+  const label = [status, show.title].filter(Boolean).join(' · ');
   return html`<a class="month-show" href="${showHref(discovery, show)}" title="${label}">${label}</a>`;
 };
 

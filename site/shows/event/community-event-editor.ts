@@ -77,7 +77,9 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       if (notice) form.querySelector('[name=flyerFile]')?.after(notice);
       try {
         const flyerUpload = await imageData(file);
+        const typed = Object.fromEntries([...data].filter(([, value]) => typeof value === 'string'));
         const edit: ShowEdit = {
+          ...typed,
           ...textsOf(data, 'revision', 'title', 'date', 'time', 'timeZone', 'age', 'status', 'venueId'),
           ...textsOf(data, 'subtitle', 'description', 'url', 'annualSeries', 'reason'),
           ...readEventDetails(data, form),

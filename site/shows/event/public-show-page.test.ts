@@ -25,9 +25,10 @@ const facts = () => [...main.querySelectorAll('.ev-visit dt')].map(({ textConten
 beforeEach(() => document.body.append(main));
 afterEach(() => sessionStorage.clear());
 
-test('a teaser tells nothing but its name and day', () => {
+test('a teaser tells nothing but its name and day, and leads back to the shows', () => {
   draw({ teaser: true, venue: 'The Tin' });
-  expect(main.querySelector('a, button, section, dl')).toBeNull();
+  expect(main.querySelector('button, section, dl')).toBeNull();
+  expect([...main.querySelectorAll('a')].map((link) => link.getAttribute('href'))).toEqual(['/#shows']);
   expect(text('[data-show-status]')).toBe('Sneak Peek');
 });
 

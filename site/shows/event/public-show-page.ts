@@ -39,12 +39,17 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   const { id, title, teaser } = event;
   const badge = publicShowStatusMarkup(event, time);
   const when = html`<span>${dayLabel(event.date, { as: 'Friday' })}</span> ${timeOf(event.date)}`;
+  const back = html`<a class="guest-back" href="${landingShowReturn(id)}">← All public shows</a>`;
   if (teaser)
-    return html`<article class="ev-page" data-show-state="teaser">${dateSheet(event.date)}<header class="ev-head"><p class="ev-when">${when} ${badge}</p><h1>${title}</h1></header></article>`;
+    return html`${back}
+      <article class="ev-page" data-show-state="teaser">
+        ${dateSheet(event.date)}
+        <header class="ev-head"><p class="ev-when">${when} ${badge}</p><h1>${title}</h1></header>
+      </article>`;
   const admission = communityAdmission(event, time);
   const venue = publicVenue(event);
   const changes = publicShowChanges(event, date);
-  return html`<a class="guest-back" href="${landingShowReturn(id)}">← All public shows</a>
+  return html`${back}
     <article class="ev-page" data-show-state="${admission.state}">
       ${flyer(event)}
       <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>

@@ -21,10 +21,9 @@ const noPlan: GoingPlan = { going: false, audience: 'only_you', revision: 0 };
 const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingPlan> =>
   (await api<GoingAnswer>(path`/plans/${show}/going`)).plan ?? noPlan;
 
-/** Whoever pressed "Mark Going" has said so already: it is ticked, and unticked to stay away. */
-const formBody = ({ session: { profile } }: State, { audience }: GoingPlan): Markup => {
+const formBody = ({ session: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
-  return html`${checked('going', 'I’m going', true)}
+  return html`${checked('going', 'I’m going', going)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
     <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a></p>
     <p class="muted">Private/Ghost profile protections still apply.</p>

@@ -82,7 +82,7 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
   ],
   ['cancelled before anything else', { teaser: true, status: 'cancelled' }, [['06-06T12:00', 'cancelled']]],
   ['a sneak peek', { teaser: true }, [['06-09T12:00', 'teaser']]],
-  ['postponed carries none', { occurrence: { state: 'postponed' } }, [['06-09T12:00', '']]],
+  ['postponed, also after its first date', { occurrence: { state: 'postponed' } }, [['06-09T12:00', 'postponed']]],
   ['completed on this date', { occurrence: { state: 'completed', date: '2026-06-06' } }, [['06-06T12:00', 'past']]],
   [
     'completed before it moved',

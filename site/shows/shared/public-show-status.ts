@@ -17,6 +17,7 @@ const showStatusLabels = {
   past: 'Past',
   cancelled: 'Cancelled',
   rescheduled: 'Rescheduled',
+  postponed: 'Postponed',
 } as const;
 
 type BadgeState = keyof typeof showStatusLabels;
@@ -30,6 +31,7 @@ const tones: Record<BadgeState, Tone> = {
   past: 'quiet',
   cancelled: 'stopped',
   rescheduled: 'attention',
+  postponed: 'attention',
 };
 
 export interface ShowStatusBadge {
@@ -111,7 +113,7 @@ const workOut = (show: PublicShow): ShowStatus => {
   if (show.status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
   if (show.teaser) return 'teaser';
   if (occurrence?.state === 'completed' && (!occurrence.date || occurrence.date === date)) return 'past';
-  if (occurrence?.state === 'postponed') return '';
+  if (occurrence?.state === 'postponed') return 'postponed';
   const fallback = stateAtRest(show);
   if (!validDay(date)) return fallback;
   try {

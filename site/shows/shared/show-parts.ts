@@ -3,6 +3,7 @@
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { validDay } from '../../kit/time/show-days.ts';
 import type { Day, FlyerCredit } from '../../records/show-records.ts';
 import './show-parts.css';
 
@@ -18,4 +19,8 @@ export const flyerBy = ({ name, url }: FlyerCredit): Markup =>
 
 /** A show without a flyer hangs its date. */
 export const dateSheet = (day: Day): Markup =>
-  html`<div class="ev-flyer ev-date-sheet" aria-hidden="true"><span>${dayLabel(day, { as: 'Fri' })}</span><b>${Number(day.slice(8))}</b><span>${dayLabel(day, { as: 'Mar' })}</span></div>`;
+  validDay(day)
+    ? html`<div class="ev-flyer ev-date-sheet" aria-hidden="true">
+        <span>${dayLabel(day, { as: 'Fri' })}</span><b>${Number(day.slice(8))}</b><span>${dayLabel(day, { as: 'Mar' })}</span>
+      </div>`
+    : nothing;
