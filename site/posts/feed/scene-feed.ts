@@ -9,7 +9,14 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
-import type { FeedMode, FeedPage, FeedPreferenceChange, FeedPreferences } from '../../records/feed-records.ts';
+import type {
+  FeedMode,
+  FeedPage,
+  FeedPreferenceChange,
+  FeedPreferences,
+  FeedView,
+  StarterSuggestion,
+} from '../../records/feed-records.ts';
 import { contentKinds, keysOf } from '../shared/feed-vocabulary.ts';
 import { failedFeed, feedPage, followedList, type UndoOffer, undoLine } from './feed-page.ts';
 import { cardKeys, readFresh, showFresh } from './fresh-updates.ts';
@@ -21,6 +28,21 @@ const undoable = {
   hide: { message: 'Update hidden.', reverse: 'unhide' },
   mute: { message: 'Source muted.', reverse: 'unmute' },
 } as const;
+
+/** Whatever was just followed keeps its place and its button until the next visit, and so do its neighbours. */
+const steadyList = (standing: StarterSuggestion[], suggested: StarterSuggestion[]): StarterSuggestion[] => [
+  ...standing,
+  ...suggested.filter(({ kind, id }) => !standing.some((other) => other.kind === kind && other.id === id)),
+];
+
+const holds = ({ mode, views, hiddenTypes }: FeedPreferences, change: FeedPreferenceChange): boolean =>
+  change.action === 'view' &&
+  change.mode === mode &&
+  Object.entries(change.view ?? {}).every(([name, value]) => views[mode][name as keyof FeedView] === value) &&
+  (change.hiddenTypes ?? hiddenTypes).toSorted().join() === hiddenTypes.toSorted().join();
+
+const isSame = (one: FeedPreferenceChange, other: FeedPreferenceChange): boolean =>
+  one.action === other.action && one.item === other.item && one.source === other.source;
 
 export const createSceneFeed = (shell: ScreenHelpers) => {
   const { api, state, userId } = shell;
@@ -47,6 +69,8 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     } catch (failure) {
       if (statusOf(failure) !== 409) throw failure;
       mine.preferences = await api<FeedPreferences>('/feed/preferences');
+      // The answer to the same press was lost, but not the press.
+      if (holds(mine.preferences, change)) return;
       // A choice about one update or source takes nothing away from the newer ones; whole filters would.
       if (change.action === 'view') throw failure;
       mine.preferences = await put();
@@ -61,12 +85,13 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
   const choose = async (button: HTMLElement, change: FeedPreferenceChange): Promise<void> => {
     await save(change);
     const { action, enabled, ...about } = change;
-    if (action === 'hide' || action === 'mute') {
+    const isUndoable = action === 'hide' || action === 'mute';
+    if (isUndoable) {
       const { message, reverse } = undoable[action];
       offer = { member: userId(), label: action, message, change: { action: reverse, ...about } };
-    }
+    } else if (offer && isSame(offer.change, change)) offer = undefined;
     await redraw(button);
-    document.querySelector<HTMLElement>('[data-feed-undo]')?.focus({ preventScroll: true });
+    if (isUndoable) document.querySelector<HTMLElement>('[data-feed-undo]')?.focus({ preventScroll: true });
   };
 
   const loadMore = async (button: HTMLElement): Promise<void> => {
@@ -88,14 +113,19 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     first?.focus({ preventScroll: true });
   };
 
-  const presses: Record<string, (button: HTMLElement) => Promise<unknown>> = {
+  const presses: Record<string, (button: HTMLButtonElement) => Promise<unknown>> = {
     sceneMode: (button) => choose(button, { action: 'view', mode: button.dataset.sceneMode as FeedMode }),
     feedOlder: (button) =>
       choose(button, { action: 'view', mode: held?.preferences.mode ?? 'scene', view: { period: 'all' } }),
     feedChoice(button) {
-      const { feedChoice, source, item, enabled } = button.dataset;
+      const { feedChoice, source, item } = button.dataset;
       const action = feedChoice as FeedPreferenceChange['action'];
-      return choose(button, { action, ...(source && { source }), ...(item && { item }), enabled: enabled === 'true' });
+      return choose(button, {
+        action,
+        ...(source && { source }),
+        ...(item && { item }),
+        enabled: button.value === 'on',
+      });
     },
     async feedUndo(button) {
       const taken = ownOffer();
@@ -103,6 +133,9 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       await save(taken.change);
       offer = undefined;
       await redraw(button);
+      const { item } = taken.change;
+      const returned = item && document.querySelector(`[data-motion-card="${CSS.escape(item)}"]`);
+      if (returned) returned.querySelector<HTMLElement>('a[href], button')?.focus();
     },
     feedRetry: () => shell.render(),
     feedMore: loadMore,
@@ -144,6 +177,8 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       const preferences = await fresh(api<FeedPreferences>('/feed/preferences'));
       const page = await fresh(read(preferences, 0).catch(messageOf));
       state.feedScope = preferences.mode === 'following' ? 'private' : 'public';
+      const standing = document.querySelector('[data-starter-panel]') && held?.member === member && held.page?.starter;
+      if (standing && typeof page !== 'string') page.starter = steadyList(standing, page.starter);
       held = { member, preferences };
       if (typeof page === 'string') return failedFeed(state, preferences, page);
       held.page = page;

@@ -30,7 +30,7 @@ export const sourceControl = (state: State, { notifications }: FeedPreferences, 
   return html`<div class="feed-source" role="group" aria-label="${source.name}">
     <b>${named(source)}</b>
     ${followButton(state, kind as FollowType, id)}
-    ${choiceButton(`Turn notifications ${isOff ? 'on' : 'off'}`, 'notifications', html`data-source="${key}" data-enabled="${String(isOff)}"`)}
+    ${choiceButton(`Turn notifications ${isOff ? 'on' : 'off'}`, 'notifications', html`data-source="${key}" value="${isOff ? 'on' : 'off'}"`)}
     ${choiceButton('Mute updates', 'mute', html`data-source="${key}"`)}
   </div>`;
 };
