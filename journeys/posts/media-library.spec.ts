@@ -12,7 +12,10 @@ const picture = async (name: string, background: string) => ({
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-test('a photographer uploads a batch, loses the line, and publishes a photo', async ({ page, town }) => {
+test('a photographer uploads a batch, loses the line, and publishes a photo', { tag: '@firefox' }, async ({
+  page,
+  town,
+}) => {
   await town.enter(page, 'yuki.b', '#/media?upload=1');
   const totals = page.locator('.media-totals');
   const toast = page.locator('#toast');

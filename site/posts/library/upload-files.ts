@@ -26,7 +26,12 @@ const withProgress: Send = (body, headers, { signal, progressed }) =>
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.upload.onprogress = ({ lengthComputable, loaded, total }) =>
       lengthComputable && progressed(Math.round((loaded / total) * 100));
-    request.onload = () => done({ status: request.status, answer: request.response });
+    request.onload = () => {
+      // Firefox hands over an answer that broke off on the way as if it were whole.
+      const isWhole = request.response || /^text\//.test(request.getResponseHeader('Content-Type') ?? '');
+      if (isWhole) done({ status: request.status, answer: request.response });
+      else fail();
+    };
     request.onerror = fail;
     request.onabort = fail;
     signal.addEventListener('abort', () => request.abort());
