@@ -112,7 +112,10 @@ test('a press that comes before the editor’s code still counts', async ({ page
   await expect(page.locator('[data-schedule-row]')).toHaveCount(1);
 });
 
-test('what was typed while the editor’s code could not come is saved once it does', async ({ page, town }) => {
+test('what was typed while the editor’s code could not come is saved once it does', { tag: '@firefox' }, async ({
+  page,
+  town,
+}) => {
   const code = '**/assets/schedule-editor-*.js';
   await page.route(code, (route) => route.abort());
   await town.enter(page, 'ines.k', '#/operations/rust-carnival/schedule');
