@@ -31,6 +31,24 @@ export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, me
   throw new HTTPException(status, { message });
 };
 
+/** Plans something for each of several records, or refuses with all that stands against it, and not only the first. */
+export const plannedForAll = <Item, Plan>(items: readonly Item[], plan: (item: Item) => Plan): Plan[] => {
+  const refusals: HTTPException[] = [];
+  const plans = items.flatMap((item) => {
+    try {
+      return [plan(item)];
+    } catch (refusal) {
+      if (!(refusal instanceof HTTPException)) throw refusal;
+      refusals.push(refusal);
+      return [];
+    }
+  });
+  const [first] = refusals;
+  if (!first) return plans;
+  const { status } = refusals.find((refusal) => refusal.status === 409) ?? first;
+  throw new HTTPException(status, { message: [...new Set(refusals.map(({ message }) => message))].join(' ') });
+};
+
 /** The signed-in account, or a refusal. */
 export const signedIn = (call: Call): Account => call.get('account') ?? refuse(401, 'Sign in to continue.');
 

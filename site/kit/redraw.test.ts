@@ -133,6 +133,30 @@ test('a button stays held while its write runs', async () => {
   expect(find('button').disabled).toBe(false);
 });
 
+test('whoever pressed a held button goes on at its new copy, or in its fold where it is gone', async () => {
+  const row = html`<details open><summary>Views</summary><p><button type="button" data-id="mine">Pin</button></p></details>`;
+  redraw(page, row);
+  const button = find<HTMLButtonElement>('button');
+  const copy = button.cloneNode(true) as HTMLButtonElement;
+  button.focus();
+  await whileHeld([button], async () => {
+    button.blur();
+    button.replaceWith(copy);
+  });
+  expect(document.activeElement).toBe(copy);
+  await whileHeld([copy], async () => copy.remove());
+  expect(document.activeElement).toBe(find('summary'));
+});
+
+test('a part that somebody was led to keeps the focus when it is drawn again', () => {
+  redraw(page, html`<p>First</p>`);
+  const led = find('p');
+  led.tabIndex = -1;
+  led.focus();
+  redraw(page, html`<p>Second</p>`);
+  expect([led.textContent, led.getAttribute('tabindex')]).toEqual(['Second', '-1']);
+});
+
 describe('a list that is searched', () => {
   const bands = (names: string[], chosen?: string) =>
     html`<form data-key="bill">${names.length}${searchableSelect(

@@ -126,6 +126,8 @@ const keeping = (typed: Map<Control, string>) => {
       !isErrorShown(node) || (node.parentElement?.querySelectorAll(':scope > .form-error').length ?? 0) > 1,
     beforeAttributeUpdated: (name: string, element: Element): boolean =>
       name !== 'data-mounted-picker' &&
+      // Somebody was led here, and would be put out.
+      !(name === 'tabindex' && element === document.activeElement) &&
       !(name === 'open' && element.matches('details, dialog')) &&
       !(name === 'value' && isWrittenIn(element)),
   };

@@ -46,8 +46,10 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
     const proposed = follows ? standard : given;
     return { id, title, old, proposed, override: proposed !== standard };
   });
-  const early = phases.find(({ proposed }, at) => at > 0 && at < 7 && proposed < (phases[at - 1]?.proposed ?? ''));
-  if (early) refuse(400, `${early.title} would be due before the phase that comes first.`);
+  for (const [at, { title, proposed }] of phases.slice(0, 7).entries()) {
+    const before = phases[at - 1];
+    if (before && proposed < before.proposed) refuse(400, `${title} would be due before ${before.title}.`);
+  }
   const tasks = tasksOn(town, show.id).flatMap((task) => {
     const { id, title, due, assignee, guidePhase } = task;
     const { old, proposed = due } = phases.find((phase) => phase.id === guidePhase) ?? {};
@@ -57,7 +59,8 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
     return moves ? [{ id, title, owner: personOf(town, assignee)?.name ?? '', old: due, proposed }] : [];
   });
   const acceptedCalls = shiftsOn(town, show.id)
-    .filter(isHeld)
+    .filter((shift) => isHeld(shift) && shift.terms.endsAt > town.clock.stamp())
+    .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map(({ terms: { role, date, call } }) => ({ role: crewRoleName(role), date, call }));
   const plan = { rows: phases.map(({ id, ...row }) => row), tasks, acceptedCalls };
   const signature = digest([account.id, show.id, startDate, reason, plan]);

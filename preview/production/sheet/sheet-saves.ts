@@ -2,16 +2,19 @@
 import { Hono } from 'hono';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
+import { isTimeSettled } from '../../../site/production/shared/settled-times.ts';
 import type { SheetTexts, ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
 import { showAgeOptions } from '../../../site/shows/shared/show-age.ts';
 import { body, checkRevision, type Env, oneOf, refuse, text } from '../../server/http.ts';
+import { isOpen } from '../../shows/listings.ts';
 import { checkForFeed, checkYear, recordEdit, revisionOf } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { requestDate } from '../guide/date-requests.ts';
-import { openGuide, showStateOf } from '../guide/guides.ts';
+import { guidedShow, openGuide, showStateOf } from '../guide/guides.ts';
 import { setLineup } from '../guide/lineup.ts';
 import { publishListing } from '../guide/public-listing.ts';
 import { changeProduction, checkProduction, type ShowAtWork, workOn } from '../productions.ts';
+import { sheetFacts } from './sheet-facts.ts';
 import { withPrice } from './sheet-price.ts';
 
 type Fields = ShowSheetEdit['fields'];
@@ -19,12 +22,18 @@ type Setter = (show: ShowRecord, sent: string, work: ShowAtWork) => ShowRecord;
 
 const timeFrom = (sent: string): string => sent && (clockValue(sent) || refuse(400, 'Enter a time like 7:00 PM.'));
 
-const untilApproved =
-  (set: Setter): Setter =>
+const unlessSettled =
+  (isSettled: (work: ShowAtWork) => boolean, set: Setter): Setter =>
   (show, sent, work) =>
-    work.production.dateRequest.status === 'approved'
+    isSettled(work)
       ? refuse(400, 'The date is approved. For a different date, time or venue, use Show operations → Changes.')
       : set(show, sent, work);
+
+const untilApproved = (set: Setter): Setter =>
+  unlessSettled(({ production }) => production.dateRequest.status === 'approved', set);
+
+const untilSettled = (name: 'doorsTime' | 'startTime', set: Setter): Setter =>
+  unlessSettled(({ town, show }) => isTimeSettled(name, sheetFacts(guidedShow(town, show.id)), isOpen(show)), set);
 
 /** The listing's own facts are left to `publishListing`. */
 const setters: Partial<Record<keyof SheetTexts, Setter>> = {
@@ -32,8 +41,8 @@ const setters: Partial<Record<keyof SheetTexts, Setter>> = {
   description: (show, sent) => ({ ...show, description: text(sent, 8000).replaceAll('\r\n', '\n') }),
   age: (show, sent) => ({ ...show, age: oneOf(['', ...showAgeOptions], sent, 'Choose All ages, 18+ or 21+.') }),
   price: (show, sent) => withPrice(show, text(sent, 100)),
-  doorsTime: untilApproved(({ doors: _, ...show }, sent) => ({ ...show, doorsTime: timeFrom(sent) })),
-  startTime: untilApproved(({ time: _, ...show }, sent) => ({ ...show, showTime: timeFrom(sent) })),
+  doorsTime: untilSettled('doorsTime', ({ doors: _, ...show }, sent) => ({ ...show, doorsTime: timeFrom(sent) })),
+  startTime: untilSettled('startTime', ({ time: _, ...show }, sent) => ({ ...show, showTime: timeFrom(sent) })),
 
   // It takes the place of the first wish; the others stay behind it.
   date: untilApproved((show, date, { town, production: { dateRequest } }) => {

@@ -12,7 +12,18 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personName, personOf } from '../../crew/crew-members.ts';
 import { crewMember } from '../../crew/workspace.ts';
-import { body, type Call, digest, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  digest,
+  type Env,
+  member,
+  once,
+  oneOf,
+  plannedForAll,
+  refuse,
+  text,
+} from '../../server/http.ts';
 import { known } from '../../server/known.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -93,10 +104,11 @@ const plannedBatch = (call: Call, sent: Sent) => {
     owner: personOf(town, assignee)?.name ?? 'Unassigned',
   });
   const items = itemsFrom(sent.items);
-  const plans = items.map(({ id, revision }) => {
+  const operation = chosen(forMany, sent);
+  const plans = plannedForAll(items, ({ id, revision }) => {
     const task = taskFor(town, account, id);
     checkTask(task, revision);
-    const { changes, apply } = chosen(forMany, sent)(town, account, task, sent);
+    const { changes, apply } = operation(town, account, task, sent);
     return { apply, row: { title: task.title, before: standing(task), after: standing({ ...task, ...changes }) } };
   });
   const rows = plans.map(({ row }) => row);

@@ -140,6 +140,17 @@ test('a batch is applied as it was previewed, whole or not at all', async () => 
   expect(held('exit-sign-inputs')).toMatchObject({ title: 'Inputs', due: town.clock.day(50), dueOffset: 0 });
 });
 
+test('a batch that cannot be taken names every task that stands against it', async () => {
+  const lead = await as('ines.k');
+  const items = ['exit-sign-inputs', 'exit-sign-riders', 'exit-sign-posters'].map(item);
+  for (const { id } of items.slice(1)) Object.assign(held(id), { title: id, revision: 99 });
+  const { status, body } = await lead.post('/desk/tasks/preview', { operation: 'due', value: '', items });
+  expect(status).toBe(409);
+  expect(body.error).toBe(
+    '“exit-sign-riders” changed since you opened it. “exit-sign-posters” changed since you opened it.',
+  );
+});
+
 test('prerequisites make no circle, and an administrator brings earlier ones back', async () => {
   const lead = await as('ines.k');
   const admin = await as('sol');

@@ -322,3 +322,12 @@ test('a tried change words its notice and changes nothing', async () => {
   expect(state()).toBe(before);
   expect((await (await as('bea.o')).call('GET', '/workspace/flow/public/exit-sign')).status).toBe(403);
 });
+
+test('a content editor’s month has what is listed, with its public page, and nothing that is still planned', async () => {
+  const { get } = await as('ida.g');
+  const exitSign = town.shows.get('exit-sign') as ShowRecord;
+  const { entries, signals } = await get<Flow.BookingMonth>(`month?month=${exitSign.date.slice(0, 7)}`);
+  expect(entries).toContainEqual(expect.objectContaining({ href: '#/event/exit-sign', day: exitSign.date }));
+  expect(entries.filter(({ eventId }) => !town.shows.get(eventId)?.published)).toEqual([]);
+  expect(signals).toEqual([]);
+});

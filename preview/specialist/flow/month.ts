@@ -13,7 +13,9 @@ import { productionOf, showsWith } from '../../production/productions.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { grouped } from '../../server/grouped.ts';
 import { refuse } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { isListed, told } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isLive, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
@@ -52,6 +54,23 @@ const entriesOf = (town: Town, show: ShowRecord): MonthEntry[] => {
     };
   });
 };
+
+/** A content editor sees beside their own shows what is listed, as everybody does. */
+const listedEntries = (town: Town, account: Account, own: ShowRecord[]): MonthEntry[] =>
+  holds(account, 'content')
+    ? [...town.shows.values()]
+        .filter((show) => isListed(show) && !own.includes(show))
+        .map((show) => ({
+          day: show.date,
+          status: listingStatus(town, show),
+          eventId: show.id,
+          href: path`#/event/${show.id}`,
+          title: show.title,
+          venue: told(show).venue ?? '',
+          priority: '',
+          flyer: told(show).flyer?.src,
+        }))
+    : [];
 
 const pairsOf = <Thing>(things: Thing[]): [Thing, Thing][] =>
   things.flatMap((one, at) => things.slice(at + 1).map((other): [Thing, Thing] => [one, other]));
@@ -128,10 +147,11 @@ export const bookingMonth = (town: Town, account: Account, wanted = ''): Booking
   const isShown = ({ day }: { day: string }) => days.includes(day);
   const shows = showsWith(town, account, 'manage');
   const entries = shows.flatMap((show) => entriesOf(town, show)).filter(isShown);
+  const listed = listedEntries(town, account, shows).filter(isShown);
   const signals = signalsOf(
     town,
     shows.filter(({ id }) => !isOff(town, id)),
     entries,
   ).filter(isShown);
-  return { month, today, entries, signals };
+  return { month, today, entries: [...entries, ...listed], signals };
 };

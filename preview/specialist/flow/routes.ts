@@ -7,6 +7,7 @@ import { dayOn } from '../../operations/day/day-view.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { decide, decisionsOf } from './decisions.ts';
 import { dispatchOf, dispatchWrites } from './dispatch.ts';
@@ -24,6 +25,12 @@ const producer = (call: Call): Account => {
   const account = member(call);
   const { canManage, canStart } = workspaceOf(call.var.town, account);
   return canManage || canStart ? account : refuse(403, 'This tool is for those who produce shows.');
+};
+
+/** Content editors plan the public listings by the month. */
+const planner = (call: Call): Account => {
+  const account = member(call);
+  return holds(account, 'content') ? account : producer(call);
 };
 
 const writing =
@@ -55,7 +62,7 @@ export const routes = new Hono<Env>()
   .post('/recipes', writing(crewMember, saveRecipe))
   .post('/recipes/preview', writing(crewMember, previewRecipe))
   .post('/recipes/apply', writing(crewMember, applyRecipe))
-  .get('/month', (call) => call.json(bookingMonth(call.var.town, producer(call), call.req.query('month'))))
+  .get('/month', (call) => call.json(bookingMonth(call.var.town, planner(call), call.req.query('month'))))
   .get('/relationships', (call) => call.json(relationshipOf(call.var.town, producer(call), call.req.query())))
   .post('/relationships', writing(producer, writeRelationship))
   .get('/terms/:id', (call) => call.json(termsOf(workOn(call, 'manage'))))

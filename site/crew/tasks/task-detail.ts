@@ -96,7 +96,13 @@ export const mountTaskDetail = (
   shown = task;
   if (rights.own) void taskSeen(shell, task.id);
 
-  const item = { ...task, ...meta, title: task.data.title, owner: task.assigneePerson ?? null };
+  const item = {
+    ...task,
+    ...meta,
+    title: task.data.title,
+    owner: task.assigneePerson ?? null,
+    versionedFlyer: Boolean(task.data.commission),
+  };
   const edit = () =>
     openChanges(shell, [{ ...item, canEdit: rights.assign, canReview: rights.review }], people, () => shown);
   root.querySelector('[data-desk-edit]')?.addEventListener('click', edit, { signal });

@@ -63,6 +63,10 @@ test('the edit dialog offers what fits every task', () => {
   expect(offered({ canEdit: false, status: 'delivered' })).toEqual(['complete']);
   expect(offered({ canEdit: false, status: 'delivered', kind: 'flyer' })).toEqual([]);
   expect(offered({}, { status: 'complete' })).toEqual(['due', 'relative']);
+  // A commission is only called off or opened again, and does not keep the others from being changed.
+  const commission = { kind: 'flyer', versionedFlyer: true } as const;
+  expect(offered(commission)).toEqual(['cancel']);
+  expect(offered({}, commission)).toEqual(['due', 'relative', 'reassign', 'cancel', 'start']);
   const members = [
     { id: 'artist', name: '', qualifies: ['flyer'] },
     { id: 'crew', name: '' },

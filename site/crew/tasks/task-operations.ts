@@ -12,7 +12,7 @@ export type Editable = Pick<
   DeskTaskRow,
   'id' | 'title' | 'revision' | 'kind' | 'status' | 'assignee' | 'due' | 'dueOffset' | 'canEdit' | 'canReview'
 > &
-  Partial<Pick<DeskTaskRow, 'owner'>>;
+  Partial<Pick<DeskTaskRow, 'owner' | 'versionedFlyer'>>;
 
 const isOpen = (task: Editable) => task.canEdit && !isFinishedTask(task);
 const startable = ['requested', 'accepted', 'blocked', 'revisions_requested'];
@@ -31,9 +31,19 @@ const operations: [DeskOperation, label: string, fits: (task: Editable) => boole
   ],
 ];
 
-/** Those that fit every one of the tasks. */
+/** A commission has its own terms: the desk only calls it off or opens it again. */
+const isForCommissions = (operation: string) => operation === 'cancel' || operation === 'reopen';
+
+/** The tasks that an operation is for. */
+export const takenBy = (operation: string, items: readonly Editable[]): Editable[] =>
+  items.filter(({ versionedFlyer }) => !versionedFlyer || isForCommissions(operation));
+
+/** Those that fit every one of the tasks that they are for. */
 export const operationOptions = (items: readonly Editable[]): [DeskOperation, string][] =>
-  operations.filter(([, , fits]) => items.every(fits)).map(([key, label]) => [key, label]);
+  operations.flatMap(([key, label, fits]) => {
+    const taken = takenBy(key, items);
+    return taken.length && taken.every(fits) ? [[key, label]] : [];
+  });
 
 /** An owner who is no longer among the members stays choosable, so that saving does not take the task from them. */
 export const ownerChoices = (members: readonly CrewPerson[], items: readonly Editable[]): CrewPerson[] =>

@@ -41,6 +41,9 @@ const inlineTrigger = ({ id, title }: DeskTaskRow, operation: string, what: stri
     attributes: html`data-inline-task="${id}" data-inline-operation="${operation}" aria-label="Change ${what} for ${title}"`,
   });
 
+/** A commission's owner and deadlines are terms of its own, which are changed at the flyer desk. */
+const hasOwnFields = ({ canEdit, versionedFlyer }: DeskTaskRow): boolean => canEdit && !versionedFlyer;
+
 const selectAll = html`<label class="tick"><input type="checkbox" data-desk-select-all aria-label="Select visible assignments"><span aria-hidden="true">Select visible assignments</span></label><span class="sr-only">Select</span>`;
 
 /** The member's own list spans shows, and so names the show of each task. */
@@ -69,7 +72,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
         label: 'Owner',
         kind: 'text',
         cell: (task) =>
-          html`${person(task.owner)} ${task.canEdit && !isFinishedTask(task) && inlineTrigger(task, 'reassign', 'owner')}`,
+          html`${person(task.owner)} ${hasOwnFields(task) && !isFinishedTask(task) && inlineTrigger(task, 'reassign', 'owner')}`,
       },
       {
         label: 'Due',
@@ -77,7 +80,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
         kind: 'text',
         // Finished work is not overdue.
         cell: (task) => html`${deadlineMarkup(task.due, task.timeZone, isFinishedTask(task) ? null : undefined)}
-          ${task.canEdit && inlineTrigger(task, 'due', 'deadline')}
+          ${hasOwnFields(task) && inlineTrigger(task, 'due', 'deadline')}
           ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,
       },
       { label: 'Progress', kind: 'text', cell: factsOf },

@@ -1,3 +1,5 @@
+import { wayBackTo } from '../page/page-position.ts';
+
 type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFieldSetElement | HTMLFormElement;
 
 /** What is held now, and whether it is to stay shut afterwards. */
@@ -5,13 +7,18 @@ const held = new WeakMap<Element, boolean>();
 
 const shutBy = (control: Element) => (control instanceof HTMLFormElement ? 'inert' : 'disabled');
 
-/** Holds controls, or whole forms, while their write runs; whoever had the focus there has it again afterwards. */
+/**
+ * Holds controls, or whole forms, while their write runs. Whoever had the focus there has it again afterwards: on the
+ * control, on its copy where it was drawn again, or close by where it is gone.
+ */
 export const whileHeld = async <Result>(
   controls: readonly Holdable[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
   const { activeElement } = document;
   const focused = controls.some((control) => control.contains(activeElement)) ? (activeElement as HTMLElement) : null;
+  const goBack = focused && wayBackTo(focused, focused.closest<HTMLElement>('dialog, main') ?? document.body);
+  const address = location.hash;
   const mine = controls.filter((control) => !held.has(control));
   for (const control of mine) {
     held.set(control, control.hasAttribute(shutBy(control)));
@@ -26,7 +33,7 @@ export const whileHeld = async <Result>(
       control.ariaBusy = null;
       held.delete(control);
     }
-    if (document.activeElement === document.body) focused?.focus({ preventScroll: true });
+    if (document.activeElement === document.body && location.hash === address) goBack?.();
   }
 };
 

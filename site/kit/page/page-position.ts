@@ -101,10 +101,12 @@ export const focusNearby = (root: HTMLElement, headings: number): void => {
 export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void) => {
   const find = controlFinder(control, root);
   const headings = headingsAbove(control, root);
+  const fold = control.closest('details');
   return () => {
     const found = control.isConnected ? control : find?.(root);
-    // A menu that it stands in may have closed since.
-    const seen = found?.closest('details:not([open])')?.querySelector('summary') ?? found;
+    // A menu that it stands in may have closed since, or stand without it.
+    const menu = found ? found.closest('details:not([open])') : fold;
+    const seen = menu?.querySelector('summary') ?? found;
     (seen as HTMLElement | undefined)?.focus({ preventScroll: true });
     if (document.activeElement === document.body) focusNearby(root, headings);
   };

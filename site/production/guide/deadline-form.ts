@@ -92,7 +92,8 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
   const plan = await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body);
   if (edit !== edits.get(form)) return;
   showPlan(form, plan);
-  form.querySelector<HTMLElement>('[data-deadline-preview] input')?.focus();
+  // The form has the plan's mark too.
+  form.querySelector<HTMLElement>(':scope [data-deadline-preview] input')?.focus();
 };
 
 export const suggestShortNotice = (pressed: HTMLButtonElement, { api, address, revision }: Around): Promise<void> =>

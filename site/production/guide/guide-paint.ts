@@ -8,7 +8,7 @@ import { redraw, redrawAs } from '../../kit/redraw.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import { readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
-import { isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
+import { datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
 import { dateForm } from './staff-decisions.ts';
 
 const painted = new WeakMap<Element, string>();
@@ -24,6 +24,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
   for (const phase of guide.steps) {
     const region = root.querySelector(`[data-guide-phase="${phase.id}"]`);
     if (region) {
+      repaint(region.querySelector('[data-phase-dates]'), datesMarkup(phase));
       repaint(region.querySelector('[data-phase-standing]'), standingMarkup(view, phase));
       const review = region.querySelector('[data-phase-review]');
       if (review && !hasTyping(review)) repaint(review, reviewMarkup(view, phase));

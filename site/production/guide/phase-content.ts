@@ -211,10 +211,13 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}${exceptionsMarkup(view, phase)}`;
 };
 
+export const datesMarkup = (phase: GuidePhase): Markup =>
+  html`${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}`;
+
 export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup =>
   html`<header class="phase-head">
       <h2>${phase.title}</h2> ${statusBadge(phase)}
-      <p class="head-line">${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}</p>
+      <p class="head-line" data-phase-dates>${datesMarkup(phase)}</p>
       ${phase.intro && html`<p class="phase-intro">${phase.intro}</p>`}
     </header>
     <div class="phase-standing" data-phase-standing>${standingMarkup(view, phase)}</div>

@@ -276,6 +276,11 @@ export const mountPhaseForm = (
     learn(savedDraft(phaseIn(view.guide), view.guide), view.project.revision);
     paintCarried();
     merge();
+    tellLocked();
+  };
+
+  const tellLocked = (): void => {
+    if (isLocked() && dirty()) say('Not saved · your access to this show has changed', 'attention');
   };
 
   /** Sends what is left, unless the member has a conflict to decide first. */
@@ -309,6 +314,7 @@ export const mountPhaseForm = (
       isLost = true;
       clearTimeout(timer);
       find('fieldset')?.toggleAttribute('disabled', true);
+      tellLocked();
     },
   };
 };

@@ -13,6 +13,7 @@ import type { GuidedView, RowCells, ShowGuide } from '../../records/production-r
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
 import { activityKinds, joined } from '../shared/run-of-show-rows.ts';
+import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
 
 const listingNames: Record<string, string> = { listing: 'Public', teaser: 'Sneak Peek' };
@@ -59,10 +60,12 @@ const group = (key: string, legend: string, body: Value): Markup =>
 const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
   const movable = canEdit && !sheet.scheduleLocked;
+  const isOpen = (name: 'doorsTime' | 'startTime') =>
+    canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}/${desk}`}">${label}</a></p>`;
-  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isOpen: boolean) =>
-    fact(label, clockText(sheet[name]), isOpen && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
+  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
+    fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
   const address = (name: 'url' | 'livestreamUrl', label: string) =>
     fact(label, '', input(name, label, sheet[name], 'url', html`maxlength="2048" placeholder="https://"`), 'half');
 
@@ -76,8 +79,8 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     fact('Date', dayLabel(sheet.date), movable && input('date', 'Date', sheet.date, 'date', html`required`), 'half'),
     fact('Venue', sheet.venue, movable && venuePicker(guide), 'half'),
     fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
-    time('doorsTime', 'Doors', movable),
-    time('startTime', 'Music start', movable),
+    time('doorsTime', 'Doors', isOpen('doorsTime')),
+    time('startTime', 'Music start', isOpen('startTime')),
     sheet.scheduleLocked && link('changes', 'Change date, time or venue'),
   ];
   const bill = [
