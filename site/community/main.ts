@@ -211,8 +211,8 @@ const start = (): Promise<void> =>
 
 // Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
 void start()
-  .then(() => import('./phone-typing.ts'))
+  .then(() => import('./after-start.ts'))
   .then(
-    ({ bindCommunityKeyboard }) => bindCommunityKeyboard(),
+    ({ afterStart }) => afterStart(() => house.rows.guarded, shell.userId),
     () => {},
   );
