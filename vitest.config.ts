@@ -2,6 +2,9 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { chromium } from './tools/browsers.mjs';
 
+// Far from the scene, and at no full hour from it: whoever takes the device's clock for the scene's is found out.
+process.env.TZ = 'Pacific/Chatham';
+
 export default defineConfig({
   test: {
     // A busy machine takes long to start the browser; this is read here, not in the project.

@@ -216,7 +216,6 @@ test('the staff look a borough up on the map or the list, and place a private ve
   desk.unmapped = [{ ...attic, revision: 3 }];
   await userEvent.click(find('[data-venue-place] button'));
   await expect.poll(() => words('.form-error')).toContain('Somebody else placed it. What you typed is kept');
-  await userEvent.click(find('summary'));
   desk.unmapped = [];
   await userEvent.click(find('[data-venue-place] button'));
   await expect.poll(() => shell.toast.mock.calls).toEqual([['Somebody else placed it.']]);
