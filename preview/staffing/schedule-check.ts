@@ -5,7 +5,7 @@ import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { availabilityOf, unavailableFor } from './open-work/availability.ts';
-import { isHeld, isOff, titleOfShow } from './shifts/shifts.ts';
+import { isHeld, isOff, type Shift, titleOfShow } from './shifts/shifts.ts';
 
 export interface Work {
   /** The shift that this work is already, if any: it does not stand in its own way. */
@@ -19,25 +19,34 @@ type Finding = { reason: string } | { warning: string };
 /** Two places less than this far apart in time get a warning, unless somebody knows their own buffer. */
 const closeMinutes = 120;
 
-const otherShifts = (town: Town, account: string, { id, show, terms }: Work): Finding[] =>
-  ownedBy(town.shifts, account)
-    .filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show))
-    .flatMap((other): Finding[] => {
-      const { startsAt, endsAt, role, location } = other.terms;
-      const between = Math.max(
-        Date.parse(startsAt) - Date.parse(terms.endsAt),
-        Date.parse(terms.startsAt) - Date.parse(endsAt),
-      );
-      const named = `the ${crewRoleName(role)} shift at ${titleOfShow(town, other.show)}`;
-      if (between < 0)
-        return other.show === show
-          ? [{ warning: `This overlaps ${named}. Check that one person can do both.` }]
-          : [{ reason: `This overlaps ${named}.` }];
-      return between < (availabilityOf(town, account).travelMinutes ?? closeMinutes) * 60_000 &&
-        location !== terms.location
-        ? [{ warning: `${between / 60_000} minutes lie between this and ${named} (${location}). Check the way.` }]
-        : [];
-    });
+const heldBeside = (town: Town, account: string, { id }: Work): Shift[] =>
+  ownedBy(town.shifts, account).filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show));
+
+/** They hold a shift in these hours. On the same show that is no hindrance, but nobody is free who has one. */
+export const isAtWork = (town: Town, account: string, work: Work): boolean =>
+  heldBeside(town, account, work).some(
+    ({ terms }) => terms.startsAt < work.terms.endsAt && work.terms.startsAt < terms.endsAt,
+  );
+
+const otherShifts = (town: Town, account: string, work: Work): Finding[] => {
+  const { show, terms } = work;
+  return heldBeside(town, account, work).flatMap((other): Finding[] => {
+    const { startsAt, endsAt, role, location } = other.terms;
+    const between = Math.max(
+      Date.parse(startsAt) - Date.parse(terms.endsAt),
+      Date.parse(terms.startsAt) - Date.parse(endsAt),
+    );
+    const named = `the ${crewRoleName(role)} shift at ${titleOfShow(town, other.show)}`;
+    if (between < 0)
+      return other.show === show
+        ? [{ warning: `This overlaps ${named}. Check that one person can do both.` }]
+        : [{ reason: `This overlaps ${named}.` }];
+    return between < (availabilityOf(town, account).travelMinutes ?? closeMinutes) * 60_000 &&
+      location !== terms.location
+      ? [{ warning: `${between / 60_000} minutes lie between this and ${named} (${location}). Check the way.` }]
+      : [];
+  });
+};
 
 /** Whatever else knows about a person's time adds its line here. */
 const checks: ((town: Town, account: string, work: Work) => Finding[])[] = [

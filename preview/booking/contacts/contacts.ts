@@ -1,4 +1,4 @@
-/** The booking team's private contacts. One that has the name of a band or a venue belongs to it. */
+/** The booking team's private contacts. One that has the name of a band or a venue, or was added on a band's page, belongs to it. */
 import { contactTypes, restrictedMessage } from '../../../site/booking/shared/contact-words.ts';
 import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
 import type { BookingContact, ContactFields } from '../../../site/records/contact-records.ts';
@@ -61,16 +61,25 @@ const readers = {
   notes: read.text,
 };
 
+/** The band and the venue whose name a contact has. */
+const pagesNamed = (town: Town, { type, name }: ContactFields) => ({
+  artistId: (type === 'band' && bandNamed(town, name)?.id) || '',
+  venueId: (type === 'venue' && venueNamed(town, name)?.id) || '',
+});
+
+/** Whatever a page is called by now, a contact stays there: until it gets another name, or for good where it was added on a band's page. */
+const pagesOf = (town: Town, data: ContactFields, before: Contact | undefined, addedFor: string) => {
+  const named = pagesNamed(town, data);
+  if (!before) return { ...named, artistId: town.bands.get(addedFor)?.id ?? named.artistId };
+  const isSame = before.data.name === data.name && before.data.type === data.type;
+  if (isSame && (before.artistId || before.venueId)) return before;
+  const wasNamed = pagesNamed(town, before.data).artistId === before.artistId;
+  return { ...named, artistId: named.artistId || (wasNamed ? '' : before.artistId) };
+};
+
 export const saveContact = (town: Town, rights: Reach, sent: Sent, before?: Contact): Contact => {
   const data = fieldsFrom(sent, readers, before?.data);
-  // A contact that keeps its name stays with its page, whatever that is called by now.
-  const { artistId, venueId } =
-    before?.data.name === data.name && before.data.type === data.type && (before.artistId || before.venueId)
-      ? before
-      : {
-          artistId: (data.type === 'band' && bandNamed(town, data.name)?.id) || '',
-          venueId: (data.type === 'venue' && venueNamed(town, data.name)?.id) || '',
-        };
+  const { artistId, venueId } = pagesOf(town, data, before, text(sent.artistId));
   if ([before?.artistId, artistId].some((band) => isRestricted(town, rights, band))) refuse(403, restrictedMessage);
   checkRow(before, sent);
   const contact = {

@@ -6,7 +6,7 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { attach, fieldsFrom, fileFrom, read, type Sent } from '../../server/desk-records.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { scheduleCheck } from '../../staffing/schedule-check.ts';
+import { isAtWork, scheduleCheck } from '../../staffing/schedule-check.ts';
 import { recordStatus } from '../../staffing/shifts/moves.ts';
 import { offerShift, reviseShift, unfitFor } from '../../staffing/shifts/offers.ts';
 import { changeShift, checkShift, fellThrough, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
@@ -143,7 +143,7 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
 export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => ({
   members: crewPeople(town)
     .filter(({ id }) => id !== shift.account && !unfitFor(town, id, show.id, shift.terms))
-    .filter(({ id }) => !scheduleCheck(town, id, shift).blocked)
+    .filter(({ id }) => !scheduleCheck(town, id, shift).blocked && !isAtWork(town, id, shift))
     .map(({ id, name, username }) => {
       const worked = ownedBy(town.shifts, id).filter(({ status }) => status === 'attended' || status === 'completed');
       const here = worked.filter((one) => show.venueId && town.shows.get(one.show)?.venueId === show.venueId);

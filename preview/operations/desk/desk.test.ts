@@ -205,11 +205,15 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   expect(await ines.send('shift', sent)).toMatch(/Record how/);
   expect([town.shifts.size, town.notices.size]).toEqual(before);
   const open = () => town.shifts.get('exit-sign-open');
-  const shortlist = await ines.call<{ members: { username: string }[] }>(
-    'GET',
-    '/workspace/staff/show/exit-sign/coverage?id=exit-sign-open',
-  );
-  expect(shortlist.body.members[0]?.username).toBe('tomas.r');
+  const shortlist = async () => {
+    const path = '/workspace/staff/show/exit-sign/coverage?id=exit-sign-open';
+    const { body } = await ines.call<{ members: { username: string }[] }>('GET', path);
+    return body.members.map(({ username }) => username);
+  };
+  expect((await shortlist())[0]).toBe('tomas.r');
+  const stage = { ...sent, role: 'stage', owner: sampleId('tomas.r'), reason: 'Said yes.' };
+  expect(await ines.send('shift', stage)).toBeUndefined();
+  expect(await shortlist()).not.toContain('tomas.r');
   expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
   expect(await ines.send('shift', { ...sent, backup: owner, reason: 'Yes.' }, open())).toMatch(/their own backup/);
   expect(

@@ -84,7 +84,7 @@ const contactDetails = (record: BookingContact, canEdit: boolean): Markup => {
   return lines(['Contact', contact], ['Email', email], ['Follow up', dayLabel(nextContact)]);
 };
 
-const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot): Markup =>
+const contactsPanel = ({ contacts, canEdit, focused }: BookingDirectoryView, slot: Slot): Markup =>
   panel('Private relationships', [
     records(
       contacts,
@@ -99,9 +99,15 @@ const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot):
       'No private contacts match.',
     ),
     canEdit &&
-      details('Add a contact', form('/directory', contactFields, { button: 'Add contact' }), {
-        boxed: true,
-      }),
+      details(
+        'Add a contact',
+        form('/directory', contactFields, {
+          button: 'Add contact',
+          // On a band's page it becomes that band's contact, whatever its name.
+          ...(focused && { values: { artistId: focused.id }, key: focused.id }),
+        }),
+        { boxed: true },
+      ),
   ]);
 
 const venueRow = ({ id, name, genres, pastCount, lastContact, nextContact, coBills, history }: DirectoryVenue) =>

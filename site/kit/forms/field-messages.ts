@@ -92,6 +92,15 @@ const labelOf = (field: Control): string => {
   return focusTarget(field).ariaLabel || field.name;
 };
 
+/** "Shift offer 2 · " before a field of the second such row: its number is all that tells it from the others. */
+const rowOf = (field: Element): string => {
+  const row = field.parentElement?.closest('fieldset');
+  if (!row) return '';
+  const legendOf = (one: Element) => one.querySelector(':scope > legend')?.textContent;
+  const rows = [...(row.parentElement?.children ?? [])].filter((one) => legendOf(one) === legendOf(row));
+  return rows.length > 1 ? `${legendOf(row)} ${rows.indexOf(row) + 1} · ` : rowOf(row);
+};
+
 /** Takes the person to a field, wherever it is folded away. */
 export const goToField = (target: HTMLElement): void => {
   // A form with tabs turns to the field's own first.
@@ -121,7 +130,7 @@ const report = (form: HTMLFormElement): void => {
     summary,
     summary.hidden
       ? nothing
-      : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${labelOf(field)}</button></li>`)}</ul>`,
+      : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${rowOf(field)}${labelOf(field)}</button></li>`)}</ul>`,
   );
   for (const [index, button] of summary.querySelectorAll('button').entries())
     button.addEventListener('click', () => goToField(targets[index] as HTMLElement));

@@ -16,7 +16,7 @@ const redraw = (next: Markup) => updateInPlace(page, () => fill(page, next));
 const focused = () => (document.activeElement as HTMLElement).dataset.task;
 
 const tasks = (names: string[], verb = 'Save', inner: (name: string) => Markup = () => html``) =>
-  html`${names.map((name) => html`<section data-task-id="${name}" style="height:300px">${inner(name)}<button type="button" data-task="${name}">${verb}</button></section>`)}`;
+  html`${names.map((name) => html`<section data-task-id="${name}" style="height:300px">${inner(name)}<button type="button" data-task="${name}" data-saved="${String(verb === 'Saved')}">${verb}</button></section>`)}`;
 const many = Array.from({ length: 20 }, (_, index) => `task ${index}`);
 
 beforeAll(() => {
@@ -27,7 +27,7 @@ beforeAll(() => {
 beforeEach(() => scrollTo(0, 0));
 afterEach(() => vi.restoreAllMocks());
 
-test('the button in use keeps the focus when its label changes and rows come before it', () => {
+test('the button in use keeps the focus when it was turned, its label changes and rows come before it', () => {
   fill(page, tasks(many));
   find('[data-task="task 1"]').focus();
   redraw(tasks(['new', ...many], 'Saved'));

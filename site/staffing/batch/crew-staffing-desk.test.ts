@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { bindClockControls } from '../../kit/forms/clock-fields.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
+import { hasTyping, watchTyping } from '../../kit/forms/typing.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { createStaffingDesk } from './crew-staffing-desk.ts';
 
@@ -29,6 +30,7 @@ const view: StaffingView = {
 };
 
 bindClockControls();
+watchTyping();
 
 const open = async (query: string) => {
   const { shell, page, main } = madeUpShell({ '/workspace/staff/staffing': view });
@@ -55,6 +57,7 @@ const open = async (query: string) => {
 test('another show moves dates, suggested calls and candidates, but nothing that was set by hand', async () => {
   const { all, set, values, press, draw } = await open('inviteRole=door&inviteMember=bo');
   expect([values('owner'), values('call')]).toEqual([['bo'], ['18:30']]);
+  expect(hasTyping(all('form')[0] as Element)).toBe(false);
   for (const row of [1, 2]) {
     press('[data-staffing-add]');
     set('role', 'door', row);

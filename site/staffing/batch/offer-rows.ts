@@ -2,7 +2,9 @@
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
+import { controlsOf, isCarried, presentValue, recordValue } from '../../kit/forms/form-values.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
 import type { StaffingView } from '../../records/shift-records.ts';
 import { offerRow, type RowValues } from './staffing-page.ts';
@@ -142,14 +144,15 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   trackManualCall(form, new AbortController().signal);
 
   const [role = '', member = ''] = ['inviteRole', 'inviteMember'].map((name) => (view.scoped && query.get(name)) || '');
-  if (view.roles.includes(role)) append(role, member);
-  else append();
+  const first = view.roles.includes(role) ? append(role, member) : append();
+  // What the address chose is nobody's typing.
+  for (const control of controlsOf(first)) if (isCarried(control)) recordValue(control, presentValue(control));
+  forgetTyping(first);
   if (member && !view.roles.includes(role)) {
     form.querySelector('[data-staffing-multi]')?.setAttribute('open', '');
     choose(person, member);
   }
   refreshBoxes();
-
   return {
     form,
     say,
