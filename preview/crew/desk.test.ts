@@ -12,10 +12,11 @@ import type { ShowPositions } from '../../site/records/position-records.ts';
 import { visit } from '../../testing/visits.ts';
 import type { Account } from '../account/people.ts';
 import { savePartner } from '../operations/partners.ts';
-import { productionOf, showAtWork } from '../production/productions.ts';
+import { changeProduction, productionOf, showAtWork } from '../production/productions.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
 import { openTown, startAgain } from '../server/town.ts';
+import { teamRevision } from './promoter-team.ts';
 
 const town = openTown();
 const app = createApp(town);
@@ -73,7 +74,7 @@ test('a briefing stands from the show’s day until its end', async () => {
 });
 
 test('a co-promoter gets the show from its lead, and loses it with their pin', async () => {
-  const change = (by: string, action: string, revision = productionOf(town, 'coat-check-blues').revision) =>
+  const change = (by: string, action: string, revision = teamRevision(productionOf(town, 'coat-check-blues'))) =>
     write(by, '/shows/coat-check-blues/co-promoters', { action, member: sampleId('ruth.n'), revision });
   expect([await change('ruth.n', 'add'), await change('rafa.d', 'add', 0), await change('rafa.d', 'add')]).toEqual([
     403, 409, 200,
@@ -129,7 +130,7 @@ test('completion is verified from the show’s day, against the listing as it wa
 
 test('a show editor assigns only when that was approved, and not after being taken off and added again', async () => {
   const change = (by: string, sent: object) => {
-    const { revision } = productionOf(town, 'feedback-picnic');
+    const revision = teamRevision(productionOf(town, 'feedback-picnic'));
     return write(by, '/shows/feedback-picnic/team', {
       userId: sampleId('ruth.n'),
       reason: 'Agreed',
@@ -147,6 +148,11 @@ test('a show editor assigns only when that was approved, and not after being tak
   ]);
   await change('rafa.d', { action: 'add' });
   expect(await rightsOf('ruth.n', 'feedback-picnic')).toMatchObject({ manage: true, assign: false });
+
+  // Whoever is taken off may be writing at that moment.
+  const opened = (await read<ShowTeam>('rafa.d', '/shows/feedback-picnic/team')).body.revision;
+  changeProduction(town, 'feedback-picnic', sampleId('ruth.n'), 'Draft saved');
+  expect(await change('rafa.d', { action: 'remove', revision: opened })).toBe(200);
 });
 
 test('a partner finds their own offer on Today and on the show, and nobody else’s', async () => {

@@ -2,9 +2,10 @@
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import type { PromoterTeam, ShowTeam } from '../../site/records/desk-records.ts';
+import type { Production } from '../../site/records/production-store-records.ts';
 import { tell } from '../posts/notices.ts';
-import { changeProduction, checkProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
-import { body, type Call, type Env, oneOf, refuse, text } from '../server/http.ts';
+import { changeProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
+import { body, type Call, checkRevision, type Env, oneOf, refuse, revisionFor, text } from '../server/http.ts';
 import { showRights } from '../server/rights.ts';
 import { audit } from '../staff/audit.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
@@ -12,6 +13,9 @@ import { endProducing } from './end-producing.ts';
 
 export const managesTeam = ({ account, production, rights }: ShowAtWork): boolean =>
   rights.global || production.lead === account.id;
+
+/** The show's other news, such as a phase that saves itself, does not stand against a change of the team. */
+export const teamRevision = ({ lead, team, assigners }: Production): number => revisionFor([lead, team, assigners]);
 
 const choicesFor = ({ town, show }: ShowAtWork) => {
   const taken = producersOf(town, show.id);
@@ -32,7 +36,7 @@ export const promoterTeamOf = (work: ShowAtWork, openTasksOf: (account: string) 
     }),
     manage,
     choices: manage ? choicesFor(work) : [],
-    revision: production.revision,
+    revision: teamRevision(production),
   };
 };
 
@@ -78,7 +82,14 @@ const teamOf = (work: ShowAtWork): ShowTeam => {
     return { ...person, lead: id === production.lead, actions: held.map((right) => `show.${right}`) };
   });
   const { id, title } = show;
-  return { id, title, revision: production.revision, canManage, members, people: canManage ? choicesFor(work) : [] };
+  return {
+    id,
+    title,
+    revision: teamRevision(production),
+    canManage,
+    members,
+    people: canManage ? choicesFor(work) : [],
+  };
 };
 
 /** What both ways of changing the team check first. */
@@ -86,7 +97,8 @@ const teamChange = async (call: Call) => {
   const sent = await body(call);
   const work = workOn(call, 'manage');
   if (!managesTeam(work)) refuse(403, 'The show’s lead changes its promoter team.');
-  checkProduction(work.production, sent.revision);
+  const changed = 'The promoter team changed since you opened it. Review it and try again.';
+  checkRevision(sent.revision, teamRevision(work.production), changed);
   return { sent, work, action: oneOf(['add', 'remove'], sent.action, 'Choose to add or to remove.') };
 };
 
