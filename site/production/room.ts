@@ -45,5 +45,8 @@ export const openRoom: OpenRoom = (shell) => ({
   ],
   steps: [{ at: 'placing', name: 'guide phases', run: placeReader }],
   // A phase's own form saves by itself, and the Show Sheet has its own question.
-  guarded: ['[data-guide-form]:not([data-guide-form="phase"], [data-guide-form="show-sheet"])'],
+  guarded: [
+    '[data-guide-form]:not([data-guide-form="phase"], [data-guide-form="show-sheet"])',
+    '[data-feature-request-action="submit"]',
+  ],
 });

@@ -133,7 +133,7 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-show-correction]', async () => (await corrections()).guestCorrectionForm(shell)),
       deferredForm('[data-correction-review]', async () => (await corrections()).correctionReviewForm(shell)),
     ],
-    guarded: ['#event-edit-form', '[data-ev-correction]'],
+    guarded: ['#event-edit-form', '[data-ev-correction]', '[data-show-correction]'],
     listeners: [
       {
         on: 'click',
