@@ -135,7 +135,10 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     },
 
     recovery: (kind: string): Markup =>
-      recoveryPage(kind, { message: state.recoveryMessage, reset: Boolean(state.resetToken) }),
+      recoveryPage(kind, {
+        message: kind === 'forgot-password' ? state.recoveryMessage : undefined,
+        reset: Boolean(state.resetToken),
+      }),
 
     onboarding: (): Markup => onboardingForm(state.session.entry),
 

@@ -111,7 +111,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     name: 'sign in',
     run({ visit: { page, actor } }) {
       if (page !== 'signup-invite') delete shell.state.signupInvite;
-      if (page !== 'forgot-password' && page !== 'reset-password') delete shell.state.recoveryMessage;
+      if (page !== 'forgot-password') delete shell.state.recoveryMessage;
       const mode = page === 'join' ? 'signup' : page === 'login' && 'signin';
       // Without a connection nobody can sign in, and the page behind the dialog says so.
       if (mode && navigator.onLine && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);

@@ -29,13 +29,14 @@ const cohorts: [string, string][] = [
   ['test', 'Explicitly marked test accounts'],
 ];
 
-const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSearchParams): Markup =>
-  formFrame({
+const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSearchParams): Markup => {
+  const first = query.get('from') ?? '';
+  return formFrame({
     attributes: html`data-measure-form="filters"`,
     body: formGrid(
       [
         selectField('days', 'Preset (leave From blank)', measuredPeriods, window.days),
-        input('from', 'From (optional override)', query.get('from'), 'date'),
+        input('from', 'From (optional override)', first <= window.to ? first : '', 'date'),
         input('to', 'Through', window.to, 'date'),
         query.has('scene') && hiddenField('scene', query.get('scene')),
         tab === 'product' && wide(selectField('cohort', 'Member cohort', cohorts, cohort)),
@@ -44,6 +45,7 @@ const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSea
     ),
     actions: button('Apply period', { submit: true }),
   });
+};
 
 const draw = (dashboard: MeasurementDashboard, query: URLSearchParams): Markup => {
   const { tab } = dashboard;
@@ -76,7 +78,12 @@ export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'r
 
     filters: {
       passing: true,
+      // A first day after the last is all that can be wrong.
+      fieldOf: () => 'from',
       send(_, data) {
+        const from = String(data.get('from') ?? '');
+        const to = String(data.get('to') ?? '');
+        if (from && to && from > to) throw new Error('The report cannot end before it starts.');
         const query = new URLSearchParams({ tab: shown.tab });
         for (const [name, value] of data) if (value) query.set(name, String(value));
         go(`#/work/measurements?${query}`);

@@ -130,12 +130,13 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
       const { page } = view;
       const { kind, id, verification } = page;
       const isFollowed = state.following.has(`${kind}:${id}`);
+      const requestLink = linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction');
       return html`<article class="org-page">
         <nav class="org-ways" aria-label="Shared pages">${pageBackLink('#/my-bands', 'Back to Your Pages')}<a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
         ${header(page)}
         <div class="org-ties">
           ${representation(verification)}
-          ${actions([followButton(page, isFollowed), linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction')])}
+          ${actions([followButton(page, isFollowed), page.status === 'active' && requestLink])}
           ${isFollowed && preferences(view)}
         </div>
         ${management(view, tab)}
