@@ -1,5 +1,6 @@
 /** A member's own files: finding them, their details and permission, changes to many at once, deleting. */
 import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
 import type {
   MediaBulkAction,
   MediaBulkChange,
@@ -111,6 +112,25 @@ const bulkActions: Record<
       : { hidden: false },
 };
 
+/** A refusal says which of several photos it is about, by their order in the question that was confirmed. */
+const forEachPhoto = <Item, Result>(items: Item[], work: (item: Item) => Result): Result[] => {
+  const results: Result[] = [];
+  const turns: number[] = [];
+  let refusal: HTTPException | undefined;
+  for (const [index, item] of items.entries())
+    try {
+      results.push(work(item));
+    } catch (failure) {
+      if (!(failure instanceof HTTPException)) throw failure;
+      refusal ??= failure;
+      if (failure.message === refusal.message) turns.push(index + 1);
+    }
+  if (!refusal) return results;
+  if (items.length === 1) throw refusal;
+  const photos = `${turns.length > 1 ? 'Photos' : 'Photo'} ${turns.join(', ')}`;
+  throw new HTTPException(refusal.status, { message: `${photos} of your selection: ${refusal.message}` });
+};
+
 export const routes = new Hono<Env>()
   .get('/media-library', (call) => {
     const { town } = call.var;
@@ -141,7 +161,7 @@ export const routes = new Hono<Env>()
     );
     const items = Array.isArray(sent.items) ? sent.items : [];
     if (!items.length || items.length > mostSelected) refuse(400, 'Select up to 20 photos at once.');
-    const changes = items.map((item) => {
+    const changes = forEachPhoto(items, (item) => {
       const media = ownFile(call, item?.id ?? '');
       checkRevision(item.revision, media.revision, 'One of these photos was changed since you selected it.');
       return [media, bulkActions[action](town, account, media, sent)] as const;

@@ -43,7 +43,11 @@ test('publishing needs credits and permission, and is done for all selected file
   const mara = await visit('mara.voss');
   const juno = await visit('juno.park');
   const view = (id: string) => juno.call<PhotoView>('GET', `/photos/${id}/view`);
-  expect((await bulk(mara, 'publish', 'roll-2', 'roll-1')).status).toBe(400);
+  const refused = await bulk(mara, 'publish', 'roll-2', 'roll-1');
+  expect([refused.status, refused.body]).toEqual([
+    400,
+    { error: expect.stringMatching(/^Photos? [\d, ]+ of your selection: /) },
+  ]);
   expect((await view('roll-2')).status).toBe(404);
   expect((await change(mara, 'roll-1', { permittedUses: ['portfolio'] })).body.error).toContain('permission');
   const credits = { bandId: 'velvet-hinge', venue: 'A porch', credit: 'Mara' };

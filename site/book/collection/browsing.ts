@@ -10,8 +10,8 @@ import { isCategory } from '../shared/sticker-rules.ts';
 
 const fields: Record<string, keyof BookBrowsing> = { bookView: 'view', bookSort: 'sort', bookFilter: 'filter' };
 
-/** Hides the stickers that do not match, and the groups left without any. Answers how many are shown. */
-const sift = (root: ParentNode, typed: string): number => {
+/** Hides the stickers that do not match, and the groups left without any, and says how many are shown. */
+const sift = (root: ParentNode, typed: string): void => {
   const query = typed.trim().toLowerCase();
   let shown = 0;
   for (const group of root.querySelectorAll<HTMLElement>('.book-subcategory')) {
@@ -22,7 +22,8 @@ const sift = (root: ParentNode, typed: string): number => {
     }
     group.hidden = shown === before;
   }
-  return shown;
+  const status = root.querySelector('[data-book-search-status]');
+  if (status) status.textContent = shown ? `${shown} stickers match.` : 'No stickers match this search.';
 };
 
 /** Where the focus is when a list has it: a picker's own list is hidden. */
@@ -79,9 +80,7 @@ export const createBrowsing = (shell: ScreenHelpers) => {
 
     search(box: HTMLInputElement): void {
       queries.set(bookRoute(location.hash).section, box.value);
-      const shown = sift(document, box.value);
-      const status = document.querySelector('[data-book-search-status]');
-      if (status) status.textContent = shown ? `${shown} stickers match.` : 'No stickers match this search.';
+      sift(document, box.value);
     },
 
     async change(list: HTMLSelectElement): Promise<void> {

@@ -68,8 +68,14 @@ const kindOf: Record<string, (typeof kinds)[number]> = {
   going: 'Plans',
 };
 
+interface Shown {
+  searched: boolean;
+  /** There are no further pages, so that what stands here can be counted. */
+  whole: boolean;
+}
+
 /** The different records, each kind in a fold. Open is the first of them, what waits or has changed, and whatever was searched for. */
-const ledger = (place: Place, items: ParticipationRow[], searched: boolean): Markup => {
+const ledger = (place: Place, items: ParticipationRow[], { searched, whole }: Shown): Markup => {
   const held = kinds
     .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
     .filter(({ records }) => records.length > 0);
@@ -77,7 +83,7 @@ const ledger = (place: Place, items: ParticipationRow[], searched: boolean): Mar
   return foldList(
     held.map(({ kind, records }, index) =>
       fold(
-        `${kind} · ${records.length}`,
+        whole ? `${kind} · ${records.length}` : kind,
         recordList(
           records.map((record) => row(place, record)),
           { className: 'long-list' },
@@ -161,7 +167,7 @@ export const listPage = (
         hint(summary.label),
       ]),
     items.length
-      ? ledger(place, items, query.size > 0)
+      ? ledger(place, items, { searched: query.size > 0, whole: next === null && !Number(query.get('offset')) })
       : empty(
           query.size ? 'No matching participation' : 'No participation records yet',
           staff

@@ -2,7 +2,7 @@
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dialogFrame, fieldset, hint, hinted, stack, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, fieldset, fold, foldList, hint, hinted, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
@@ -11,26 +11,32 @@ import { mediaButton } from './library-markup.ts';
 import './library-dialogs.css';
 
 /** Checkboxes with a search of their own. What is linked already stands first. */
-const links = (legend: string, find: string, name: string, choices: [id: string, label: string][], chosen: string[]) =>
-  fieldset(
-    legend,
-    html`<label>${find}<input type="search" data-media-find autocomplete="off"></label>
+const links = (find: string, name: string, choices: [id: string, label: string][], chosen: string[]): Markup =>
+  html`<label>${find}<input type="search" data-media-find autocomplete="off"></label>
     <div class="media-links">${choices
       .toSorted(([one], [other]) => Number(chosen.includes(other)) - Number(chosen.includes(one)))
       .map(
         ([id, label]) =>
           html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${id}" ${chosen.includes(id) && html`checked`}>${label}</label>`,
-      )}</div>`,
-  );
+      )}</div>`;
 
 const showLinks = ({ events }: MediaLibraryResult, chosen: string[]): Markup =>
   links(
-    'Linked shows',
     'Find a show',
     'eventIds',
     events.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`]),
     chosen,
   );
+
+const artistLinks = ({ artists }: MediaLibraryResult, chosen: string[]): Markup =>
+  links(
+    'Find an artist',
+    'artistIds',
+    artists.map(({ id, name }) => [id, name]),
+    chosen,
+  );
+
+const linked = ({ length }: string[]): string | false => length > 0 && `${length} linked`;
 
 const visibilities = [
   ['private', 'Private · remove portfolio / gallery reuse'],
@@ -62,24 +68,20 @@ export const detailsMarkup = (
           input('creatorName', 'Creator name', file.creatorName, 'text', html`maxlength="500"`),
           'Use the credited creator’s public name. Confirm permission below before choosing public uses.',
         )}
-        ${photoCreditFields(state, { id: file.id, ...file.credits }, { required: false })}
+        ${mediaPermissionFields(file)}
+        ${isPhotographer && selectField('visibility', 'Portfolio / gallery visibility', visibilities, file.visibility)}
         ${area('caption', 'Caption', file.caption, html`maxlength="600"`)}
         ${hinted(
           area('alt', 'Image description / alt text', file.alt, html`maxlength="500"`),
           'Describe what someone needs to understand about the photo. Leave private contact and access details out.',
         )}
-        ${stack([
-          showLinks(result, file.eventIds),
-          links(
-            'Additional artists pictured / optional',
-            'Find an artist',
-            'artistIds',
-            result.artists.map(({ id, name }) => [id, name]),
-            file.artistIds,
-          ),
+        ${photoCreditFields(state, { id: file.id, ...file.credits }, { required: false })}
+        ${foldList([
+          fold('Linked shows', showLinks(result, file.eventIds), { line: linked(file.eventIds) }),
+          fold('Additional artists pictured / optional', artistLinks(result, file.artistIds), {
+            line: linked(file.artistIds),
+          }),
         ])}
-        ${mediaPermissionFields(file)}
-        ${isPhotographer && selectField('visibility', 'Portfolio / gallery visibility', visibilities, file.visibility)}
         ${hint('Profile images and normal posts using this file keep their own audiences. Use Hide everywhere to remove all public uses.')}
         ${hint('Details update existing uses. New files stay unpublished until u choose Publish. Profile privacy, approval and each selected reuse permission still apply.')}
       </div>
@@ -126,7 +128,7 @@ export const bulkMarkup = (
     )}</div>
     ${
       action === 'associate' && [
-        showLinks(result, []),
+        fieldset('Linked shows', showLinks(result, [])),
         checked('applyCredits', 'Replace the credits on all selected photos too'),
         html`<div data-ticks="applyCredits">${photoCreditFields(state, {}, { required: false })}</div>`,
       ]

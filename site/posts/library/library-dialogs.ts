@@ -53,7 +53,7 @@ const detailsIn = (form: HTMLFormElement, data: FormData, file: MediaItem): Medi
 
 const bindFinding = (form: HTMLFormElement): void => {
   for (const box of form.querySelectorAll<HTMLInputElement>('[data-media-find]')) {
-    const lines = box.closest('fieldset')?.querySelectorAll<HTMLElement>('.checkbox-line') ?? [];
+    const lines = box.closest('fieldset, details')?.querySelectorAll<HTMLElement>('.checkbox-line') ?? [];
     box.addEventListener('input', () => narrow(lines, box.value));
     // Enter ends a search; it must not send the form.
     box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());

@@ -65,6 +65,7 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
           held = { ...chosen, revision: preview.revision, requestId: crypto.randomUUID(), confirmed: true };
           fill(part(asking, '[data-broadcast-preview]'), review(preview));
           part(asking, '[data-broadcast-preview] h2').focus();
+          part(asking, '[data-broadcast-preview]').scrollIntoView({ block: 'nearest' });
         },
       }),
     ],
