@@ -325,7 +325,8 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
           </div>
         </details>`,
     )}
-      <p class="muted">Credit the band, venue and photographer.</p>`,
+      <p class="muted">Credit the band, venue and photographer.</p>
+      <div class="actions"><button type="button" class="pill" data-portfolio-way>post a photo</button></div>`,
   );
 
 /* ---- The form ---- */
