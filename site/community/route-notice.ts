@@ -39,7 +39,7 @@ export const routeNotice = (
       : html`<a class="pill" href="#/search">Back to Search</a>`;
   const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
   const retry = !refused && status !== 404;
-  const notice = html`<section class="kx-route-notice"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
+  const notice = html`<section class="kx-route-notice empty"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
     <div class="actions" data-way-out>${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
   return crew ? html`<section class="work-space">${notice}</section>` : notice;
 };

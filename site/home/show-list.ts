@@ -135,10 +135,13 @@ const update = (show: PublicShow, changes: string[]): Markup => {
   const { state, label } = publicShowStatus(show);
   /** That a show is on is no news; that it is sold out is. */
   const isOn = state === '' || state === 'confirmed';
-  const news = clockText(changes.join(' · ')).replace(`${label} · `, '');
+  const news = clockText(changes.join(' · '));
+  const told = isOn
+    ? news || communityAdmission(show).label
+    : html`${publicShowStatusMarkup(show)} ${news.replace(`${label} · `, '')}`;
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>
-    <span><b>${title}</b> ${!isOn && publicShowStatusMarkup(show)} ${news || (isOn && communityAdmission(show).label)}</span>
+    <span><b>${title}</b> ${told}</span>
     <a href="${showPage(id)}">Show info ↗</a>
   </li>`;
 };

@@ -37,7 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
           return preference ? screen('geography').call('question', preference) : undefined;
         },
         failed: (failure) =>
-          html`<section class="kx-route-notice"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
+          html`<section class="kx-route-notice empty"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
             <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
       }),
     ],

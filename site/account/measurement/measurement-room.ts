@@ -41,7 +41,7 @@ export const openRoom: OpenRoom = (shell) => {
         },
         failed: (
           failure,
-        ) => html`<section class="kx-route-notice"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>
+        ) => html`<section class="kx-route-notice empty"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>
           <div class="actions"><button type="button" class="pill" data-action="page-retry" data-measure-retry>Retry</button><a class="pill" href="#/shows">Back to Community</a></div></section>`,
       }),
     ],

@@ -7,7 +7,16 @@ export const savedDescription = (text = ''): Markup => {
   if (!whole) return nothing;
   const words = whole.split(/\s+/);
   const excerpt = html`<p class="event-description-excerpt">${whole}</p>`;
-  return words.length <= 5
-    ? excerpt
-    : html`<details class="saved-description"><summary><span class="description-preview">${words.slice(0, 5).join(' ')}…</span> <span class="expand-cue">read more</span><span class="collapse-cue">show less</span></summary>${excerpt}</details>`;
+  if (words.length <= 5) return excerpt;
+  // Where there is room for a line, a few more words stand in it.
+  const more =
+    words.length > 14 &&
+    html`<span class="description-more"> ${words
+      .slice(5, 12)
+      .join(' ')
+      .replace(/[.,;:]$/, '')}</span>`;
+  return html`<details class="saved-description">
+    <summary><span class="description-preview">${words.slice(0, 5).join(' ')}${more}…</span> <span class="expand-cue">read more</span><span class="collapse-cue">show less</span></summary>
+    ${excerpt}
+  </details>`;
 };
