@@ -104,7 +104,7 @@ test('a shared work phone reaches the export of its show', async ({ page, town }
   await follow(page, 'Export my shows');
   await page.getByLabel(/^Rust Carnival \//).check();
   await page.getByLabel('Search your shows').fill('no such show');
-  await expect(page.locator('[data-show-choice]:visible')).toHaveCount(1);
+  await expect(page.locator('label:has([name=showIds]):visible')).toHaveCount(1);
   await press(page, 'Preview exact export');
   await expect(page.getByRole('heading', { name: 'Review exact export scope' })).toBeVisible();
   await page.getByLabel('shared contacts').check();

@@ -144,7 +144,7 @@ test('a new series keeps its hidden ticks, and joins the show’s page without m
   await page.getByLabel('Visibility').selectOption('Published');
   await page.getByLabel(/^Exit Sign/).check();
   await field(page, 'Find dates').fill(' DAYLIGHT ');
-  await page.locator('[data-series-option]:visible input').check();
+  await page.locator('[name=eventIds]:visible').check();
   await press(page, 'Save series');
   await expect(page.getByRole('heading', { name: 'Edit show series' })).toBeVisible();
 
