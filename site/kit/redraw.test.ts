@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { clockControl } from './forms/clock-fields.ts';
 import { whileHeld } from './forms/hold.ts';
 import { mountCrewPickers, searchableSelect } from './forms/searchable-pickers.ts';
 import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
@@ -155,6 +156,20 @@ test('a part that somebody was led to keeps the focus when it is drawn again', (
   led.focus();
   redraw(page, html`<p>Second</p>`);
   expect([led.textContent, led.getAttribute('tabindex')]).toEqual(['Second', '-1']);
+});
+
+test.each([
+  ['redrawn in place', redraw],
+  ['drawn anew', drawAnew],
+])('a time that is being typed stays in its own field when the one before it is gone, %s', (_, draw) => {
+  const times = (...names: string[]) => html`<form data-key="hours">${names.map((name) => clockControl(name))}</form>`;
+  redraw(page, times('call', 'doors', 'start'));
+  const doors = find<HTMLInputElement>('[data-clock-input="doors"]');
+  doors.value = '7:15 PM';
+  doors.dispatchEvent(new Event('input', { bubbles: true }));
+  draw(page, times('doors', 'start'));
+  const said = ['doors', 'start'].map((name) => find<HTMLInputElement>(`[data-clock-input="${name}"]`).value);
+  expect(said).toEqual(['7:15 PM', '']);
 });
 
 describe('a list that is searched', () => {

@@ -12,6 +12,7 @@ import { caretIn, placeCaret } from './forms/caret.ts';
 import {
   type Control,
   controlsOf,
+  fieldNameOf,
   formKey,
   isBox,
   isConsent,
@@ -141,7 +142,7 @@ const ownId = 'data-kx-own-id';
 
 const nameOf = (element: Element, root: Element): string => {
   if (element instanceof HTMLFormElement) return formKey(element, root);
-  if (isControl(element)) return `${element.name}|${element.type}|${isBox(element) ? element.value : ''}`;
+  if (isControl(element)) return `${fieldNameOf(element)}|${element.type}|${isBox(element) ? element.value : ''}`;
   if (element.matches('[data-crew-picker]')) return element.querySelector('select')?.name ?? '';
   if (element.matches('button'))
     return ['data-action', 'name', 'value'].map((name) => element.getAttribute(name)) + rowId(element);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { firstFilters, fitFilters, taskFinder, useView } from './task-filters.ts';
+import { firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
 import { operationOptions, ownerChoices } from './task-operations.ts';
 
 const today = '2027-03-10';
@@ -73,4 +73,10 @@ test('the edit dialog offers what fits every task', () => {
   ];
   const items = [task('', { kind: 'flyer', ...ana }), task('', zoe)];
   expect(ownerChoices(members, items).map(({ id }) => id)).toEqual(['Ana', 'artist']);
+});
+
+test('what narrows the list is named while its fields are folded away', () => {
+  const filters = { ...firstFilters(today), owner: 'Ana', kind: 'promo', month: '2027-03', sort: 'title' };
+  expect(sortLabel(filters, tasks, 'Zoe')).toBe('Ana · Promotion · March 2027 · Task name');
+  expect(sortLabel(firstFilters(today, 'Zoe'), tasks, 'Zoe')).toBe('Assigned to me · Due date · soonest');
 });

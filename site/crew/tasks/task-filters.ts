@@ -60,8 +60,23 @@ const sorts: Record<string, [label: string, order: Order]> = {
   title: ['Task name', byTitle],
 };
 
-export const sortLabel = ({ sort, owner }: DeskTaskFilters, viewer: string): string =>
-  `${viewer && owner === viewer ? 'Assigned to me · ' : ''}${sorts[sort]?.[0]}`;
+const monthName = (month: string): string => month && dayLabel(`${month}-01`, { as: 'March 2027' });
+
+/** How the list is narrowed and sorted: the fields that say so are mostly folded away. */
+export const sortLabel = (filters: DeskTaskFilters, tasks: readonly DeskTaskRow[], viewer: string): string => {
+  const { sort, owner, show, kind, range, month } = filters;
+  const ownerName = owner === 'unassigned' ? 'Unassigned' : tasks.find((one) => one.assignee === owner)?.owner?.name;
+  return [
+    owner && (owner === viewer ? 'Assigned to me' : ownerName),
+    show && tasks.find(({ event }) => event.id === show)?.event.title,
+    kind && types.find(([value]) => value === kind)?.[1],
+    range && ranges.find(([value]) => value === range)?.[1],
+    monthName(month),
+    sorts[sort]?.[0],
+  ]
+    .filter(Boolean)
+    .join(' · ');
+};
 
 /** What each filter offers for these tasks. One show is no choice. */
 export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {

@@ -44,7 +44,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));
-    say('[data-desk-sort-label]', sortLabel(filters, viewer));
+    say('[data-desk-sort-label]', sortLabel(filters, tasks, viewer));
     for (const button of root.querySelectorAll<HTMLElement>('[data-desk-mode], [data-desk-status]'))
       button.ariaPressed = String(
         button.dataset.deskMode === filters.mode || button.dataset.deskStatus === filters.status,

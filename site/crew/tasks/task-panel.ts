@@ -76,7 +76,7 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     <div class="task-finding">
       <label>Find tasks<input type="search" name="q" form="desk-advanced-filters" data-desk-quick-search value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"></label>
       <details class="task-sort-panel" ${filters.sortOpen && html`open`}>
-        <summary class="pill">Sort &amp; filter <small data-desk-sort-label>${sortLabel(filters, viewer)}</small></summary>
+        <summary class="pill">Sort &amp; filter <small data-desk-sort-label>${sortLabel(filters, tasks, viewer)}</small></summary>
         <div class="task-drawer stack">
           ${segmented('Assignment view', toggles('mode', choices.mode))}
           <form class="task-filters" id="desk-advanced-filters" data-desk-filters>

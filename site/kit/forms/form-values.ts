@@ -99,6 +99,11 @@ export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
 /** Whether the person still has the form before them. A page that is being left stands until the next one comes. */
 export const isStillThere = (form: HTMLFormElement): boolean => isOnItsPage(form) && presentForm(form).isConnected;
 
+/** The field that a control belongs to: what is typed of a time or looked for in a list has no name of its own. */
+export const fieldNameOf = (control: Control): string =>
+  control.name ||
+  (control.dataset.clockInput ?? control.closest('[data-crew-picker]')?.querySelector('select')?.name ?? '');
+
 /**
  * Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. One whose
  * name holds its row's position says in `data-known-as` what it is without that.
@@ -107,7 +112,7 @@ export const controlsByKey = (form: Element): Map<string, Control> =>
   numbered(
     controlsOf(form),
     (control) =>
-      `${rowsAround(control, form)}${control.dataset.knownAs ?? control.name}|${control.type}|${isBox(control) ? control.value : ''}`,
+      `${rowsAround(control, form)}${control.dataset.knownAs ?? fieldNameOf(control)}|${control.type}|${isBox(control) ? control.value : ''}`,
   );
 
 /* ---- What they say ---- */

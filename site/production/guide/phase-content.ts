@@ -11,6 +11,7 @@ import {
   fileLine,
   fold,
   formGrid,
+  hint,
   hinted,
   linkButton,
   note,
@@ -143,6 +144,7 @@ export const phaseFormFrame = (
   html`<form class="agency-form phase-form" data-guide-form="phase" data-phase="${phase.id}" novalidate ${hook}>
     <fieldset class="phase-body" ${!mayEdit(view) && html`disabled`}>
       <legend hidden>${phase.title}</legend>
+      ${hint('You can read this phase. The show’s lead and its editors change it.', { className: 'phase-reader' })}
       ${body}
       <div class="phase-foot">
         ${errorLine()}
