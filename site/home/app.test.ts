@@ -267,6 +267,19 @@ test('a show is saved on the device, counted, and taken back', async () => {
   await userEvent.click(document.querySelector('[data-device-close]') as Element);
 });
 
+test('a postponed show is listed as one, and what is sold out is news', async () => {
+  const waiting = show('Apology', '2026-06-10', { showTime: '20:00', occurrence: { state: 'postponed' } });
+  const full = show('Reunion', '2026-06-11', { flyer, ticketing: { state: 'sold_out' }, status: 'unavailable' });
+  await readAgain({ shows: [...town, waiting, full] });
+  const row = document.querySelector('#title-Apology')?.closest('article')?.textContent ?? '';
+  expect(row).toMatch(/New date unconfirmed.*Postponed/s);
+  expect(row).not.toContain('8:00 PM');
+  const news = part('updates-list').textContent?.replace(/\s+/g, ' ');
+  expect(news).toContain('Apology Postponed new date pending');
+  expect(news).toContain('Reunion Sold out');
+  await readAgain();
+});
+
 test('a visitor who comes back stands where they left', async () => {
   await choose('quick-when', 'weekend');
   const link = document.createElement('a');
