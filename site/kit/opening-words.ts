@@ -19,7 +19,16 @@ export const sayWhyNothingOpens = (): void => {
     const again = document.createElement('button');
     again.className = 'pill';
     again.textContent = 'Try again';
-    again.onclick = () => location.reload();
+    again.onclick = () => {
+      // Safari gives a reloaded page the old failure, until the file has been asked for in another way.
+      const files = document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>(
+        '[type=module], [rel=modulepreload]',
+      );
+      Promise.all(Array.from(files, ({ src, href }) => fetch(src || href))).then(
+        () => location.reload(),
+        () => {},
+      );
+    };
     place.appendChild(again);
   };
   // A script’s failure does not rise to the window, but passes it on its way down.
