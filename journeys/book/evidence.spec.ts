@@ -62,7 +62,7 @@ test('a ticket report is mapped, previewed and imported, and its buyers stay on 
   const sent = page.waitForRequest('**/provider/preview');
   await press(page, 'Preview import decisions');
   expect((await sent).postData()).not.toContain('buyer@');
-  await expect(page.getByText('2 purchase records · 1 admissions · 0 require review')).toBeVisible();
+  await expect(page.getByText('0 purchase records · 1 admissions · 0 require review')).toBeVisible();
   await page.getByLabel('I reviewed the show').check();
   page.once('dialog', (question) => question.accept());
   await press(page, 'Import these reviewed records');

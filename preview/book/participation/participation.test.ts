@@ -146,7 +146,7 @@ test('a ticket report credits attendees and never buyers, counts no seat twice, 
   });
   const rows = [
     seat('1', true, { personId: sampleId('booker'), buyerId: sampleId('harriet') }),
-    seat('2', false, { personId: sampleId('ida.g') }),
+    seat('2', false, { personId: sampleId('ida.g'), purchaseConfirmed: true }),
     seat('3', true, { personId: sampleId('ruth.n'), orderState: 'refunded' }),
     seat('4', true, { orderState: 'refunded', scanAt: '2020-01-01T20:00Z', refundAt: '2020-01-02T09:00Z' }),
   ];
@@ -168,7 +168,7 @@ test('a ticket report credits attendees and never buyers, counts no seat twice, 
   expect((await preview([seat('1', true, { scanAt: '2020-01-01 20:00' })])).body.error).toMatch(/time zone/);
   const before = await total();
   const first = await read((await preview()).body.id);
-  expect(first.result).toEqual({ purchases: 4, admissions: 2, needsReview: 1, protected: 0 });
+  expect(first.result).toEqual({ purchases: 1, admissions: 2, needsReview: 1, protected: 0 });
   expect(await total()).toBe(before);
   const waysBack = () =>
     [...town.notices.values()].filter(({ href, dismissed }) => href.endsWith(first.id) && !dismissed).length;
@@ -183,6 +183,7 @@ test('a ticket report credits attendees and never buyers, counts no seat twice, 
   ]);
 
   const second = await read((await preview()).body.id);
+  expect(second.result).toMatchObject({ purchases: 0, admissions: 0 });
   setAttendance(town, {
     account: sampleId('booker'),
     show: eventId,

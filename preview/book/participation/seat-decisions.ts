@@ -66,14 +66,17 @@ export const decideSeat = (
   const known = (account: string) => (town.accounts.has(account) ? account : undefined);
   const ticket = held.find(({ type }) => type !== 'verified_entry');
   const entry = held.find(({ type }) => type === 'verified_entry');
+  const wasPurchased = ticket?.type === 'ticket_purchased';
   const writeTicket = () => {
-    const type = row.purchaseConfirmed || ticket?.type === 'ticket_purchased' ? 'ticket_purchased' : 'ticket_order';
+    const type = row.purchaseConfirmed || wasPurchased ? 'ticket_purchased' : 'ticket_order';
     const status = orderState === 'valid' || orderState === 'transferred' ? 'accepted' : 'reversed';
     write(ticket, { type, status, orderState, account: ticket?.account ?? known(row.buyerId) }, row.purchasedAt);
   };
+  // The totals say what is new: an issued ticket alone is no purchase, and what was imported before changes nothing.
+  const purchases: SeatDecision['counts'] = row.purchaseConfirmed && !wasPurchased ? ['purchases'] : [];
   const ticketOnly = (words: string, ...more: SeatDecision['counts']): SeatDecision => ({
     words,
-    counts: ['purchases', ...more],
+    counts: [...purchases, ...more],
     apply: writeTicket,
   });
 
@@ -94,13 +97,15 @@ export const decideSeat = (
   const isSound = orderState === 'valid' || Boolean(scanAt && refundAt && scanAt < refundAt);
   // Nobody vouches for themselves.
   const isAccepted = isSound && (account !== by || (entry?.account === by && entry.status === 'accepted'));
+  const isKnown = entry?.status === 'accepted' && entry.account === account;
+  const admissions: SeatDecision['counts'] = isKnown ? [] : ['admissions'];
   const doubt = isSound ? 'The match is your own account' : `The ticket is ${orderState} and was also checked in`;
   return {
     words: isAccepted
       ? `Verified entry${account ? ' for the matched member' : ', anonymous'}.`
       : `${doubt}. No credit until it is reviewed.`,
     credited: isAccepted ? account : undefined,
-    counts: ['purchases', isAccepted ? 'admissions' : 'needsReview'],
+    counts: [...purchases, ...(isAccepted ? admissions : (['needsReview'] as const))],
     apply() {
       writeTicket();
       const status = isAccepted ? 'accepted' : 'needs_review';

@@ -105,7 +105,8 @@ export const seed = (town: Town): void => {
       benefits,
       preparation,
     });
-    hold(town, { account: stools.account ?? '', reward: preparation.benefitRewardId }).state = 'confirmed';
+    hold(town, { account: stools.account ?? '', reward: preparation.benefitRewardId, show: 'rust-carnival' }).state =
+      'confirmed';
   }
 
   const second = task('rust-carnival-street-west', 'rust-carnival', 'pilar.s', 'Flyer run · West side', 24 * 6, {

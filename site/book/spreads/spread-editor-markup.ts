@@ -3,6 +3,7 @@ import type { CosmeticAccess } from '../../account/shared/community-customizatio
 import { audienceLabel, sectionAudience, spreadSharingSummary } from '../../account/shared/sharing-copy.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { bookPicker } from '../customize/community-book-pickers.ts';
@@ -125,7 +126,7 @@ export const entryList = (bench: Workbench): Markup => {
           ${button(html`data-spread-remove aria-label="Remove ${name}"`, '×')}
         </span>
       </div>
-      <details ${note.text && html`open`}>
+      <details ${note.text && isWide() && html`open`}>
         <summary>${note.text ? 'Edit note' : 'Add a note'}</summary>
         ${noteEditor(bench, 'entry', index, note)}
       </details>

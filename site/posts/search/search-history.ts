@@ -7,7 +7,10 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { SearchHistory, SearchHistoryChange } from '../../records/search-records.ts';
 import { changedSearch } from './search-values.ts';
 
-export const recentSearches: Markup = html`<details class="universal-recents">
+/** Known by its search, so that it does not stand open over the results of the next one. */
+export const recentSearches = (
+  hash: string,
+): Markup => html`<details class="universal-recents" data-view-anchor="${`recent searches ${hash}`}">
   <summary>Recent searches</summary>
   <div data-search-history><p class="muted">Loading recent searches…</p></div>
   <p class="form-error" role="alert" data-history-error></p>

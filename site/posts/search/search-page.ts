@@ -49,8 +49,8 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
       ${filters(state, values, found.genres)}
     </form>
     <p class="muted small">${found.scopeLabel}</p>
-    ${activeFilters(hash, values)}
-    ${recentSearches}
+    ${activeFilters(state, hash, values)}
+    ${recentSearches(hash)}
     ${shortcuts}
     <p class="search-total" role="status">${total ? `${total} ${total === 1 ? 'result' : 'results'}` : 'No matching search results'}</p>
     ${items.length > 0 && html`<div class="grid search-results">${items.map((hit) => searchCard(state, hit))}</div>`}
@@ -59,6 +59,12 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
     <p class="form-error" role="alert" data-search-error></p>
   </section>`;
 };
+
+/** The places and people that photos can be narrowed to, each by the value that the address holds. */
+const photoNames = ({ catalogue, photoCredits }: State) => ({
+  venues: (catalogue?.venues ?? []).map(({ id, name }) => [id, name] as const),
+  photographers: photoCredits.photographers.map(({ username, name }) => [username, name || username] as const),
+});
 
 const filters = (state: State, values: SearchValues, genres: readonly string[]): Markup => {
   const { kind } = values;
@@ -69,10 +75,7 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
     if (!listed.has(chosen)) listed.set(chosen, chosen);
     return select(name, label, [...listed], chosen);
   };
-  const venues = (state.catalogue?.venues ?? []).map(({ id, name }) => [id, name] as const);
-  const photographers = state.photoCredits.photographers.map(
-    ({ username, name }) => [username, name || username] as const,
-  );
+  const { venues, photographers } = photoNames(state);
   return html`<details class="filter-fold kx-filter-panel"${state.searchFiltersOpen && html` open`}>
     <summary>Search filters</summary>
     <div class="filter-fields">
@@ -99,12 +102,20 @@ const filters = (state: State, values: SearchValues, genres: readonly string[]):
   </details>`;
 };
 
-const activeFilters = (hash: string, { q, kind, tag, scope, sort }: SearchValues): Markup => {
+const activeFilters = (state: State, hash: string, values: SearchValues): Markup => {
+  const { q, kind, tag, scope, sort, photoVenue = '', photographer = '' } = values;
+  const { venues, photographers } = photoNames(state);
   const order = sort !== defaultOrder(kind) && Object.hasOwn(ordersOf(kind), sort) && ordersOf(kind)[sort];
   const all: [label: string, value: string | false | undefined, cleared: Partial<SearchValues>][] = [
     ['Search', q, { q: '' }],
     ['Type', kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
     ['Genre', tag, { tag: '' }],
+    ['Photo venue', kind === 'photo' && (new Map(venues).get(photoVenue) ?? photoVenue), { photoVenue: '' }],
+    [
+      'Photographer',
+      kind === 'photo' && (new Map(photographers).get(photographer) ?? photographer),
+      { photographer: '' },
+    ],
     ['Scope', scope === 'all' && 'All locations', { scope: 'local' }],
     ['Order', order, { sort: defaultOrder(kind) }],
   ];

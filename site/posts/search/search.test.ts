@@ -61,7 +61,7 @@ test('removing a recent search waits for one that is still being remembered', as
     },
     member,
   );
-  fill(main, recentSearches);
+  fill(main, recentSearches(''));
   const history = createSearchHistory(shell);
   await history.load(main.querySelector('details') as HTMLElement);
   history.remember('new');
