@@ -2,8 +2,8 @@
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { type Fact, note, reviewPanel } from '../../kit/parts.ts';
+import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { type Fact, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
@@ -19,33 +19,45 @@ const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [
 const many = (label: string, list: Fact[]): Markup =>
   list.length > 12 ? details(`${label} · ${list.length}`, lines(...list)) : lines(...list);
 
+const group = (title: string, ...parts: Markup[]): Value =>
+  parts.some((part) => !isEmpty(part)) && stack([html`<h4>${title}</h4>`, parts], { gap: 'tight' });
+
 export const previewMarkup = (preview: ShowChangePreview): Markup => {
   const { old, next, cutoff, counts, set } = preview;
+  const calls = preview.impactedCalls.map(
+    ({ role, call, person }): Fact => ['Accepted call to review', joined(role, clockText(call), person)],
+  );
+  const phases = preview.phaseDeadlines.map((phase) =>
+    moved(phase, phase.preserved ? ' / approved deadline retained' : ''),
+  );
   return reviewPanel({
     title: 'What changes',
     level: 3,
     body: [
+      preview.scheduleWarnings.map((warning) => note('warning', warning, { title: 'Schedule warning' })),
       lines(
         ['Current', whenAndWhere(old) || 'Unrecorded'],
         ['Proposed', html`<strong>${whenAndWhere(next) || 'Unrecorded'}</strong>`],
         old.lineup !== next.lineup && ['Lineup', `${old.lineup || '—'} → ${next.lineup || '—'}`],
         ['Guestlist cutoff', cutoff.label || 'Start time needed'],
         ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),
-        ...preview.phaseDeadlines.map((phase) => moved(phase, phase.preserved ? ' / approved deadline retained' : '')),
-      ),
-      many(
-        'Assignment deadlines',
-        preview.deadlines.map((one) => moved(one)),
-      ),
-      lines(
-        ...preview.shifts.map((one) => moved(one)),
         set && [set.entry.activity, `${clockText(set.entry.time)} → ${clockText(set.start)}`],
-        ...preview.impactedCalls.map(
-          ({ role, call, person }): Fact => ['Accepted call to review', joined(role, clockText(call), person)],
+      ),
+      group('Crew', lines(...preview.shifts.map((one) => moved(one)), ...calls)),
+      group(
+        'To review',
+        lines(
+          ['Touring recipients', joined(...preview.touring)],
+          ...preview.affected.map(({ kind, title }): Fact => [`${kind} · review`, title]),
         ),
-        ['Touring recipients', joined(...preview.touring)],
-        ...preview.affected.map(({ kind, title }): Fact => [`${kind} · review`, title]),
-        ...preview.scheduleWarnings.map((warning): Fact => ['Schedule warning', warning]),
+      ),
+      group(
+        'Deadlines',
+        lines(...phases),
+        many(
+          'Assignment deadlines',
+          preview.deadlines.map((one) => moved(one)),
+        ),
       ),
     ],
   });

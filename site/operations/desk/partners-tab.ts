@@ -82,8 +82,8 @@ const offerFold = (view: View, record: Offer): Markup => {
         ]),
       comments(data.questions),
       view.rights.assign && [
-        offerForm(view, record),
         form(showPath(view, 'partner-reply'), reply, { record, data: {}, quiet: true, button: 'Send in workspace' }),
+        offerForm(view, record),
       ],
     ],
     { id, state: data.questions.at(-1)?.by === 'partner' && 'unread' },

@@ -76,7 +76,9 @@ const partnerWork = (item: InboxItem): Value => {
     (isEngaged || data.status === 'offered') &&
       reply(item, 'question', 'Send question', [area('note', 'Question')], { quiet: true }),
     data.status === 'confirmed' &&
-      reply(item, 'deliver', 'Send delivery', [requiredField('link', 'Delivery URL', 'url')]),
+      reply(item, 'deliver', 'Send delivery', [requiredField('link', 'Delivery URL', 'url')], {
+        quiet: Boolean(item.intake),
+      }),
     isEngaged && [
       attachment && receiptButton(`Download ${attachment}`, file),
       form(file, [upload('partnerUpload', 'Private attachment · PDF or image up to 4 MB')], {
@@ -151,10 +153,10 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     answers(item),
     payChangeLink(kind, id, item.directPay && data.status === 'offered'),
     isShift && data.status === 'confirmed' && swapRequest(item),
+    intake(item),
     kind === 'partner' && partnerWork(item),
     row(data.assets?.map((asset) => assetButton(`Get ${spaced(asset.format)}`, asset.id))),
     kind === 'campaign' && data.approvalCurrent && publication(item),
-    intake(item),
     item.canFeedback &&
       reply(
         item,

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { emptyLine, formGrid, section } from '../../kit/parts.ts';
+import { emptyLine, foldList, formGrid, section, stamp } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
 import { area, field, fld, form, upload } from './agency-form.ts';
 import { details, lines, receiptButton } from './agency-markup.ts';
@@ -33,38 +33,66 @@ const savedGuests = ({ guests }: BandIntake): Markup =>
     ? checklist(guests.map(({ first, last }) => ({ state: 'done', said: 'Saved', label: `${first} ${last}` })))
     : emptyLine('No guest names saved.');
 
+interface Wanted {
+  title: string;
+  isThere: boolean;
+  body: Markup;
+}
+
+/** What the band still has to send can be seen at once, and the first of it stands open. */
+const wantedFolds = (wanted: readonly Wanted[]): Markup => {
+  const next = wanted.find(({ isThere }) => !isThere);
+  return foldList(
+    wanted.map((one) =>
+      details({ title: one.title, stamp: one.isThere ? stamp('received') : stamp('missing') }, one.body, {
+        open: one === next,
+      }),
+    ),
+  );
+};
+
 export const intake = (item: IntakeItem): Markup => {
   const { id, data, intake: asked } = item;
   if (!asked) return nothing;
   const response = path`/response/${id}`;
   const plot = path`/stage-plot/${id}`;
   const isOpen = asked.deadline.status === 'open';
+  const closing = lines([
+    isOpen ? 'Guestlist closes' : 'Guestlist deadline',
+    asked.deadline.label || 'Ask the show lead to confirm the start time.',
+  ]);
+  const guests = isOpen
+    ? form(response, [], {
+        record: item,
+        values: { action: 'guests' },
+        after: guestRows(asked),
+        button: 'Save guest names',
+      })
+    : savedGuests(asked);
   return section(
     `${asked.band} production`,
-    html`${form(response, productionFields, { record: item, values: { action: 'production' }, button: 'Send production details' })}
-      ${details(
-        'Upload a stage plot',
-        form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
+    wantedFolds([
+      {
+        title: 'Arrival and stage notes',
+        isThere: Boolean(data.arrival || data.technical),
+        body: form(response, productionFields, {
           record: item,
-          key: 'plot',
-          button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
+          values: { action: 'production' },
+          button: 'Send production details',
         }),
-      )}
-      ${data.stagePlotFile && receiptButton('Download current stage plot', plot)}
-      ${lines([
-        isOpen ? 'Guestlist closes' : 'Guestlist deadline',
-        asked.deadline.label || 'Ask the show lead to confirm the start time.',
-      ])}
-      ${
-        isOpen
-          ? form(response, [], {
-              record: item,
-              values: { action: 'guests' },
-              after: guestRows(asked),
-              button: 'Save guest names',
-            })
-          : savedGuests(asked)
-      }`,
+      },
+      {
+        title: 'Upload a stage plot',
+        isThere: Boolean(data.stagePlotFile || data.stagePlot),
+        body: html`${data.stagePlotFile && receiptButton('Download current stage plot', plot)}
+          ${form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
+            record: item,
+            key: 'plot',
+            button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
+          })}`,
+      },
+      { title: 'Guest names', isThere: asked.guests.length > 0, body: html`${closing}${guests}` },
+    ]),
     { level: 3 },
   );
 };

@@ -1,6 +1,6 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { actions, dotted, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
@@ -38,10 +38,9 @@ const card = (item: MyWorkItem, here: string): Markup => {
     responsibilities.map(spaced).join(' + '),
   ];
   return recordRow({
-    title: html`<span role="heading" aria-level="3">${title}</span>`,
+    title: html`<span role="heading" aria-level="3">${dotted(title, event.title !== title && event.title)}</span>`,
     line: [
       roleWords(item),
-      event.title !== title && event.title,
       event.venue,
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>`,
       call && event.timeZone && eventLocalTimeLabel(event.timeZone),

@@ -86,13 +86,18 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
   const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
   if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
   const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
-  const grid = (...fields: Value[]) => panel('', formGrid(fields, { columns: 3 }));
+  const grid = (title: string, ...fields: Value[]) => panel(title, formGrid(fields, { columns: 3 }));
   return [
     grid(
+      'Show and work',
       showFields(work, options),
       input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`),
       selectField('role', 'Role', Object.entries(options.roles), terms.role ?? role),
       choice('state', 'Publishing state', work?.state),
+      input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
+    ),
+    grid(
+      'When and where',
       input('date', 'Work date', terms.date || show?.date, 'date', required),
       timeField('call', 'Call / start', terms.call, true),
       timeField('out', 'Out / end', terms.out, true),
@@ -104,13 +109,16 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
         'text',
         html`required maxlength="300"`,
       ),
-      input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
     ),
     grid(
+      'Pay',
       choice('compensation', 'Compensation', terms.compensation),
       choice('payoutBasis', 'Rate basis', terms.payoutBasis),
       input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
       input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
+    ),
+    grid(
+      'Who can apply, and until when',
       choice('method', 'Allocation', work?.method),
       choice('releaseRule', 'Unused place release rule', terms.releaseRule),
       input(
@@ -152,9 +160,9 @@ const dutyFields = ({ work, options }: Editing): Value => {
     box('qualifications', label, key, terms.qualifications?.includes(key)),
   );
   return [
-    panel('', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
+    panel('Duties', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
     volunteerPreparationFields(brief, { enabled: !work || Boolean(brief), rewards: options.fundedRewards }),
-    panel('', [
+    panel('Benefits, requirements and questions', [
       formGrid(
         [
           area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
