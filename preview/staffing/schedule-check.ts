@@ -22,7 +22,7 @@ const closeMinutes = 120;
 const heldBeside = (town: Town, account: string, { id }: Work): Shift[] =>
   ownedBy(town.shifts, account).filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show));
 
-/** They hold a shift in these hours. On the same show that is no hindrance, but nobody is free who has one. */
+/** They hold a shift in these hours. On the same show that only gives a warning, since one person can have two duties. */
 export const isAtWork = (town: Town, account: string, work: Work): boolean =>
   heldBeside(town, account, work).some(
     ({ terms }) => terms.startsAt < work.terms.endsAt && work.terms.startsAt < terms.endsAt,

@@ -279,7 +279,15 @@ export interface ShiftData extends PayoutTerms {
 
 /** `GET /workspace/staff/show/:id/coverage?id=<shift>`. */
 export interface CrewShortlist {
-  members: { id: string; name: string; username: string; roleExperience: number; venueExperience: number }[];
+  members: {
+    id: string;
+    name: string;
+    username: string;
+    roleExperience: number;
+    venueExperience: number;
+    /** They have another duty on this show in the same hours. */
+    isBusy?: boolean;
+  }[];
 }
 
 /* ---- Changes ---- */

@@ -139,16 +139,17 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   });
 };
 
-/** Who could take a shift and is free for it, the most experienced first. */
+/** Who could take a shift, the most experienced first, and last whoever has another duty on this show then. */
 export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => ({
   members: crewPeople(town)
     .filter(({ id }) => id !== shift.account && !unfitFor(town, id, show.id, shift.terms))
-    .filter(({ id }) => !scheduleCheck(town, id, shift).blocked && !isAtWork(town, id, shift))
+    .filter(({ id }) => !scheduleCheck(town, id, shift).blocked)
     .map(({ id, name, username }) => {
       const worked = ownedBy(town.shifts, id).filter(({ status }) => status === 'attended' || status === 'completed');
       const here = worked.filter((one) => show.venueId && town.shows.get(one.show)?.venueId === show.venueId);
       const roleExperience = worked.filter(({ terms }) => terms.role === shift.terms.role).length;
-      return { id, name, username, roleExperience, venueExperience: here.length };
+      const isBusy = isAtWork(town, id, shift);
+      return { id, name, username, roleExperience, venueExperience: here.length, isBusy };
     })
-    .sort((one, other) => other.roleExperience - one.roleExperience),
+    .sort((one, other) => Number(one.isBusy) - Number(other.isBusy) || other.roleExperience - one.roleExperience),
 });

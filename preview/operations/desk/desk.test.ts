@@ -213,7 +213,7 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   expect((await shortlist())[0]).toBe('tomas.r');
   const stage = { ...sent, role: 'stage', owner: sampleId('tomas.r'), reason: 'Said yes.' };
   expect(await ines.send('shift', stage)).toBeUndefined();
-  expect(await shortlist()).not.toContain('tomas.r');
+  expect((await shortlist())[0]).not.toBe('tomas.r');
   expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
   expect(await ines.send('shift', { ...sent, backup: owner, reason: 'Yes.' }, open())).toMatch(/their own backup/);
   expect(

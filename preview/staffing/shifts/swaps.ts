@@ -5,7 +5,7 @@ import { type Account, withUsername } from '../../account/people.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isAtWork, scheduleCheck } from '../schedule-check.ts';
+import { scheduleCheck } from '../schedule-check.ts';
 import { agreeTo, checkTaking, makeMove, type Said } from './moves.ts';
 import { passOn, unfitFor, usualDeadline } from './offers.ts';
 import { publicTerms } from './private-terms.ts';
@@ -94,10 +94,7 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
 const replacementsFor = (town: Town, shift: Shift) =>
   crewPeople(town).filter(
     ({ id }) =>
-      id !== shift.account &&
-      !unfitFor(town, id, shift.show, shift.terms) &&
-      !scheduleCheck(town, id, shift).blocked &&
-      !isAtWork(town, id, shift),
+      id !== shift.account && !unfitFor(town, id, shift.show, shift.terms) && !scheduleCheck(town, id, shift).blocked,
   );
 
 export const requestSwap = (town: Town, shift: Shift, replacement: string, note = ''): Swap => {

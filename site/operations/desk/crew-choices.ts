@@ -48,12 +48,13 @@ export const findCrew = (api: Api, button: HTMLElement): Promise<void> =>
     const { members } = await api<CrewShortlist>(path`/workspace/staff/show/${show}/coverage?id=${crewShortlist}`);
     const select = button.closest('.agency-record')?.querySelector<HTMLSelectElement>('select[name=owner]');
     if (!select) return;
-    const choices = members.map(({ id, name, username, roleExperience: inRole, venueExperience: here }) => {
+    const choices = members.map(({ id, name, username, roleExperience: inRole, venueExperience: here, isBusy }) => {
       const label = joined(
         name,
         username && `@${username}`,
         inRole > 0 && `${inRole} in role`,
         here > 0 && `${here} at venue`,
+        isBusy && 'has another shift then',
       );
       return [id, label] as const;
     });
