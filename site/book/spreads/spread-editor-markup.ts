@@ -30,7 +30,7 @@ const UNAVAILABLE = 'Unavailable sticker';
 
 const definitionOf = ({ awards }: Workbench, sticker: string) => awards.find(({ id }) => id === sticker)?.definition;
 
-const button = (hook: Markup, words: string, disabled = false): Markup =>
+const button = (words: string, hook: Markup, disabled = false): Markup =>
   html`<button type="button" class="pill" ${hook} ${disabled && html`disabled`}>${words}</button>`;
 
 const missingNote = html`<p class="kx-sticker-credit">
@@ -62,7 +62,7 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
     </div>
     <div class="kx-spread-modes">
       <div role="group" aria-label="Spread editor view">
-        ${button(html`data-spread-mode="edit" aria-pressed="true"`, 'Arrange')}${button(html`data-spread-mode="preview" aria-pressed="false"`, 'Preview')}
+        ${button('Arrange', html`data-spread-mode="edit" aria-pressed="true"`)}${button('Preview', html`data-spread-mode="preview" aria-pressed="false"`)}
       </div>
       <p role="status" data-spread-save-status>${isRestored ? 'Unsaved draft restored.' : 'Changes stay here until Save spread.'}</p>
     </div>
@@ -83,7 +83,7 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
       <section>
         <h3>Standalone notes</h3>
         <div data-spread-captions></div>
-        ${button(html`data-spread-add-caption`, 'Add a note')}
+        ${button('Add a note', html`data-spread-add-caption`)}
       </section>
     </div>
     <div data-spread-preview hidden></div>
@@ -94,7 +94,7 @@ export const editorForm = (bench: Workbench, isRestored: boolean): Markup => {
       html`<details>
         <summary>More spread options</summary>
         <div class="actions">
-          ${button(html`data-spread-reload`, 'Reload saved version')}
+          ${button('Reload saved version', html`data-spread-reload`)}
           <button type="button" class="pill danger" data-spread-delete>Delete spread</button>
         </div>
       </details>`
@@ -120,10 +120,10 @@ export const entryList = (bench: Workbench): Markup => {
         <span class="kx-grip" aria-hidden="true" data-spread-grip>⠿</span>
         <strong>${name}</strong>
         <span class="actions">
-          ${button(html`data-spread-list-select="${sticker}"`, 'Arrange')}
-          ${button(html`data-spread-move="-1" aria-label="Move ${name} earlier"`, '↑', index === 0)}
-          ${button(html`data-spread-move="1" aria-label="Move ${name} later"`, '↓', index === entries.length - 1)}
-          ${button(html`data-spread-remove aria-label="Remove ${name}"`, '×')}
+          ${button('Arrange', html`data-spread-list-select="${sticker}"`)}
+          ${button('↑', html`data-spread-move="-1" aria-label="Move ${name} earlier"`, index === 0)}
+          ${button('↓', html`data-spread-move="1" aria-label="Move ${name} later"`, index === entries.length - 1)}
+          ${button('×', html`data-spread-remove aria-label="Remove ${name}"`)}
         </span>
       </div>
       <details ${note.text && isWide() && html`open`}>
@@ -148,7 +148,7 @@ export const candidateList = ({ draft: { entries } }: Workbench, matches: readon
     return html`<button type="button" class="kx-sticker-button" data-spread-add="${id}" ${cannotAdd && html`disabled`}>
       <span aria-hidden="true">${stickerArtMarkup(definition)}</span>${definition.name}${isAdded && ' · Added'}
     </button>`;
-  })}${matches.length > shown && button(html`data-spread-more`, 'Show more matches')}`;
+  })}${matches.length > shown && button('Show more matches', html`data-spread-more`)}`;
 };
 
 export const canvas = (bench: Workbench): Markup =>
@@ -177,7 +177,7 @@ const transforms: [keyof StickerPlacement, label: string, min: number, max: numb
 export const toolbar = (bench: Workbench, index: number): Markup => {
   const { entries } = bench.draft;
   const entry = entries[index];
-  return html`<div class="actions">${button(html`data-spread-history="undo"`, 'Undo')}${button(html`data-spread-history="redo"`, 'Redo')}</div>
+  return html`<div class="actions">${button('Undo', html`data-spread-history="undo"`)}${button('Redo', html`data-spread-history="redo"`)}</div>
     ${
       entry
         ? html`<strong>Selected: ${definitionOf(bench, entry.sticker)?.name || 'sticker'}</strong>
@@ -186,9 +186,9 @@ export const toolbar = (bench: Workbench, index: number): Markup => {
               html`<label>${label}<input type="number" value="${entry.placement[field]}" min="${min}" max="${max}" step="${step}" data-spread-transform="${field}"></label>`,
           )}</div>
           <div class="actions">
-            ${button(html`data-spread-move="-1"`, 'Layer back', index === 0)}
-            ${button(html`data-spread-move="1"`, 'Layer forward', index === entries.length - 1)}
-            ${button(html`data-spread-remove`, 'Remove from spread')}
+            ${button('Layer back', html`data-spread-move="-1"`, index === 0)}
+            ${button('Layer forward', html`data-spread-move="1"`, index === entries.length - 1)}
+            ${button('Remove from spread', html`data-spread-remove`)}
           </div>`
         : html`<p class="hint">Select a sticker on the page or in the list to Move, Rotate, Size or Layer it.</p>`
     }`;

@@ -163,7 +163,7 @@ export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
       body:
         (file || link) &&
         cluster([
-          file && receiptButton('Download stage plot', path`/stage-plot/${id}`),
+          file && receiptButton(path`/stage-plot/${id}`, 'Download stage plot'),
           outsidePill(link, 'Open stage plot'),
         ]),
     }),

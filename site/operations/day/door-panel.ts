@@ -21,7 +21,7 @@ import { type DoorQueue, doorKey } from './door-queue.ts';
 
 const admissions = ['Paid', 'Cash', 'Free', 'Voucher', 'Exception'].map((name) => [name.toLowerCase(), name] as const);
 
-const press = (label: string, verb: string, id = '', disabled = false): Markup =>
+const press = (verb: string, label: string, id = '', disabled = false): Markup =>
   button(label, { id, disabled, small: true, attributes: html`data-day="${verb}"` });
 
 const memberForm = formFrame({
@@ -34,7 +34,7 @@ const memberForm = formFrame({
       'text',
       html`inputmode="numeric" maxlength="75" autocomplete="off" required`,
     ),
-    cluster([press('Scan member QR', 'scan'), pill('#/work/benefits', 'Benefit lookup / staff redemptions')]),
+    cluster([press('scan', 'Scan member QR'), pill('#/work/benefits', 'Benefit lookup / staff redemptions')]),
     selectField('admission', 'Admission type', [['', 'Choose type'], ...admissions], '', {
       attributes: html`required`,
     }),
@@ -62,7 +62,7 @@ const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
     title: nameOf(guest),
     line: guestlistLabel(guest.band),
     state: isIn && 'done',
-    actions: press(isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', 'admit', guest.id, isIn || waits),
+    actions: press('admit', isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', guest.id, isIn || waits),
     attributes: html`data-key="guest ${guest.id}"`,
   });
 };
@@ -80,14 +80,14 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
         title: `${kindOf(action)} needs review`,
         line: [whoOf(action), message],
         className: 'door-refused',
-        actions: press('Dismiss', 'dismiss', doorKey(action)),
+        actions: press('dismiss', 'Dismiss', doorKey(action)),
       }),
     ),
     ...pending.map((action, at) =>
       recordRow({
         title: `${kindOf(action)} ${at + 1}`,
         line: whoOf(action),
-        actions: press('Remove', 'remove', doorKey(action), door.isRunning()),
+        actions: press('remove', 'Remove', doorKey(action), door.isRunning()),
       }),
     ),
   ];
@@ -112,7 +112,7 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
         label: 'Pending door activity',
         attributes: html`data-key="pending"`,
       }),
-      press('Sync pending activity', 'sync'),
+      press('sync', 'Sync pending activity'),
       foldList([
         details(
           `Guestlist · ${guests.length}`,

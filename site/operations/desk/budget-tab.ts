@@ -110,7 +110,7 @@ const receiptSection = (view: View, line: CostRecord): Markup => {
     'Reimbursement receipt',
     [
       receipt
-        ? [lines(['Attached', receipt.name]), receiptButton('Download receipt', route)]
+        ? [lines(['Attached', receipt.name]), receiptButton(route, 'Download receipt')]
         : hint('Receipt required before payment can be recorded.'),
       view.rights.edit &&
         !isSettled(line) &&

@@ -72,12 +72,12 @@ const offerFold = (view: View, record: Offer): Markup => {
         ['Response', data.answer],
         ['Delivery', outsideLink(data.delivery)],
       ),
-      data.attachmentId && isEngaged && receiptButton('Download attachment', path`/partner-file/${id}`),
+      data.attachmentId && isEngaged && receiptButton(path`/partner-file/${id}`, 'Download attachment'),
       handoff('Assignment link', location.origin + path`/community/#/work/partners/${id}`),
       lines(['Band', data.band], ['Arrival', clockText(data.arrival)], ['Technical notes', data.technical]),
       (data.stagePlotFile || data.stagePlot) &&
         cluster([
-          data.stagePlotFile && receiptButton('Download stage plot', path`/stage-plot/${id}`),
+          data.stagePlotFile && receiptButton(path`/stage-plot/${id}`, 'Download stage plot'),
           outsidePill(data.stagePlot, 'Open stage plot'),
         ]),
       comments(data.questions),

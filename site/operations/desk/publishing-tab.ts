@@ -88,7 +88,7 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
         ['Public flyer', flyer || 'Flyer needed'],
         ['Approved assets', assets.map(({ format }) => format).join(', ')],
       ),
-      isLive(pack) && assets.map(({ id, format }) => assetButton(`Preview ${format}`, id, { preview: true })),
+      isLive(pack) && assets.map(({ id, format }) => assetButton(id, `Preview ${format}`, { preview: true })),
       channels.map(({ channel, status, proof }) => [
         lines([channel, status]),
         mayVerify &&
@@ -125,7 +125,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
       isLive(pack)
         ? [
             packChannels.map((channel) => handoff(channel, handoffText(data, channel))),
-            cluster(data.assets.map((asset) => assetButton(`Get ${asset.format}`, asset.id))),
+            cluster(data.assets.map((asset) => assetButton(asset.id, `Get ${asset.format}`))),
             edit && step('proof', 'Record handoff'),
           ]
         : [

@@ -80,7 +80,7 @@ const partnerWork = (item: InboxItem): Value => {
         quiet: Boolean(item.intake),
       }),
     isEngaged && [
-      attachment && receiptButton(`Download ${attachment}`, file),
+      attachment && receiptButton(file, `Download ${attachment}`),
       form(file, [upload('partnerUpload', 'Private attachment · PDF or image up to 4 MB')], {
         record: item,
         key: 'file',
@@ -155,7 +155,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     isShift && data.status === 'confirmed' && swapRequest(item),
     intake(item),
     kind === 'partner' && partnerWork(item),
-    row(data.assets?.map((asset) => assetButton(`Get ${spaced(asset.format)}`, asset.id))),
+    row(data.assets?.map((asset) => assetButton(asset.id, `Get ${spaced(asset.format)}`))),
     kind === 'campaign' && data.approvalCurrent && publication(item),
     item.canFeedback &&
       reply(

@@ -108,18 +108,18 @@ export const handoff = (label: string, copy?: string): Markup =>
 export const postCopy = (copy = '', ticketUrl = ''): string =>
   [copy, !copy.includes(ticketUrl) && ticketUrl].filter(Boolean).join('\n\n');
 
-const download = (label: string, hook: Markup): Markup =>
+const download = (hook: Markup, label: string): Markup =>
   cluster([button(label, { small: true, attributes: hook }), statusLine('', { attributes: html`data-asset-result` })], {
     className: 'agency-download',
   });
 
 /** Fetches a private file from its path below `/workspace/agency`. */
-export const receiptButton = (label: string, receiptPath: string): Markup =>
-  download(label, html`data-agency-receipt="${receiptPath}"`);
+export const receiptButton = (receiptPath: string, label: string): Markup =>
+  download(html`data-agency-receipt="${receiptPath}"`, label);
 
 /** Fetches approved artwork; a `preview` shows it in place. */
-export const assetButton = (label: string, id: string, { preview = false } = {}): Markup =>
-  download(label, html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`);
+export const assetButton = (id: string, label: string, { preview = false } = {}): Markup =>
+  download(html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`, label);
 
 /** A link that somebody typed. One that is unfit for a link is shown as the text it is. */
 export const outsidePill = (address: string | undefined, label: string): Markup => {
@@ -135,6 +135,6 @@ export const confirmationMarkup = (
   data.proof || confirmation
     ? cluster([
         outsidePill(data.proof, 'Open confirmation link'),
-        confirmation && receiptButton(`Download ${confirmation.name}`, showPath(view, path`confirmation/${id}`)),
+        confirmation && receiptButton(showPath(view, path`confirmation/${id}`), `Download ${confirmation.name}`),
       ])
     : nothing;

@@ -84,7 +84,7 @@ export const intake = (item: IntakeItem): Markup => {
       {
         title: 'Upload a stage plot',
         isThere: Boolean(data.stagePlotFile || data.stagePlot),
-        body: html`${data.stagePlotFile && receiptButton('Download current stage plot', plot)}
+        body: html`${data.stagePlotFile && receiptButton(plot, 'Download current stage plot')}
           ${form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
             record: item,
             key: 'plot',

@@ -30,7 +30,7 @@ const text = (name: string, label: string, value: Value, longest: number, type =
 
 const address = (name: string, label: string, value: Value): Markup => text(name, label, value, 2048, 'url');
 
-const tool = (label: string, hook: string): Markup => button(label, { attributes: html`data-artist-${hook}` });
+const tool = (hook: string, label: string): Markup => button(label, { attributes: html`data-artist-${hook}` });
 
 const music = (kit: EditedKit): Value => {
   const state = kit.musicConfirmation === musicConfirmationKey(kit) ? 'published' : 'unchecked';
@@ -53,7 +53,7 @@ const music = (kit: EditedKit): Value => {
         hint(
           'Spotify tracks, SoundCloud tracks and YouTube videos support players. Other links open on their own service.',
         ),
-        tool('Confirm these links belong to this artist', 'confirm-music'),
+        tool('confirm-music', 'Confirm these links belong to this artist'),
         statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
       ],
       {
@@ -107,7 +107,7 @@ const tourFold = ({ tourDates }: EditedKit): Markup =>
       'External dates are labeled artist-supplied. They never create K.X attendance or verified performance credit.',
     ),
     rowsField('tourDates', tourDates),
-    tool('Add an external date', 'add-date'),
+    tool('add-date', 'Add an external date'),
   ]);
 
 const pressFold = ({ kit, photos }: KitEditor): Markup => {
@@ -120,12 +120,12 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
       'Choose up to 6 owned uploads or currently public portfolio photos credited to this band. Original photographer credit is retained.',
     ),
     searchableSelect('pressPhotoChoice', 'Choose an available image', choices, { empty: 'Choose an image' }),
-    tool('Add selected image', 'add-press'),
+    tool('add-press', 'Add selected image'),
     formGrid([
       input('newPressFile', 'Upload a press photo', '', 'file', file),
       text('newPressCredit', 'Photographer credit for the upload', '', 200),
     ]),
-    tool('Upload to this draft', 'upload-press'),
+    tool('upload-press', 'Upload to this draft'),
     statusLine('', { attributes: html`data-artist-upload-state` }),
     rowsField('pressPhotos', kit.pressPhotos),
   ]);

@@ -35,13 +35,13 @@ const audiences: Record<PostAudience, string> = {
 
 const sceneName = (id: string): string => (id === homeScene ? 'Morvane Valley' : 'Existing non-local scene');
 
-const step = (label: string, name: string, mode?: 'edit' | 'preview', kind?: 'primary' | 'text'): Markup =>
+const step = (name: string, label: string, mode?: 'edit' | 'preview', kind?: 'primary' | 'text'): Markup =>
   button(label, {
     ...(kind && { kind }),
     attributes: html`data-post-step="${name}"${mode && html` data-post-mode="${mode}"`}${mode === 'preview' && html` hidden`}`,
   });
 
-export const reloadPhotoButton: Markup = html` ${step('Reload photo details · keep post text', 'reload-photo')}`;
+export const reloadPhotoButton: Markup = html` ${step('reload-photo', 'Reload photo details · keep post text')}`;
 
 export const composerForm = (
   state: State,
@@ -84,11 +84,11 @@ export const composerForm = (
         ${hint('This is a preview. It is not a published post.')}
       </section>`,
     foot: html`${statusLine('', { attributes: html`data-publish-state` })}
-      ${step('Save private draft', 'save', 'edit')}
-      ${step('Preview post', 'preview', 'edit', 'primary')}
-      ${step('Edit draft', 'edit', 'preview')}
+      ${step('save', 'Save private draft', 'edit')}
+      ${step('preview', 'Preview post', 'edit', 'primary')}
+      ${step('edit', 'Edit draft', 'preview')}
       ${submitButton('Publish post', { attributes: html`data-post-mode="preview" hidden` })}
-      ${step('Your saved drafts', 'drafts', undefined, 'text')}`,
+      ${step('drafts', 'Your saved drafts', undefined, 'text')}`,
   });
 };
 

@@ -11,7 +11,7 @@ import { mediaButton } from './library-markup.ts';
 import './library-dialogs.css';
 
 /** Checkboxes with a search of their own. What is linked already stands first. */
-const links = (find: string, name: string, choices: [id: string, label: string][], chosen: string[]): Markup =>
+const links = (name: string, find: string, choices: [id: string, label: string][], chosen: string[]): Markup =>
   html`<label>${find}<input type="search" data-media-find autocomplete="off"></label>
     <div class="media-links">${choices
       .toSorted(([one], [other]) => Number(chosen.includes(other)) - Number(chosen.includes(one)))
@@ -22,16 +22,16 @@ const links = (find: string, name: string, choices: [id: string, label: string][
 
 const showLinks = ({ events }: MediaLibraryResult, chosen: string[]): Markup =>
   links(
-    'Find a show',
     'eventIds',
+    'Find a show',
     events.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`]),
     chosen,
   );
 
 const artistLinks = ({ artists }: MediaLibraryResult, chosen: string[]): Markup =>
   links(
-    'Find an artist',
     'artistIds',
+    'Find an artist',
     artists.map(({ id, name }) => [id, name]),
     chosen,
   );
@@ -88,7 +88,7 @@ export const detailsMarkup = (
     </div>`,
     foot: [
       submitButton('Save details'),
-      mediaButton('Delete underlying file', 'delete', { kind: 'danger', id: file.id }),
+      mediaButton('delete', 'Delete underlying file', { kind: 'danger', id: file.id }),
     ],
   });
 

@@ -7,7 +7,7 @@ import { empty } from '../../kit/small-markup.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
 import './community-media-library.css';
 
-export const mediaButton = (label: string, action: string, looks: ButtonLooks = {}): Markup =>
+export const mediaButton = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
   button(label, { ...looks, attributes: html`data-media-action="${action}" ${looks.attributes}` });
 
 const filters = [
@@ -45,7 +45,7 @@ export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<st
       <strong>${item.creatorName || 'Creator unconfirmed'}</strong>
       <p class="media-card-caption">${item.caption || 'No caption'}</p>
       <p class="media-card-status">${toned(...statusOf(item))}</p>
-      ${mediaButton('Details & permissions', 'details', { small: true, id: item.id })}
+      ${mediaButton('details', 'Details & permissions', { small: true, id: item.id })}
     </article>`,
   )}`;
 
@@ -56,7 +56,7 @@ export const resultsMarkup = (
 ): Markup =>
   items.length
     ? html`<div class="media-grid">${mediaCards(items, selected)}</div>
-      ${next !== null && mediaButton('Load more photos', 'more')}`
+      ${next !== null && mediaButton('more', 'Load more photos')}`
     : empty(
         isSearch(query) ? 'No matching photos' : 'Your media library is empty',
         'Upload images privately, then choose where each one may appear.',
@@ -74,9 +74,9 @@ const selectionBar = (isPhotographer: boolean): Markup =>
     [
       Object.entries(bulkLabels).map(
         ([action, label]) =>
-          (isPhotographer || action !== 'publish') && mediaButton(label, 'bulk', { small: true, value: action }),
+          (isPhotographer || action !== 'publish') && mediaButton('bulk', label, { small: true, value: action }),
       ),
-      mediaButton('Clear selection', 'clear-selection', { small: true, kind: 'text' }),
+      mediaButton('clear-selection', 'Clear selection', { small: true, kind: 'text' }),
     ],
     { className: 'media-selection', attributes: html`hidden` },
   );

@@ -18,9 +18,9 @@ export const uploadPanel = (open: boolean): Markup =>
         <small>Up to 20 JPEG, PNG or WebP files · 4 MB each. No cropping; the full image stays intact.</small>
       </label>
       ${actions([
-        mediaButton('Upload queued files', 'upload', { kind: 'primary' }),
-        mediaButton('Retry failed files only', 'retry-failed'),
-        mediaButton('Clear finished files', 'clear-finished'),
+        mediaButton('upload', 'Upload queued files', { kind: 'primary' }),
+        mediaButton('retry-failed', 'Retry failed files only'),
+        mediaButton('clear-finished', 'Clear finished files'),
       ])}
       <p class="media-totals" role="status" tabindex="-1"></p>
       <progress aria-label="Files uploaded" hidden></progress>
@@ -59,8 +59,8 @@ const newRow = ({ key, file }: UploadQueueEntry): HTMLElement =>
       <progress max="100" aria-label="${file.name} upload progress"></progress>
     </div>
     ${actions([
-      mediaButton('Retry this file', 'retry', { small: true, id: key }),
-      mediaButton('Cancel', 'cancel', { small: true, id: key }),
+      mediaButton('retry', 'Retry this file', { small: true, id: key }),
+      mediaButton('cancel', 'Cancel', { small: true, id: key }),
     ])}
   </li>`).firstElementChild as HTMLElement;
 

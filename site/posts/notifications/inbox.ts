@@ -40,7 +40,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
         'Notifications',
         html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
         html`<div class="notification-inbox">
-          ${filters(query, inbox)}
+          ${filters(inbox, query)}
           ${!view.work && participation(shell.state.session.participationChanges)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}
         </div>
@@ -106,7 +106,7 @@ const participation = (changes = 0) =>
   html`<p class="notification-participation">${linkButton('#/participation', html`Participation updates ${countBadge(changes)}`)}</p>`;
 
 /** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
-const filters = (query: URLSearchParams, { categories }: NotificationInbox): Markup => {
+const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Markup => {
   const choices: [name: string, label: string, usual: string, Record<string, string>][] = [
     ['surface', 'Area', 'all', { all: 'All', work: 'Work', community: 'Community' }],
     ['filter', 'Status', 'all', { all: 'Inbox', unread: 'Unread', dismissed: 'Dismissed' }],

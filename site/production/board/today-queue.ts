@@ -33,7 +33,7 @@ import { attentionItems } from './attention.ts';
 
 const shownAtFirst = 8;
 
-const card = (key: string, show: string, title: Value, body: Value, looks: FoldLooks = {}): Markup =>
+const card = (key: string, title: Value, show: string, body: Value, looks: FoldLooks = {}): Markup =>
   fold(title, body, {
     ...looks,
     className: 'work-focus-card',
@@ -76,7 +76,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
       ),
     ],
   ];
-  return card(id, eventId, html`${reason} <strong>${task.title}</strong>`, body, {
+  return card(id, html`${reason} <strong>${task.title}</strong>`, eventId, body, {
     line: [task.event.title, ownerName(task)],
     due: due ? `Due ${dayLabel(due)}` : 'No deadline',
   });
@@ -112,8 +112,8 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
   const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : dayLabel(date));
   return card(
     `${eventId} ${place}`,
-    eventId,
     html`${reasonMark('attention', 'Decide')} <strong>${words}</strong>`,
+    eventId,
     body,
   );
 };

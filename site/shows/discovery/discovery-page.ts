@@ -48,20 +48,20 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
   </section>`;
 };
 
-const choice = (name: 'when' | 'view', value: string, label: string, chosen: string): Markup =>
+const choice = (name: 'when' | 'view', label: string, value: string, chosen: string): Markup =>
   html`<button type="button" class="pill" data-action="sd-${name}" data-${name}="${value}" aria-pressed="${String(value === chosen)}">${label}</button>`;
 
 const quickDates = (discovery: Discovery): Markup => {
   const { when } = discovery.filters;
-  return html`<div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${filterTrigger('dates', discovery)}</div>`;
+  return html`<div class="discovery-dates">${choice('when', 'Tonight', 'tonight', when)}${choice('when', 'This weekend', 'weekend', when)}${filterTrigger('dates', discovery)}</div>`;
 };
 
 const views = ({ view, archive }: ShowFilters): Markup =>
   html`<div class="discovery-views" role="group" aria-label="Show view">
-    ${choice('view', 'list', 'List', view)}
-    ${choice('view', 'flyers', 'Flyers', view)}
-    ${choice('view', 'calendar', 'Calendar', view)}
-    ${archive && choice('view', 'timeline', 'Timeline', view)}
+    ${choice('view', 'List', 'list', view)}
+    ${choice('view', 'Flyers', 'flyers', view)}
+    ${choice('view', 'Calendar', 'calendar', view)}
+    ${archive && choice('view', 'Timeline', 'timeline', view)}
   </div>`;
 
 /* ---- What is chosen ---- */

@@ -36,7 +36,7 @@ const ticketStates: Labels<TicketingPlan['state']> = [
 const amount = (name: string, label: string, value: Value): Markup =>
   input(name, label, value, 'number', html`min="0" step="0.01"`);
 
-const part = (title: string, about: string, fields: Value): Markup =>
+const part = (title: string, fields: Value, about: string): Markup =>
   fold(title, [about && hint(about), formGrid(fields)], { boxed: true });
 
 /** `bands` names the acts that the scene has pages for. */
@@ -52,7 +52,6 @@ const admissionFields = (show: CommunityEvent): Markup => {
   const fees = { true: 'included', false: 'additional' }[String(admission?.feesIncluded)] ?? 'unknown';
   return part(
     'Admission & ticket details',
-    'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
     html`${timeField('doorsTime', 'Doors / optional', show.doorsTime)}${timeField('showTime', 'Show starts / optional', show.showTime)}
       ${wide(selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type))}
       ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}
@@ -64,16 +63,17 @@ const admissionFields = (show: CommunityEvent): Markup => {
       ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url')}
       ${area('admissionInstructions', 'Public admission instructions', ticketing.instructions, html`maxlength="1500" rows="3"`)}
       ${area('rescheduleInstructions', 'Public reschedule / existing-ticket instructions', ticketing.rescheduleInstructions, html`maxlength="1500" rows="3"`)}`,
+    'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
   );
 };
 
 const creditFields = ({ flyer, flyerCredit }: CommunityEvent): Markup =>
   part(
     'Flyer credit & caption',
-    '',
     html`${input('flyerCreditName', 'Flyer artist / only if known', flyerCredit?.name || flyer?.credit, 'text', html`maxlength="200"`)}
       ${input('flyerCreditUrl', 'Flyer artist credit link / optional', flyerCredit?.url, 'url')}
       ${area('flyerCaption', 'Flyer caption / optional', flyerCredit?.caption, html`maxlength="500" rows="2"`)}`,
+    '',
   );
 
 const setTimeFields = (
@@ -82,7 +82,6 @@ const setTimeFields = (
 ): Markup =>
   part(
     'Publish public set times',
-    'Only the set times below become public. Private run of show, load-in and crew times stay in Crew HQ. Date or lineup changes invalidate this approval; review and publish the matching times again.',
     html`${artistIds.map((id) => {
       const set = publicSchedule?.items.find(({ artistId }) => artistId === id);
       const days: Labels<string> = [
@@ -98,6 +97,7 @@ const setTimeFields = (
         attributes: html`data-public-set="${id}"`,
       });
     })}${checked('publishSetTimes', 'Publish these times as the public schedule for this date and lineup', Boolean(publicSchedule?.approvedAt))}`,
+    'Only the set times below become public. Private run of show, load-in and crew times stay in Crew HQ. Date or lineup changes invalidate this approval; review and publish the matching times again.',
   );
 
 /* ---- Reading them back ---- */

@@ -74,7 +74,7 @@ const brief: Tab = (view, { amendment }) => {
   const { id, own, review, status, accepted, access, offerType, directPay } = view;
   const isOffered = status === 'offered';
   const responses = Object.entries({ accept: 'Accept this offer', decline: 'Decline offer' });
-  const reply = [selectField('action', 'Your response', responses), passage('note', 'Reply note / optional', 1500)];
+  const reply = [selectField('action', 'Your response', responses), passage('note', 'Reply note / optional', '', 1500)];
   const caution = hint(
     'Confirm the access area and venue rules shown in Access. Acceptance alone is not an access pass.',
   );
@@ -102,7 +102,7 @@ const brief: Tab = (view, { amendment }) => {
 
 const access: Tab = (view) => {
   const { terms, event, review } = view;
-  const reason = passage('note', 'Reason for revoking access', 1500);
+  const reason = passage('note', 'Reason for revoking access', '', 1500);
   return [
     panel(`Access ${spaced(view.access)}`, [
       html`<p><strong>${terms?.area || 'No area confirmed'}</strong></p><h3>Venue rules / photo-pit limits</h3>`,

@@ -49,7 +49,7 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
     );
   const review = [
     selectField('action', 'Decision', decisions),
-    passage('review', 'Review note / requested changes', 2000),
+    passage('review', 'Review note / requested changes', '', 2000),
   ];
   return [
     may.review && status === 'submitted' && form('review', formGrid(review), 'Save review', on()),

@@ -58,7 +58,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
   return {
     async list({ hash, query }: Visit): Promise<Markup> {
       const { q = '', eventId = '', offset = '0' } = Object.fromEntries(query);
-      return listPage(hash, await api<PhotographyList>(`${base}?${new URLSearchParams({ q, eventId, offset })}`));
+      return listPage(await api<PhotographyList>(`${base}?${new URLSearchParams({ q, eventId, offset })}`), hash);
     },
     access: async ({ hash, query }: Visit): Promise<Markup> =>
       accessPage(hash, await api<PhotoAccessList>(base + path`/access?eventId=${query.get('eventId') ?? ''}`)),

@@ -50,7 +50,7 @@ export const deliveryForm = (
     html`<div class="photo-sheet" data-photo-choices>${mediaChoices(items)}</div>`,
     next !== null &&
       actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
-    passage('note', 'Delivery note / optional', 2000),
+    passage('note', 'Delivery note / optional', '', 2000),
   ];
   return panel('Deliver a batch', form(kind, body, 'Submit selected photos for review', looks), {
     line: 'Check creator credit and gallery permission before delivering. Select up to 20 photos.',

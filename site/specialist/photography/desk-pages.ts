@@ -27,7 +27,7 @@ import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '
 import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home } from './photo-desk.ts';
 
-export const listPage = (hash: string, view: PhotographyList): Markup => {
+export const listPage = (view: PhotographyList, hash: string): Markup => {
   const { items, next, shows, qualified, accessShows, voluntary } = view;
   const { q = '', eventId = '' } = Object.fromEntries(queryOf(hash));
   const ofShow = eventId && path`?eventId=${eventId}`;
@@ -118,7 +118,7 @@ export const profilePage = (hash: string, { profile, scenes, galleries }: Photog
   );
   const fields = [
     formGrid([
-      passage('style', 'Photography style / genres and approach', 1200, profile.style),
+      passage('style', 'Photography style / genres and approach', profile.style, 1200),
       input('credit', 'Preferred creator credit', profile.credit, 'text', html`maxlength="150"`),
       selectField(
         'sceneId',

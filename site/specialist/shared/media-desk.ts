@@ -69,7 +69,7 @@ export const neededLine = (name: string, label: string, longest: number, value =
     html`required maxlength="${longest}" ${placeholder && html`placeholder="${placeholder}"`}`,
   );
 
-export const passage = (name: string, label: string, longest: number, value = ''): Markup =>
+export const passage = (name: string, label: string, value: string | undefined, longest: number): Markup =>
   area(name, label, value, html`maxlength="${longest}"`);
 
 export const showChoices = (shows: readonly DatedShow[]) =>

@@ -44,7 +44,7 @@ const queryPart = ({ query }: Visit): string => (query.size ? `?${query}` : '');
 
 export const createVideoWorkUI = ({ api }: ScreenHelpers) => ({
   list: async (visit: Visit): Promise<Markup> =>
-    listPage(visit.hash, await api<VideoWorkList>(base + queryPart(visit))),
+    listPage(await api<VideoWorkList>(base + queryPart(visit)), visit.hash),
   create: async ({ hash }: Visit): Promise<Markup> => createPage(hash, await api<VideoWorkList>(base)),
   async project(visit: Visit<{ project: string; tab?: string }>): Promise<Markup> {
     const { at, hash } = visit;

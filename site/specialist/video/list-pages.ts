@@ -81,8 +81,8 @@ const ownItem = (
   });
 
 export const listPage = (
-  hash: string,
   { items, next, create, ownSources, ownVersions, contributionNext }: VideoWorkList,
+  hash: string,
 ): Markup => {
   const { q = '', status = '', show = '', eventId = show, contributionOffset } = Object.fromEntries(queryOf(hash));
   const isFiltered = Boolean(q || status);
@@ -169,11 +169,11 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
     day('due', 'Edit deadline'),
     neededLine('formats', 'Formats / aspect ratios', 1000),
     neededLine('duration', 'Target duration', 300),
-    passage('equipment', 'Equipment responsibility', 1500),
-    passage('audio', 'Audio capture / source requirements', 1500),
-    passage('instructions', 'Capture and edit instructions', 3000),
-    passage('capturePay', 'Capture compensation or agreed benefit', 1000),
-    passage('editPay', 'Editing compensation or agreed benefit', 1000),
+    passage('equipment', 'Equipment responsibility', '', 1500),
+    passage('audio', 'Audio capture / source requirements', '', 1500),
+    passage('instructions', 'Capture and edit instructions', '', 3000),
+    passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
+    passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
   return frame(

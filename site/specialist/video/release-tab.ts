@@ -41,8 +41,8 @@ const rightsForm = (project: VideoProject): Markup => {
   const fields = formGrid([
     selectField('versionId', 'Approved version', versions, approvedVersionId),
     selectField('state', 'Usage decision', Object.entries(usages), rights.state),
-    passage('participants', 'Participant / release clearance', 1500, rights.participants),
-    passage('note', 'Evidence / approval notes', 2000, rights.note),
+    passage('participants', 'Participant / release clearance', rights.participants, 1500),
+    passage('note', 'Evidence / approval notes', rights.note, 2000),
   ]);
   return panel('', stepForm(project, 'rights', fields, 'Save release clearance'));
 };
@@ -60,10 +60,10 @@ const releaseForm = (project: VideoProject): Markup => {
         'Only team-owned images with explicit Video thumbnail permission appear. Original files stay private.',
       ),
     ),
-    passage('credits', 'Public capture / edit / audio credits', 2000, saved.credits),
-    passage('participants', 'Public artist / participant credit', 1000, saved.participants),
+    passage('credits', 'Public capture / edit / audio credits', saved.credits, 2000),
+    passage('participants', 'Public artist / participant credit', saved.participants, 1000),
     selectField('captionStatus', 'Captions / transcript', Object.entries(captions), saved.captionStatus ?? 'none'),
-    passage('transcript', 'Public transcript / if selected', 20_000, saved.transcript),
+    passage('transcript', 'Public transcript / if selected', saved.transcript, 20_000),
     input('captionNote', 'Caption note / optional', saved.captionNote, 'text', html`maxlength="500"`),
     wide([
       checked(
@@ -72,7 +72,7 @@ const releaseForm = (project: VideoProject): Markup => {
         saved.captionReviewed,
       ),
       hinted(
-        passage('chapterLines', 'Chapters / one time and title per line', 4000, chapters),
+        passage('chapterLines', 'Chapters / one time and title per line', chapters, 4000),
         'Example · 1:32 Soundcheck. Check chapter times against the approved video.',
       ),
       consent('chaptersVerified', 'I checked each chapter time in the approved video.', { optional: true }),

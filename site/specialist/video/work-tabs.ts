@@ -138,11 +138,11 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
     .map(({ data }) => asTyped(html`<strong>v${number} · ${playTime(data.seconds)}</strong> — ${data.message}`));
   const feedback = [
     input('timecode', 'Timecode · mm:ss or hh:mm:ss', '0:00'),
-    passage('message', 'Feedback for this exact version', 2000),
+    passage('message', 'Feedback for this exact version', '', 2000),
   ];
   const decision = [
     selectField('decision', 'Decision', decisions),
-    passage('review', 'Review note / changes needed', 2000),
+    passage('review', 'Review note / changes needed', '', 2000),
   ];
   const forms = [
     stepForm(project, 'feedback', feedback, 'Add timecoded feedback', {
@@ -190,7 +190,7 @@ export const versionsTab = (project: VideoProject, hash: string): Value => {
           choiceField('sourceIds', 'Choose the sources used in this cut', sources, { bulk: true }),
         ),
       ),
-      passage('note', 'Version note / changes made', 2000),
+      passage('note', 'Version note / changes made', '', 2000),
     ]),
     consent('authorized', 'I authorize review of my editing contribution by this project’s current team', {
       optional: true,

@@ -145,7 +145,7 @@ export const impactPanel = (preview: MergePreview, { kind, keepId, mergeId, choi
             facts([['Record to keep', html`<strong>${preview.keep.name}</strong>`]]),
             statusLine('', { attributes: html`data-record-waits` }),
           ],
-          [submitButton('Merge reviewed records'), recordButton('Cancel review', 'cancel')],
+          [submitButton('Merge reviewed records'), recordButton('cancel', 'Cancel review')],
         ),
       ),
       foldList([fold('These are different entities', stack(separateForm(keepId, mergeId)))]),

@@ -61,7 +61,7 @@ const surface = (body: Value, line?: string): Markup =>
   })}${body}</section>`;
 
 export const failurePage = (message: string): Markup =>
-  surface(note('error', message, { actions: recordButton('Retry', 'retry') }));
+  surface(note('error', message, { actions: recordButton('retry', 'Retry') }));
 
 const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup =>
   reviewPanel({
@@ -110,7 +110,7 @@ const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: numb
       `${a.location || 'Unknown location'} / ${b.location || 'Unknown location'}`,
       differentLocation && toned('attention', 'Different locations — verify carefully'),
     ],
-    actions: recordButton('Compare', 'compare', html`data-index="${index}"`),
+    actions: recordButton('compare', 'Compare', html`data-index="${index}"`),
     attributes: html`data-key="${a.id} ${b.id}"`,
   });
 
@@ -124,8 +124,8 @@ const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, pa
           : 'No suggested duplicates. U can still select known records above.',
       }),
       actions([
-        page > 0 && recordButton('Previous', 'previous'),
-        total > (page + 1) * pairsOnPage && recordButton(`Next ${pairsOnPage}`, 'next'),
+        page > 0 && recordButton('previous', 'Previous'),
+        total > (page + 1) * pairsOnPage && recordButton('next', `Next ${pairsOnPage}`),
       ]),
     ],
     {

@@ -13,7 +13,7 @@ export const decisionReason = (): Markup =>
 
 export const sendButton = (label: string): Markup => button(label, { submit: true });
 
-export const recordButton = (label: string, verb: string, more?: Markup): Markup =>
+export const recordButton = (verb: string, label: string, more?: Markup): Markup =>
   button(label, { attributes: html`data-record-action="${verb}" ${more}` });
 
 export const separateForm = (keepId: string, mergeId: string): Markup =>

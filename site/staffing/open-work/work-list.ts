@@ -58,7 +58,7 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
   });
 };
 
-const filters = (query: URLSearchParams, { roles, canCreate }: OpportunityList, { scenes }: OpportunityOptions) => {
+const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityOptions, query: URLSearchParams) => {
   const value = (name: string) => query.get(name) ?? '';
   const active = ['q', 'role', 'from', 'until', 'scene'].filter(value).length;
   const views = {
@@ -94,7 +94,7 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
       line: 'See the pay, time and requirements before you apply or claim a place.',
       actions: canCreate && linkButton('#/work/opportunities/new', 'Create an opportunity', { kind: 'primary' }),
     }),
-    filters(query, list, options),
+    filters(list, options, query),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
       items.length ? recordList(items.map((work) => workRow(work, options, hash))) : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),

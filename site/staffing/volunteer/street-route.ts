@@ -58,7 +58,7 @@ const stopRow = ({ id, label, outcome, note: written }: StreetStop, canRecord: b
   const fields = [
     hiddenField('stopId', id),
     selectField('outcome', `Outcome for ${label}`, recordable, outcome || 'delivered'),
-    text('note', 'Private stop note', 500, written),
+    text('note', 'Private stop note', written, 500),
   ];
   return html`<li class="stack tight" data-outcome="${outcome || 'pending'}" data-key="${id}">
     ${sectionHead(label, { level: 4, actions: stamp(means, words), line: written })}
@@ -67,7 +67,7 @@ const stopRow = ({ id, label, outcome, note: written }: StreetStop, canRecord: b
 };
 
 /** Boxes carry the id alone, so that a tick stays with its stop or route whatever else changes. */
-const boxes = (legend: string, name: string, items: readonly (readonly [id: string, label: string])[]): Markup =>
+const boxes = (name: string, legend: string, items: readonly (readonly [id: string, label: string])[]): Markup =>
   fieldset(
     legend,
     items.map(
@@ -86,8 +86,8 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
       assets.map(({ id, label }) => [id, label || 'Approved export']),
     ),
     boxes(
-      'Apply the replacement to selected active routes',
       'route',
+      'Apply the replacement to selected active routes',
       targets.map(({ id, owner, current }) => [id, current ? `${owner} · this route` : owner]),
     ),
   ];
@@ -98,12 +98,12 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
       targets.flatMap(({ id, owner, current, confirmed }) => (confirmed && !current ? [[id, owner] as const] : [])),
     ),
     boxes(
-      'Outstanding stops to hand off',
       'stop',
+      'Outstanding stops to hand off',
       outstanding.map(({ id, label }) => [id, label]),
     ),
   ];
-  const plan = text('stops', 'Approved stops, one per line', 4000, stops.map(({ label }) => label).join('\n'), true);
+  const plan = text('stops', 'Approved stops, one per line', stops.map(({ label }) => label).join('\n'), 4000, true);
   return fold(
     'Manage active Street Team routes',
     [

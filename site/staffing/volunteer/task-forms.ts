@@ -5,5 +5,10 @@ import { actionForms } from '../../kit/parts.ts';
 
 export const actionForm = actionForms('vol');
 
-export const text = (name: string, label: string, longest: number, value = '', isRequired = false): Markup =>
-  area(name, label, value, html`maxlength="${longest}" ${isRequired && html`required`}`);
+export const text = (
+  name: string,
+  label: string,
+  value: string | undefined,
+  longest: number,
+  isRequired = false,
+): Markup => area(name, label, value, html`maxlength="${longest}" ${isRequired && html`required`}`);

@@ -102,7 +102,7 @@ const reportForm = ({ submission }: VolunteerTask): Markup =>
   actionForm(
     'submission',
     [
-      text('notes', 'What u completed / route notes · required to submit', 2500, submission?.notes, true),
+      text('notes', 'What u completed / route notes · required to submit', submission?.notes, 2500, true),
       input('count', 'Flyers distributed · optional count', submission?.count, 'number', html`min="0" max="1000000"`),
     ],
     'Submit completion for verification',
@@ -145,7 +145,7 @@ const reviewForm = actionForm(
       'Review decision',
       Object.entries({ changes_requested: 'Ask for an update', approve: 'Verify actual completed work' }),
     ),
-    text('response', 'Verification / requested correction · required', 2000, '', true),
+    text('response', 'Verification / requested correction · required', '', 2000, true),
     consent('confirm', 'I checked the actual work; this does not verify admission or mark payment.'),
   ],
   'Save verification / review',
@@ -219,13 +219,13 @@ const release = (task: VolunteerTask): Value => {
       manage &&
         actionForm(
           'release',
-          text('reason', 'Release decision / coverage handoff · required', 1000, '', true),
+          text('reason', 'Release decision / coverage handoff · required', '', 1000, true),
           'Approve release & update coverage',
         ),
     ]);
   if (!own || !isIn(task, 'accepted', 'confirmed')) return undefined;
   const asking = [
-    text('reason', 'Reason · optional; no diagnosis or personal details needed', 1000),
+    text('reason', 'Reason · optional; no diagnosis or personal details needed', '', 1000),
     consent('confirm', 'Ask staffing to release me. My current responsibility remains until they approve.'),
   ];
   return fold(
