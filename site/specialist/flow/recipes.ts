@@ -75,7 +75,7 @@ const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
       revision ? 'Save new version' : 'Save editable copy',
       { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id },
     ),
-    id,
+    { key: id },
   );
 };
 
