@@ -84,7 +84,7 @@ const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup 
         ? write('review', words('result', 'What did later shows show?'), 'Save comparison')
         : muted(result),
     ],
-    id,
+    { key: id },
   );
 };
 
