@@ -18,8 +18,12 @@ const toneMarks: Partial<Record<PageTone, string>> = {
   vendors: 'M4 4h16l1.5 5.5h-19zM4.5 9.5v11h15v-11M9.5 20.5v-6h5v6',
 };
 
+const pen = html`fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round"`;
+
 const markOf = (drawing: string): Markup =>
-  html`<svg class="kx-room-mark" viewBox="0 0 24 24" width="24" height="24" fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true"><path d="${drawing}"/></svg>`;
+  html`<svg class="kx-room-mark" viewBox="0 0 24 24" width="24" height="24" ${pen} aria-hidden="true">
+    <path d="${drawing}"/>
+  </svg>`;
 
 export const crewPageStyle: PageStyle = {
   tone: ({ segments }) => crewPage(segments).tone ?? 'reference',

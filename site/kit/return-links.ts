@@ -69,7 +69,7 @@ export const sceneShowSearchRedirect = (hash: string): string => {
 
 /* ---- Section tabs ---- */
 
-const tabFigures = {
+const figures = {
   me: html`<circle cx="12" cy="8" r="4"/><path d="M4 21c1-5 4-7 8-7s7 2 8 7"/>`,
   feed: html`<path d="M6 3h8l4 4v14H6zM14 3v4h4M9 12h6M9 16h6"/>`,
   shows: html`<path d="M4 6h16v14H4zM4 10h16M8 3v4M16 3v4M8 14h2M14 14h2M8 17h2"/>`,
@@ -77,5 +77,5 @@ const tabFigures = {
   book: html`<path d="M5 4h13v17H7a2 2 0 0 1-2-2zM8 4v17M11 9h4M11 13h4"/>`,
 };
 
-export const tabIcon = (key: keyof typeof tabFigures): Markup =>
-  html`<svg viewBox="0 0 24 24" width="21" height="21" fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${tabFigures[key]}</svg>`;
+export const tabIcon = (key: keyof typeof figures): Markup =>
+  html`<svg viewBox="0 0 24 24" width="21" height="21" fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true">${figures[key]}</svg>`;

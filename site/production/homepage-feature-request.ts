@@ -68,7 +68,10 @@ const material = ({ id, label, accept, max }: MaterialSlot, saved: string | unde
     due: html`<span data-feature-file="${id}">${saved ?? 'No file saved'}</span>`,
     body:
       !locked &&
-      html`<form class="agency-fields" data-feature-request-upload="${id}"><input type="file" name="file" data-carried accept="${accept}" aria-label="Choose ${name}" required>${button(`Save ${name} (${max} MB max)`, { submit: true })}</form>`,
+      html`<form class="agency-fields" data-feature-request-upload="${id}">
+        <input type="file" name="file" data-carried accept="${accept}" aria-label="Choose ${name}" required>
+        ${button(`Save ${name} (${max} MB max)`, { submit: true })}
+      </form>`,
   });
 };
 

@@ -39,11 +39,13 @@ export const rosterRow = (artist: RosterArtist, body?: Value, focused = false): 
     line: [hometown, ...genres],
     stamp: [inactive && html`${stamp('inactive', 'Inactive')} `, gapBadge(nearest)],
   };
+  const search = [name, hometown, ...genres].join(' ').toLowerCase();
+  const standing = html`${focused && html`data-focused-roster-band`} ${inactive && html`data-roster-inactive`}`;
   return details(summary, body, {
     id,
     open: focused,
     className: 'booking-roster-band',
-    attributes: html`data-roster-option="${JSON.stringify(artist)}" data-booking-search="${[name, hometown, ...genres].join(' ').toLowerCase()}" ${focused && html`data-focused-roster-band`} ${inactive && html`data-roster-inactive`}`,
+    attributes: html`data-roster-option="${JSON.stringify(artist)}" data-booking-search="${search}" ${standing}`,
   });
 };
 

@@ -90,8 +90,10 @@ export const trendChart = (
   const days = new Set(shown.rows.filter((row) => keys.some((key) => isRecorded(row[key]))).map(dayOf));
   if (!days.size) return emptyLine('No recorded values for the selected metrics.');
   const scale = scaleOf(shown);
+  const span = html`data-from="${scale[0]}" data-to="${scale[1]}" data-days="${[...days].join()}"`;
+  const howTo = 'Growth timeline. Hover, tap or use the left and right arrow keys to view a date.';
   return html`<figure class="growth-figure" aria-label="Monthly metric trends · ${label}">
-    <div class="growth-timeline" role="group" tabindex="0" aria-label="Growth timeline. Hover, tap or use the left and right arrow keys to view a date." data-growth-timeline data-from="${scale[0]}" data-to="${scale[1]}" data-days="${[...days].join()}">
+    <div class="growth-timeline" role="group" tabindex="0" aria-label="${howTo}" data-growth-timeline ${span}>
       ${keys.map((key) => growthLane(key, lanePoints(shown.rows, key, scale)))}
       <div class="growth-months">${[...new Set([shown.start, shown.end])].map((month) => html`<span>${monthLabel(monthOf(month))}</span>`)}</div>
       <div class="growth-tooltip" hidden></div>

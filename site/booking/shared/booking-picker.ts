@@ -53,9 +53,12 @@ const factsLine = ({ local, pull, pastCount, reliability, listeners }: RosterArt
 const rosterRow = (artist: RosterArtist, hidden: boolean): Markup => {
   const { id, name, genres, local, pull, pastCount, nearest, reliability, listeners } = artist;
   const facts = JSON.stringify({ name, genres, local, pull, pastCount, nearest, reliability, listeners });
-  return html`<label class="roster-option" data-key="${id}" data-roster-option="${facts}" data-local="${local === true ? 1 : 0}" data-search="${[name, ...genres].join(' ').toLowerCase()}" ${hidden && html`hidden`}>
+  const search = [name, ...genres].join(' ').toLowerCase();
+  const marks = html`data-roster-option="${facts}" data-local="${local === true ? 1 : 0}" data-search="${search}"`;
+  const genreWords = genres.length > 0 && html`<span>${genres.join(', ')}</span>`;
+  return html`<label class="roster-option" data-key="${id}" ${marks} ${hidden && html`hidden`}>
     <input type="checkbox" name="artistIds" value="${id}">
-    <span class="roster-words"><strong>${name}</strong> ${genres.length > 0 && html`<span>${genres.join(', ')}</span>`} <small>${factsLine(artist)}</small></span>
+    <span class="roster-words"><strong>${name}</strong> ${genreWords} <small>${factsLine(artist)}</small></span>
     <span class="roster-gap">${gapBadge(nearest)} ${gapTone(nearest?.days) === 'red' && html`<small>K.X approval</small>`}</span>
   </label>`;
 };

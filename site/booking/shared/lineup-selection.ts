@@ -42,7 +42,9 @@ export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, co
   html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
-      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}"><div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div></div>`,
+      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}">
+        <div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div>
+      </div>`,
     })}
     <input type="text" hidden name="newRosterBands" value="">
     <section class="stack">
@@ -51,7 +53,13 @@ export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, co
       <div class="lineup-rows" data-selected-roster-rows data-keep="lineup-rows"></div>
     </section>
     <template data-lineup-row-template><article class="lineup-row">
-      <header><div><h4 data-selected-roster-name></h4><p class="muted small" data-new-roster-note hidden></p></div>${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}</header>
+      <header>
+        <div>
+          <h4 data-selected-roster-name></h4>
+          <p class="muted small" data-new-roster-note hidden></p>
+        </div>
+        ${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}
+      </header>
       ${rowFields}
       ${fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` })}
     </article></template>

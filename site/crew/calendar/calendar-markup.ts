@@ -51,6 +51,9 @@ const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
   const isToday = date === view.today;
   const selected = date === state.selectedDay;
   const label = `Open ${shortDate(date)}${size ? `, ${size} calendar ${size === 1 ? 'entry' : 'entries'}` : ''}`;
+  const opener = html`<button type="button" data-work-action="calendar-select-day" data-date="${date}" aria-pressed="${String(selected)}" aria-label="${label}">
+    <b>${Number(date.slice(8))}</b><span>${weekdayDate(date)}</span>${isToday && html` <em>Today</em>`}
+  </button>`;
   const counts = kinds.map((kind) => {
     const count = countOf([day], kind);
     return count > 0 && html`<b data-kind="${kind}">${count}</b>`;
@@ -62,7 +65,7 @@ const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
     outside: state.mode === 'month' && !date.startsWith(state.month),
     className: isToday ? 'today' : undefined,
     attributes: html`data-calendar-cell="${date}" data-key="${date}" aria-label="${date}"`,
-    head: html`<time class="day-mark" datetime="${date}"><button type="button" data-work-action="calendar-select-day" data-date="${date}" aria-pressed="${String(selected)}" aria-label="${label}"><b>${Number(date.slice(8))}</b><span>${weekdayDate(date)}</span>${isToday && html` <em>Today</em>`}</button></time>
+    head: html`<time class="day-mark" datetime="${date}">${opener}</time>
       ${view.canStart && html`<button type="button" class="kx-calendar-add" data-work-action="new-date" data-date="${date}" aria-label="Request a show on ${date}">+</button>`}`,
     items: size > 0 && [
       html`<div class="kx-calendar-counts" aria-hidden="true">${counts}</div>`,

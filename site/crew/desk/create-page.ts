@@ -40,12 +40,14 @@ const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | u
   if (!canStart && !hasWork) return emptyLine('No available actions for this show.');
   const target = named ?? shows[0];
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);
+  const plus = html`<span aria-hidden="true">+</span>`;
+  const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.', plus);
   return html`${
     canStart &&
     html`<div class="desk-tiles">
       ${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
       ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
-      <button type="button" class="panel desk-link" data-desk-new-band>${tileWords('Create a band', 'Add to the roster and create a Community band page.', html`<span aria-hidden="true">+</span>`)}</button>
+      <button type="button" class="panel desk-link" data-desk-new-band>${newBand}</button>
     </div>`
   }
     <div class="stack">

@@ -67,7 +67,10 @@ export const compactTabNav = (
   const holdsCurrent = rest.some(({ key }) => key === active);
   return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
     (rest.length > 0 || !isEmpty(tools)) &&
-    html`<details class="comfort-more"${holdsCurrent && html` data-current-section`}><summary>${more}</summary><div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div></details>`
+    html`<details class="comfort-more"${holdsCurrent && html` data-current-section`}>
+      <summary>${more}</summary>
+      <div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div>
+    </details>`
   }</nav>`;
 };
 
@@ -129,7 +132,10 @@ const workTools = ({ desk, benefitsStaff }: CrewPlace): [title: string, items: L
 export const workspaceToolGroups = (place: CrewPlace): Markup =>
   html`${workTools(place).map(
     ([title, items]) =>
-      html`<div class="crew-mobile-group"><span class="crew-mobile-group-title">${title}</span><nav aria-label="${title}"${title === 'Specialist work' && html` data-work-specialists`}>${links(items, workDestinationOf(place))}</nav></div>`,
+      html`<div class="crew-mobile-group">
+        <span class="crew-mobile-group-title">${title}</span>
+        <nav aria-label="${title}"${title === 'Specialist work' && html` data-work-specialists`}>${links(items, workDestinationOf(place))}</nav>
+      </div>`,
   )}`;
 
 /* ---- The tabs of an area ---- */
@@ -353,7 +359,10 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
   const current = currentTool(route);
   return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
     const isHere = tools.some(({ route }) => route === current);
-    return html`<details class="comfort-show-tool-group"${isHere && html` open`}><summary>${title}</summary><ul>${tools.map((tool) => html`<li>${link(tool, tool.route === current)}</li>`)}</ul></details>`;
+    return html`<details class="comfort-show-tool-group"${isHere && html` open`}>
+      <summary>${title}</summary>
+      <ul>${tools.map((tool) => html`<li>${link(tool, tool.route === current)}</li>`)}</ul>
+    </details>`;
   })}</div>`;
 };
 

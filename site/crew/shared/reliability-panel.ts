@@ -17,10 +17,16 @@ export const reliabilityPanel = (record: ReliabilityScore | null | undefined, ki
   const incidents = incidentDetails.map(({ date, impact, title }) =>
     [date, impact, title].map(plainWords).filter(Boolean).join(' '),
   );
-  return html`<details class="panel reliability-panel"><summary>${kind} reliability · ${score}/100</summary>
-    <p class="muted small">${crewScore.completion}% completion · ${crewScore.timing}% timing · ${crewScore.shifts}% shift incidents. ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.</p>
+  const { completion, timing, shifts } = crewScore;
+  return html`<details class="panel reliability-panel">
+    <summary>${kind} reliability · ${score}/100</summary>
+    <p class="muted small">
+      ${completion}% completion · ${timing}% timing · ${shifts}% shift incidents.
+      ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.
+    </p>
     <h3>incidents</h3>
-    ${incidents.length ? html`<ul>${incidents.map((incident) => html`<li>${incident}</li>`)}</ul>` : html`<p class="muted small">no scored incidents</p>`}</details>`;
+    ${incidents.length ? html`<ul>${incidents.map((incident) => html`<li>${incident}</li>`)}</ul>` : html`<p class="muted small">no scored incidents</p>`}
+  </details>`;
 };
 
 /** The panel of a member, or one's own. Without a score there is none, and nobody waits for one in vain. */

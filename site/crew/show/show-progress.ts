@@ -72,7 +72,10 @@ export const showProgress = (view: DeskShowView): Markup => {
   if (!phases) return nothing;
   const stop = ({ id, number, title, status }: PhaseStep) => {
     const said = `${title} · ${phaseLabel(status)}`;
-    return html`<li data-phase-track="${status}" data-tone="${toneOf(status)}"><a href="${phaseHref(show.id, id)}" title="${said}" aria-label="Phase ${number} ${said}" ${id === phases.next && html`aria-current="step"`}>${status === 'passed' ? '✓' : number}</a></li>`;
+    const current = id === phases.next && html`aria-current="step"`;
+    return html`<li data-phase-track="${status}" data-tone="${toneOf(status)}">
+      <a href="${phaseHref(show.id, id)}" title="${said}" aria-label="Phase ${number} ${said}" ${current}>${status === 'passed' ? '✓' : number}</a>
+    </li>`;
   };
   const next = phases.steps.find(({ id }) => id === phases.next);
   const reason = phaseNextReason(view);

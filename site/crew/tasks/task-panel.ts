@@ -72,9 +72,10 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
   const hasCommissions = tasks.some(
     (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
   );
+  const search = html`value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"`;
   return html`<div class="task-desk stack" data-task-desk>
     <div class="task-finding">
-      <label>Find tasks<input type="search" name="q" form="desk-advanced-filters" data-desk-quick-search value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"></label>
+      <label>Find tasks<input type="search" name="q" form="desk-advanced-filters" data-desk-quick-search ${search}></label>
       <details class="task-sort-panel" ${filters.sortOpen && html`open`}>
         <summary class="pill">Sort &amp; filter <small data-desk-sort-label>${sortLabel(filters, tasks, viewer)}</small></summary>
         <div class="task-drawer stack">

@@ -44,7 +44,11 @@ const inlineTrigger = ({ id, title }: DeskTaskRow, operation: string, what: stri
 /** A commission's owner and deadlines are terms of its own, which are changed at the flyer desk. */
 const hasOwnFields = ({ canEdit, versionedFlyer }: DeskTaskRow): boolean => canEdit && !versionedFlyer;
 
-const selectAll = html`<label class="tick"><input type="checkbox" data-desk-select-all aria-label="Select visible assignments"><span aria-hidden="true">Select visible assignments</span></label><span class="sr-only">Select</span>`;
+const everyRow = 'Select visible assignments';
+
+const selectAll = html`<label class="tick">
+    <input type="checkbox" data-desk-select-all aria-label="${everyRow}"><span aria-hidden="true">${everyRow}</span>
+  </label><span class="sr-only">Select</span>`;
 
 /** The member's own list spans shows, and so names the show of each task. */
 export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup =>

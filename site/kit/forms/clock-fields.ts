@@ -14,7 +14,11 @@ export const clockControl = (
   storageAttributes = nothing,
 ): Markup => {
   const time = clockValue(value);
-  return html`<span class="clock-field"><input type="hidden" name="${name}" value="${time || value}" ${storageAttributes}><input type="text" data-clock-input="${name}" value="${clockText(value)}" placeholder="7:00 PM" autocomplete="off" ${required && html`required`} ${!time && value && html`data-clock-note="${value}"`} ${attributes}></span>`;
+  const own = html`${required && html`required`} ${!time && value && html`data-clock-note="${value}"`} ${attributes}`;
+  return html`<span class="clock-field">
+    <input type="hidden" name="${name}" value="${time || value}" ${storageAttributes}>
+    <input type="text" data-clock-input="${name}" value="${clockText(value)}" placeholder="7:00 PM" autocomplete="off" ${own}>
+  </span>`;
 };
 
 /** The start that an end is read after: the first of these that its row has filled. */

@@ -113,7 +113,10 @@ const bulkFilter = (label: string) =>
     ['unchecked', 'Unchecked'],
   ])}</select>`;
 
-const bulkButtons = html`<div class="actions"><button type="button" class="text-button" data-action="select-all">Check visible</button><button type="button" class="text-button" data-action="clear-selection">Uncheck visible</button></div>`;
+const bulkButtons = html`<div class="actions">
+    <button type="button" class="text-button" data-action="select-all">Check visible</button>
+    <button type="button" class="text-button" data-action="clear-selection">Uncheck visible</button>
+  </div>`;
 
 export const choiceField = (
   name: string,
@@ -125,7 +128,10 @@ export const choiceField = (
   return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker>
     <summary><span>${label}</span> <span data-choice-count>${chosen.size} selected</span></summary>
     <div class="choice-body">
-      <div class="staff-picker-filters"><input type="search" data-choice-search aria-label="Search ${label}" placeholder="Search ${label.toLowerCase()}" autocomplete="off">${bulk && bulkFilter(label)}</div>
+      <div class="staff-picker-filters">
+        <input type="search" data-choice-search aria-label="Search ${label}" placeholder="Search ${label.toLowerCase()}" autocomplete="off">
+        ${bulk && bulkFilter(label)}
+      </div>
       <div class="kx-selected-choices" data-choice-chips role="group" aria-label="Selected ${label}"></div>
       ${bulk && bulkButtons}
       <div class="choice-options" role="group" aria-label="${label}">${items.map(

@@ -2,10 +2,15 @@
 import { html, type Markup, nothing } from '../markup.ts';
 import { fieldMounts } from './field-mounts.ts';
 
-const eye = html`<svg viewBox="0 0 24 24" width="21" height="21" fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true"><path d="M2 12s4-6.5 10-6.5S22 12 22 12s-4 6.5-10 6.5S2 12 2 12z"/><circle cx="12" cy="12" r="3"/></svg>`;
+const pen = html`fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round"`;
+
+const eye = html`<svg viewBox="0 0 24 24" width="21" height="21" ${pen} aria-hidden="true"><path d="M2 12s4-6.5 10-6.5S22 12 22 12s-4 6.5-10 6.5S2 12 2 12z"/><circle cx="12" cy="12" r="3"/></svg>`;
 
 export const passwordField = (name: string, label: string, attributes = nothing): Markup =>
-  html`<div class="password-input"><label>${label}<input type="password" name="${name}" ${attributes}></label><button type="button" class="password-eye" aria-label="Hold to show ${label.toLowerCase()}" aria-pressed="false">${eye}</button></div>`;
+  html`<div class="password-input">
+    <label>${label}<input type="password" name="${name}" ${attributes}></label>
+    <button type="button" class="password-eye" aria-label="Hold to show ${label.toLowerCase()}" aria-pressed="false">${eye}</button>
+  </div>`;
 
 const show = (button: Element, shown: boolean): void => {
   const field = button.closest('.password-input')?.querySelector('input');

@@ -30,7 +30,10 @@ const tool = (verb: string, label: string, hidden = false): Markup =>
   html`<button type="button" class="text-button small" data-remote="${verb}" ${hidden && html`hidden`}>${label}</button>`;
 
 const chip = (name: string, id: string, known?: RemoteChoice): Markup =>
-  html`<span class="remote-chip" data-chip="${id}" data-image="${known?.image}"><input type="hidden" name="${name}" value="${id}"><span>${known?.label ?? id}</span><button type="button" data-remote="remove" aria-label="Remove ${known?.label ?? 'selection'}">×</button></span>`;
+  html`<span class="remote-chip" data-chip="${id}" data-image="${known?.image}">
+    <input type="hidden" name="${name}" value="${id}"><span>${known?.label ?? id}</span>
+    <button type="button" data-remote="remove" aria-label="Remove ${known?.label ?? 'selection'}">×</button>
+  </span>`;
 
 /** Its search and its boxes belong to no form: looking around is no edit, and Enter sends nothing. */
 const formless = html`form="no-form"`;
@@ -82,8 +85,11 @@ export const setPicked = (picker: Element, ids: readonly string[]): void => {
   picked.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
-const choiceWords = ({ label, detail, image, canSelect }: RemoteChoice): Markup =>
-  html`${image && html`<img src="${image}" alt="Preview of ${label}" loading="lazy" width="44" height="44">`}<span>${label} <small>${detail}${canSelect === false && ' · New reuse not permitted'}</small></span>`;
+const choiceWords = ({ label, detail, image, canSelect }: RemoteChoice): Markup => {
+  const picture = image && html`<img src="${image}" alt="Preview of ${label}" loading="lazy" width="44" height="44">`;
+  const limit = canSelect === false && ' · New reuse not permitted';
+  return html`${picture}<span>${label} <small>${detail}${limit}</small></span>`;
+};
 
 const results = ({ dataset }: HTMLElement, { items, total = items.length }: RemoteChoices): Markup => {
   const hasBoxes = dataset.look === 'boxes';

@@ -9,12 +9,20 @@ export const formattedField = (name: string, label: string, value: string | null
   return html`<div class="formatted-field">
     <span class="formatted-label">${label}</span>
     <textarea name="${name}" hidden aria-hidden="true" tabindex="-1" ${extra}>${'\n'}${value}</textarea>
-    <div class="format-toolbar" role="group" aria-label="Text formatting"><button type="button" data-format="bold" aria-label="Bold text"><b>B</b></button><button type="button" data-format="italic" aria-label="Italic text"><i>I</i></button><button type="button" data-format="link">link</button></div>
+    <div class="format-toolbar" role="group" aria-label="Text formatting">
+      <button type="button" data-format="bold" aria-label="Bold text"><b>B</b></button>
+      <button type="button" data-format="italic" aria-label="Italic text"><i>I</i></button>
+      <button type="button" data-format="link">link</button>
+    </div>
     <div class="rich-editor formatted-copy" data-rich-editor="${name}" contenteditable="true" role="textbox" aria-multiline="true" aria-label="${label}" spellcheck="true">${richText(value)}</div>
     <fieldset class="format-link-editor" aria-label="Link" hidden disabled>
       <label>Link text<input type="text" data-link-label maxlength="200" autocomplete="off"></label>
       <label>Link URL<input type="url" data-link-url placeholder="https://" maxlength="2000" autocomplete="off"></label>
-      <div class="actions"><button type="button" class="pill" data-format="insert-link">save link</button><button type="button" class="text-button" data-format="remove-link">remove link</button><button type="button" class="text-button" data-format="cancel-link">cancel</button></div>
+      <div class="actions">
+        <button type="button" class="pill" data-format="insert-link">save link</button>
+        <button type="button" class="text-button" data-format="remove-link">remove link</button>
+        <button type="button" class="text-button" data-format="cancel-link">cancel</button>
+      </div>
       <p class="form-error" role="alert" data-link-error></p>
     </fieldset>
     <small class="muted">Select text to add bold, italics or a link.</small>

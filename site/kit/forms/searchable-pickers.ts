@@ -21,6 +21,8 @@ interface PickerOptions {
 const withEmpty = (items: readonly Item[], empty: string | null): readonly Item[] =>
   empty === null ? items : [['', empty], ...items];
 
+const searching = html`role="combobox" aria-autocomplete="list" aria-expanded="false" autocomplete="off"`;
+
 export const searchableSelect = (
   name: string,
   label: string,
@@ -36,7 +38,7 @@ export const searchableSelect = (
   }: PickerOptions = {},
 ): Markup =>
   html`<div class="crew-picker" data-crew-picker ${retainSelection && html`data-retain-selection`}>
-    <label>${label}<input type="text" data-crew-query role="combobox" aria-autocomplete="list" aria-expanded="false" autocomplete="off" placeholder="${placeholder}" ${required && html`required`}></label>
+    <label>${label}<input type="text" data-crew-query ${searching} placeholder="${placeholder}" ${required && html`required`}></label>
     ${toggle && html`<button type="button" class="crew-picker-toggle" data-crew-toggle aria-label="${label} options" aria-expanded="false"></button>`}
     <select name="${name}" aria-label="${label}" ${required && html`aria-required="true"`} hidden ${attributes}>${options(withEmpty(items, empty), value)}</select>
     <button type="button" class="crew-picker-clear" data-crew-clear aria-label="Clear ${label}" hidden>Clear</button>
@@ -196,7 +198,9 @@ const mountPicker = (
 
   const entry = (option: HTMLOptionElement, index: number) => {
     const art = resultArtwork?.(select.name, option.value);
-    return html`<div role="option" id="${list.id}-${index}" data-result="${index}" aria-selected="${String(option.selected)}" ${option.selected && html`data-current-choice`}>${art && html`<span class="kx-picker-result-art" aria-hidden="true">${art}</span>`}<span>${option.label}</span></div>`;
+    const standing = html`aria-selected="${String(option.selected)}" ${option.selected && html`data-current-choice`}`;
+    const picture = art && html`<span class="kx-picker-result-art" aria-hidden="true">${art}</span>`;
+    return html`<div role="option" id="${list.id}-${index}" data-result="${index}" ${standing}>${picture}<span>${option.label}</span></div>`;
   };
 
   const find = () => {

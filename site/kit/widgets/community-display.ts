@@ -16,7 +16,10 @@ export const savedDescription = (text = ''): Markup => {
       .join(' ')
       .replace(/[.,;:]$/, '')}</span>`;
   return html`<details class="saved-description">
-    <summary><span class="description-preview">${words.slice(0, 5).join(' ')}${more}…</span> <span class="expand-cue">read more</span><span class="collapse-cue">show less</span></summary>
+    <summary>
+      <span class="description-preview">${words.slice(0, 5).join(' ')}${more}…</span>
+      <span class="expand-cue">read more</span><span class="collapse-cue">show less</span>
+    </summary>
     ${excerpt}
   </details>`;
 };

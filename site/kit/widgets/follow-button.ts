@@ -20,7 +20,8 @@ const standing = ({ following, followers, requested }: Follows, type: string, id
 
 export const followButton = (state: Follows, type: FollowType, id: string): Markup => {
   const { follows, asked, label } = standing(state, type, id);
-  return html`<button type="button" class="pill follow-button" data-action="follow" data-type="${type}" data-id="${id}" aria-pressed="${String(follows)}"${asked ? html` title="${cancelRequest}"` : nothing}>${actionLabel(label, follows || asked)}</button>`;
+  const standsAs = html`aria-pressed="${String(follows)}"${asked ? html` title="${cancelRequest}"` : nothing}`;
+  return html`<button type="button" class="pill follow-button" data-action="follow" data-type="${type}" data-id="${id}" ${standsAs}>${actionLabel(label, follows || asked)}</button>`;
 };
 
 export const followButtons = (type: string, id: string): HTMLButtonElement[] => [

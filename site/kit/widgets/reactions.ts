@@ -26,6 +26,10 @@ export const REACTIONS: readonly Reaction[] = [
 const faceOf = ({ kind, face }: Reaction): Markup =>
   kind === 'broken_heart' ? html`<i>&lt;/</i><i>3</i>` : html`${face}`;
 
+const threeDots = html`<svg viewBox="0 0 16 4" width="16" height="4" fill="currentColor" aria-hidden="true">
+    <circle cx="2" cy="2" r="1.5"/><circle cx="8" cy="2" r="1.5"/><circle cx="14" cy="2" r="1.5"/>
+  </svg>`;
+
 /** What stands in a bar: a button for love and for every face that somebody chose, then the picker. */
 export const reactionButtons = ({ counts, mine }: Pick<ReactionSummary, 'counts' | 'mine'>): Markup => {
   const countOf = (kind: ReactionKind) => counts.find((entry) => entry.kind === kind)?.count ?? 0;
@@ -34,10 +38,15 @@ export const reactionButtons = ({ counts, mine }: Pick<ReactionSummary, 'counts'
     const count = countOf(kind);
     const isMine = kind === mine;
     const label = `${name} ${face}${count ? ` · ${count}` : ''}`;
-    return html`<button type="button" data-react="${kind}" class="${isMine && html`selected`}" aria-pressed="${String(isMine)}" aria-label="${label}"><span class="reaction-face" aria-hidden="true">${faceOf(reaction)}</span> <span class="reaction-count" aria-hidden="true">${count || nothing}</span></button>`;
+    const sign = html`<span class="reaction-face" aria-hidden="true">${faceOf(reaction)}</span>`;
+    const number = html`<span class="reaction-count" aria-hidden="true">${count || nothing}</span>`;
+    return html`<button type="button" data-react="${kind}" class="${isMine && html`selected`}" aria-pressed="${String(isMine)}" aria-label="${label}">${sign} ${number}</button>`;
   };
   const shown = REACTIONS.filter(({ kind }) => kind === 'love' || countOf(kind));
-  return html`${shown.map(button)}<span class="reaction-picker"><button type="button" data-reaction-trigger aria-label="More reactions" aria-expanded="false"><svg viewBox="0 0 16 4" width="16" height="4" fill="currentColor" aria-hidden="true"><circle cx="2" cy="2" r="1.5"/><circle cx="8" cy="2" r="1.5"/><circle cx="14" cy="2" r="1.5"/></svg>Reactions</button><span class="reaction-options" popover role="group" aria-label="Choose a reaction">${REACTIONS.map(button)}</span></span>`;
+  return html`${shown.map(button)}<span class="reaction-picker">
+    <button type="button" data-reaction-trigger aria-label="More reactions" aria-expanded="false">${threeDots}Reactions</button>
+    <span class="reaction-options" popover role="group" aria-label="Choose a reaction">${REACTIONS.map(button)}</span>
+  </span>`;
 };
 
 interface Redrawing {

@@ -126,7 +126,10 @@ export const statementForm = (view: PartnerSettlement): Markup => {
     view,
     'submit',
     [
-      html`<p>Current net revenue after recorded exclusions and deductions: <strong>${statementMoney(view.netRevenue)}</strong>. Enter both parties’ actual amounts, including explicit zeroes. Consult the private ledger for source records.</p>`,
+      html`<p>
+        Current net revenue after recorded exclusions and deductions: <strong>${statementMoney(view.netRevenue)}</strong>.
+        Enter both parties’ actual amounts, including explicit zeroes. Consult the private ledger for source records.
+      </p>`,
       formGrid(fields, { columns: 2, short: true }),
       html`<h3>Choose shared expenses and identify who paid</h3>`,
       foldList(

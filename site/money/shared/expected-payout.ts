@@ -35,6 +35,10 @@ export const payoutEditor = (
   const basis = cents == null ? '' : terms.payoutBasis === 'hourly' ? 'hourly' : 'flat';
   const hourly = basis === 'hourly';
   const hours = terms.payoutMinutes ? Math.round((terms.payoutMinutes / 60) * 100) / 100 : '';
+  const amount = cents != null && formatMoney((cents / 100).toFixed(2));
+  const hoursField = html`<label data-payout-hours ${!hourly && html`hidden`}>
+      Estimated hours<input type="number" name="payoutHours" min="0.02" max="999" step="0.01" inputmode="decimal" value="${hours}" ${!hourly && html`disabled`}>
+    </label>`;
   return html`<fieldset class="payout-editor agency-wide" data-payout-editor="${shift ? 'shift' : 'job'}" ${hidden && html`hidden disabled`}>
     <legend>${legend}</legend>
     <label>Pay type<select name="payoutBasis" ${explicit && html`required`}>${options(
@@ -45,11 +49,11 @@ export const payoutEditor = (
       ],
       basis,
     )}</select></label>
-    <label><span><span data-payout-rate-label>${amountName(hourly)}</span> (USD)</span><input name="expectedPayout" data-money inputmode="decimal" autocomplete="off" value="${cents != null && formatMoney((cents / 100).toFixed(2))}" ${basis && html`required`}></label>
-    ${
-      !shift &&
-      html`<label data-payout-hours ${!hourly && html`hidden`}>Estimated hours<input type="number" name="payoutHours" min="0.02" max="999" step="0.01" inputmode="decimal" value="${hours}" ${!hourly && html`disabled`}></label>`
-    }
+    <label>
+      <span><span data-payout-rate-label>${amountName(hourly)}</span> (USD)</span>
+      <input name="expectedPayout" data-money inputmode="decimal" autocomplete="off" value="${amount}" ${basis && html`required`}>
+    </label>
+    ${!shift && hoursField}
     <p data-payout-estimate aria-live="polite">${payoutLabel(terms)}</p>
   </fieldset>`;
 };

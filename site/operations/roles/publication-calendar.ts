@@ -20,7 +20,10 @@ export const publicationCalendar = (items: Items, showDate: string, hash: string
   const month = monthShown(query.get('month'), items, showDate);
   const day = (date: string): Markup => {
     const count = items.filter(({ due }) => due === date).length;
-    return html`<button type="button" data-role-day="${date}" aria-label="${deviceLabel(date)} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}</button>`;
+    const label = `${deviceLabel(date)} / ${count} publication items`;
+    return html`<button type="button" data-role-day="${date}" aria-label="${label}" aria-pressed="${String(date === query.get('day'))}">
+      ${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}
+    </button>`;
   };
   return html`<div class="stack tight">
     <label>Publication month<input type="month" data-role-month value="${month}" placeholder="YYYY-MM"></label>

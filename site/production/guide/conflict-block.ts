@@ -61,13 +61,19 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   const clash = (conflict: Conflict): Markup => {
     const { key } = conflict;
     const label = labels.get(key) ?? key;
+    const combining =
+      mayCombine(conflict) &&
+      html`<label>
+        Combine edits to ${label}
+        <textarea rows="3" maxlength="${boxOf(key)?.maxLength}" data-combined-field="${key}">${'\n'}${String(conflict.draft)}</textarea>
+      </label>`;
     return html`<section class="stack tight">
       <h4>${label}</h4>
       ${facts([
         ['Saved', asTyped(words(conflict.saved) || 'Blank')],
         ['Your draft', asTyped(words(conflict.draft) || 'Blank')],
       ])}
-      ${mayCombine(conflict) && html`<label>Combine edits to ${label}<textarea rows="3" maxlength="${boxOf(key)?.maxLength}" data-combined-field="${key}">${'\n'}${String(conflict.draft)}</textarea></label>`}
+      ${combining}
     </section>`;
   };
 

@@ -31,7 +31,9 @@ const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
     });
   return html`<div class="phase-switcher" data-phase-switcher hidden>
     ${arrow('←', 'Previous', steps[at - 1])}
-    <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false"><small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong></button>
+    <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false">
+      <small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong>
+    </button>
     ${arrow('→', 'Next', steps[at + 1])}
     <dialog class="guide-dialog" aria-label="Choose a phase">
       <header><h2>Choose a phase</h2>${button('Close', { small: true, attributes: html`data-phase-picker-close` })}</header>
@@ -45,7 +47,8 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
   html`<nav class="steps guide-steps" aria-label="Show-building phases"><ol>${steps.map((step, at) => {
     const { id, title, status, overdue } = step;
     const isPassed = status === 'passed';
-    return html`<li><button type="button" class="step ${step === chosen && 'active'} ${isPassed && 'guide-step-passed'}" data-tone="${toneOf(status)}" data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
+    const own = html`class="step ${step === chosen && 'active'} ${isPassed && 'guide-step-passed'}" data-tone="${toneOf(status)}"`;
+    return html`<li><button type="button" ${own} data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
       <span class="step-mark" aria-hidden="true">${isPassed ? '✓' : at + 1}</span>
       <span class="step-label">${title}</span>
       <small data-guide-nav-status>${statusName(status)}${overdue && ' · overdue'}</small>

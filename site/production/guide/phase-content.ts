@@ -57,7 +57,10 @@ export const isShortFirst = (view: GuidedView, phase: GuidePhase): boolean =>
 
 const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
   const status = dateApproval?.status in dateRequestStatuses ? dateApproval.status : 'requested';
-  return html`<p class="note" data-tone="${toneOf(status)}" data-phase-date-request><span>Date request <strong>${dateRequestStatuses[status]}</strong><span data-date-decision-note>${dateApproval?.note && ` · ${dateApproval.note}`}</span></span></p>`;
+  const said = html`<span data-date-decision-note>${dateApproval?.note && ` · ${dateApproval.note}`}</span>`;
+  return html`<p class="note" data-tone="${toneOf(status)}" data-phase-date-request>
+    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}</span>
+  </p>`;
 };
 
 export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {

@@ -48,7 +48,10 @@ const briefMarkup = ({ week, showCount, taskCount, cards, chunks }: CrewBrief): 
     className: 'crew-brief-dialog',
     title: 'Crew brief',
     body: [
-      html`<p class="muted small">${showCount} ${showCount === 1 ? 'show' : 'shows'} · ${taskCount} open assignments. Review before sharing with your crew. Private notes, feedback and delivery links are excluded.</p>`,
+      html`<p class="muted small">
+        ${showCount} ${showCount === 1 ? 'show' : 'shows'} · ${taskCount} open assignments.
+        Review before sharing with your crew. Private notes, feedback and delivery links are excluded.
+      </p>`,
       week &&
         html`<form data-brief-week>${input('week', 'Week containing', week.start, 'date', html`required`)}${button('Show week', { submit: true })}</form>`,
       cards.length > 0 &&

@@ -9,8 +9,10 @@ import { kindNames, taskChip, workDate } from '../shared/task-words.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
 import { searchText, sortedTasks, type WorkSort } from './task-order.ts';
 
-export const taskAttributes = (task: WorkTaskRow): Markup =>
-  html`data-work-item data-id="${task.id}" data-kind="${task.kind}" data-status="${task.status}" data-owner="${task.assignee}" data-show="${task.event.id}" data-date="${task.due}" data-search="${searchText(task)}"`;
+export const taskAttributes = (task: WorkTaskRow): Markup => {
+  const about = html`data-owner="${task.assignee}" data-show="${task.event.id}" data-date="${task.due}"`;
+  return html`data-work-item data-id="${task.id}" data-kind="${task.kind}" data-status="${task.status}" ${about} data-search="${searchText(task)}"`;
+};
 
 const titleLink = ({ id, title, isNew }: WorkTaskRow): Markup =>
   html`<a href="${path`#/assignment/${id}`}">${title}</a> ${isNew && stamp('new', 'New')}`;

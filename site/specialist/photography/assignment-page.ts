@@ -167,7 +167,11 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
       ],
       { apart: true },
     ),
-    html`<p class="media-facts muted"><span>First delivery deadline: ${dayOf(terms?.due)}</span> <span>Assigned photographer: ${owner?.name ?? 'Not assigned'}</span> <span>Show lead: ${(showLead ?? reviewLead)?.name ?? 'Not recorded'}</span></p>`,
+    html`<p class="media-facts muted">
+      <span>First delivery deadline: ${dayOf(terms?.due)}</span>
+      <span>Assigned photographer: ${owner?.name ?? 'Not assigned'}</span>
+      <span>Show lead: ${(showLead ?? reviewLead)?.name ?? 'Not recorded'}</span>
+    </p>`,
     cluster(
       [
         cluster([control, html`<p>Next: ${nextWords(view)}</p>`]),

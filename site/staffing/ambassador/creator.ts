@@ -23,14 +23,16 @@ const factsText = (show: Show): string => {
   return [title, date, venue, description].filter(Boolean).join('\n');
 };
 
+const invitee = (person: AmbassadorOptions['people'][number]): Markup =>
+  html`<label class="checkbox-line" data-amb-person="${`${person.name} ${person.username}`.toLowerCase()}">
+    <input type="checkbox" name="invitees" value="${person.id}">${personLabel(person)}
+  </label>`;
+
 const invitees = ({ people }: AmbassadorOptions): Markup =>
   fold('Invite specific members · optional', [
     hint('Leave empty to offer this to all accepted members. Invitations do not change profile visibility.'),
     html`<label>Find a member<input type="search" data-amb-invite-search autocomplete="off"></label>
-      <div class="amb-people">${people.map(
-        (person) =>
-          html`<label class="checkbox-line" data-amb-person="${`${person.name} ${person.username}`.toLowerCase()}"><input type="checkbox" name="invitees" value="${person.id}">${personLabel(person)}</label>`,
-      )}</div>`,
+      <div class="amb-people">${people.map(invitee)}</div>`,
   ]);
 
 export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: Visit): Value => {

@@ -71,7 +71,10 @@ export const firstFive = (view: Starter, userId: string): Markup => {
       title,
       href,
       line: detail,
-      actions: html`<label class="checkbox-line"><input type="checkbox" data-start-step="${key}" ${done.includes(key) && html`checked`}> <span>Done<span class="sr-only"> with ${title}</span></span></label>`,
+      actions: html`<label class="checkbox-line">
+        <input type="checkbox" data-start-step="${key}" ${done.includes(key) && html`checked`}>
+        <span>Done<span class="sr-only"> with ${title}</span></span>
+      </label>`,
     }),
   );
   return panel(
