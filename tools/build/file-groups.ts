@@ -22,9 +22,10 @@ const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): stri
 
 /** By their paths under `site/`, each with its style sheet, or whole folders. A group imports only from the groups above it. */
 const groups: Record<string, string> = {
+  hold: 'kit/forms/hold',
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-credits kit/widgets/rich-text
     kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
-    posts/shared/one-player kit/forms/hold`,
+    posts/shared/one-player`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow',
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
