@@ -113,10 +113,8 @@ export interface KeptTyping {
 
 /** It remembers what the typing began from, and so stands through every later redraw until the form is saved. */
 const changedNote = (newest: string, from: string) =>
-  html`<small class="kx-field-note" role="status" data-typed-from="${from}">
-    This was changed elsewhere while you were typing. Your version is kept here; check it before you save.
-    ${newest && `Saved now: “${newest}”`}
-  </small>`;
+  html`<small class="kx-field-note" role="status" data-typed-from="${from}">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.
+    ${newest && `Saved now: “${newest}”`}</small>`;
 
 /** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
 const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
