@@ -104,11 +104,10 @@ const plannedBatch = (call: Call, sent: Sent) => {
     owner: personOf(town, assignee)?.name ?? 'Unassigned',
   });
   const items = itemsFrom(sent.items);
-  const operation = chosen(forMany, sent);
   const plans = plannedForAll(items, ({ id, revision }) => {
     const task = taskFor(town, account, id);
     checkTask(task, revision);
-    const { changes, apply } = operation(town, account, task, sent);
+    const { changes, apply } = chosen(forMany, sent)(town, account, task, sent);
     return { apply, row: { title: task.title, before: standing(task), after: standing({ ...task, ...changes }) } };
   });
   const rows = plans.map(({ row }) => row);
