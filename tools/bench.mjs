@@ -10,7 +10,7 @@
 import { spawn } from 'node:child_process';
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
-import { fetchingPage, firstVisit, newcomer } from './bench/first-visit.mjs';
+import { fetchingPage, firstVisit, newcomer, ownScripts, weightOf } from './bench/first-visit.mjs';
 import { answered } from './bench/frames.mjs';
 import { http2Front } from './bench/http2.mjs';
 import { longSitting } from './bench/long-sitting.mjs';
@@ -59,7 +59,6 @@ const served = async (env, work) => {
   }
 };
 
-const sum = (/** @type {{ kB: number }[]} */ files) => Number(files.reduce((all, { kB }) => all + kB, 0).toFixed(1));
 const middle = (/** @type {number[]} */ times) => Math.round(times.sort((a, b) => a - b)[times.length >> 1] ?? 0);
 
 /** The page and its two twins take turns, so that a busy moment of the machine meets them alike. */
@@ -76,8 +75,7 @@ const timed = (/** @type {import('./bench/pages.mjs').BenchPage} */ page) =>
     return { 'drawn ms': own, fetching, plain, 'times the fetching page': Number((own / fetching).toFixed(2)) };
   });
 
-const shellPage = readFileSync(`${copy}/site/community/index.html`, 'utf8');
-const shellFiles = [...shellPage.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, address]) => address);
+const shellFiles = ownScripts(readFileSync(`${copy}/site/community/index.html`, 'utf8'));
 
 /** @type {Record<string, { 'script kB': number, 'at most': number }>} */
 const rows = {};
@@ -93,14 +91,14 @@ for (const page of pages.filter(isWanted)) {
   const scripts = files.filter(({ address }) => address.endsWith('.js'));
   if (page.path.startsWith('/community/'))
     rows.shell = {
-      'script kB': sum(scripts.filter(({ address }) => shellFiles.includes(address))),
+      'script kB': weightOf(scripts.filter(({ address }) => shellFiles.includes(address))),
       'at most': limits.shell,
     };
   const row = {
-    'script kB': sum(scripts),
+    'script kB': weightOf(scripts),
     'at most': page.script,
     scripts: scripts.length,
-    'style kB': sum(files.filter(({ address }) => address.endsWith('.css'))),
+    'style kB': weightOf(files.filter(({ address }) => address.endsWith('.css'))),
     ...(!options.files && (await timed(page))),
   };
   rows[page.name] = row;

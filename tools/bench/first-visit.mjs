@@ -4,11 +4,16 @@ const line = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, 
 
 /** Notes when the page was put in place, and the frame after. @param {string} drawn */
 const watch = (drawn) => {
+  /** @type {PerformanceEntry[]} */
+  const longTasks = [];
+  new PerformanceObserver((list) => longTasks.push(...list.getEntries())).observe({ type: 'longtask' });
   const watcher = new MutationObserver(() => {
     if (!document.querySelector(drawn)) return;
     watcher.disconnect();
     const placedAt = performance.now();
-    requestAnimationFrame(() => setTimeout(() => Object.assign(window, { placedAt, drawnAt: performance.now() })));
+    requestAnimationFrame(() =>
+      setTimeout(() => Object.assign(window, { longTasks, placedAt, drawnAt: performance.now() })),
+    );
   });
   watcher.observe(document, { childList: true, subtree: true });
 };
@@ -37,11 +42,15 @@ const visit = async (browser, url, { path, drawn, person }) => {
   await page.goto(url + path, { waitUntil: 'commit' });
   await page.waitForFunction('window.drawnAt');
   const seen = await page.evaluate(() => {
-    const { placedAt, drawnAt } = /** @type {{ placedAt: number, drawnAt: number }} */ (
-      /** @type {unknown} */ (window)
-    );
+    const { longTasks, placedAt, drawnAt } =
+      /** @type {{ longTasks: PerformanceEntry[], placedAt: number, drawnAt: number }} */ (
+        /** @type {unknown} */ (window)
+      );
+    // What is asked for while the page is put in place was not waited for, though a busy machine may have it sooner.
+    const placing = longTasks.find(({ startTime, duration }) => startTime + duration >= placedAt);
+    const completeAt = Math.min(placedAt, placing?.startTime ?? placedAt);
     const files = /** @type {PerformanceResourceTiming[]} */ (performance.getEntriesByType('resource'))
-      .filter(({ responseEnd }) => responseEnd <= placedAt)
+      .filter(({ responseEnd }) => responseEnd <= completeAt)
       .map(({ name, startTime, responseEnd, encodedBodySize }) => ({
         address: name.replace(location.origin, ''),
         isRead: /\/(?:api|data)\//.test(name) && !name.endsWith('/presence'),
@@ -61,6 +70,12 @@ const visit = async (browser, url, { path, drawn, person }) => {
  * @param {Parameters<typeof visit>} of
  */
 export const firstVisit = (...of) => visit(...of).catch(() => visit(...of));
+
+/** How much some files are together. @param {{ kB: number }[]} files */
+export const weightOf = (files) => Number(files.reduce((all, { kB }) => all + kB, 0).toFixed(1));
+
+/** The scripts that a page names itself, and so comes with in any case. @param {string} page */
+export const ownScripts = (page) => [...page.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, address]) => address);
 
 /**
  * The limit of a page that is drawn in the browser: it asks for the session, then for its records, and shows
