@@ -8,11 +8,16 @@ import type { LateRoom } from '../kit/room.ts';
 export const rooms: readonly LateRoom[] = [
   /* ---- Account ---- */
   {
-    at: 'me journal settings access context work/signup-invites',
-    hooks: '[data-show-memory], [data-signup-invite], [data-entry-form]',
+    at: 'me journal work/signup-invites',
+    hooks: '[data-show-memory], [data-signup-invite]',
     verbs: 'connections follow-request remove-follower',
     screens: ['myPage'],
     load: () => import('../account/room.ts'),
+  },
+  {
+    at: 'settings access context',
+    hooks: '[data-entry-form]',
+    load: () => import('../account/settings/room.ts'),
   },
   {
     at: 'me profile edit',
@@ -29,10 +34,13 @@ export const rooms: readonly LateRoom[] = [
     screens: ['geography'],
     load: () => import('../account/boroughs/borough-room.ts'),
   },
+  { at: 'admin/geographical-intelligence', load: () => import('../account/boroughs/geography-room.ts') },
+  { at: crewHQ, load: () => import('../account/measurement/acknowledgement-room.ts') },
   {
-    at: `${crewHQ} measurements`,
+    at: 'measurements work/measurements',
     addsTo: '*',
     hooks: 'a[data-measure-ticket]',
+    screens: ['measurement'],
     load: () => import('../account/measurement/measurement-room.ts'),
   },
 

@@ -34,7 +34,7 @@ const crewPage = (address: string, reads: string[], modules: string[]): FirstPag
   modules: [
     'account/boroughs/borough-room.ts',
     'account/boroughs/geographical-intelligence.css',
-    'account/measurement/measurement-room.ts',
+    'account/measurement/acknowledgement-room.ts',
     'community/crew-rooms.ts',
     ...(/^(?:work\/staff|staff-show)/.test(address) ? ['community/staff-desk-rooms.ts'] : []),
     ...modules,

@@ -1,4 +1,4 @@
-/** Where members are based: the first question on the way into Crew HQ, and the staff's map. */
+/** Where members are based: the first question on the way into Crew HQ. */
 import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
 import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
@@ -8,12 +8,10 @@ import { passableOffline } from '../shared/passed-gate.ts';
 import { createBoroughStay } from './borough-stay.ts';
 import looks from './geographical-intelligence.css?url';
 import type { GeographyUI } from './geographical-intelligence.ts';
-import type { GeographyDeskUI } from './geography-desk.ts';
 
 declare module '../../kit/room.ts' {
   interface Screens {
     geography: GeographyUI;
-    geographyDesk: GeographyDeskUI;
   }
 }
 
@@ -27,7 +25,6 @@ export const openRoom: OpenRoom = (shell) => {
     name: 'boroughs',
     screens: {
       geography: async () => (await import('./geographical-intelligence.ts')).createGeographyUI(shell, stay),
-      geographyDesk: async () => (await import('./geography-desk.ts')).createGeographyDesk(shell),
     },
     gates: [
       passableOffline({
@@ -41,18 +38,7 @@ export const openRoom: OpenRoom = (shell) => {
             <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
       }),
     ],
-    routes: [
-      {
-        path: 'admin/geographical-intelligence',
-        catalogue: 'none',
-        screen: 'geographyDesk',
-        draw: async () => shell.staffFrame('geographical-intelligence', await screen('geographyDesk').call('page')),
-      },
-    ],
-    forms: [
-      deferredForm('[data-borough-form]', async () => (await screen('geography').ready()).form),
-      deferredForm('[data-venue-place]', async () => (await screen('geographyDesk').ready()).form),
-    ],
+    forms: [deferredForm('[data-borough-form]', async () => (await screen('geography').ready()).form)],
     steps: [
       {
         at: 'drawn',
@@ -64,6 +50,6 @@ export const openRoom: OpenRoom = (shell) => {
       },
     ],
     sheets: [{ href: looks }],
-    guarded: ['#profile-borough-form', '[data-venue-place]'],
+    guarded: ['#profile-borough-form'],
   };
 };

@@ -9,6 +9,7 @@ import type { Session } from '../../records/session-records.ts';
 import { mapMarkup } from './borough-map.ts';
 import { boroughEditorForm, boroughPanel } from './borough-panel.ts';
 import { openRoom as openBoroughRoom } from './borough-room.ts';
+import { openRoom as openGeographyRoom } from './geography-room.ts';
 import '../../look/look.css';
 
 const square = (west: number): MapBorough['ring'] => [
@@ -50,6 +51,7 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
     session,
   );
   const room = made.open(openBoroughRoom);
+  made.open(openGeographyRoom);
   const { main, shell } = made;
   const geography = shell.screen('geography');
   const find = <Found extends HTMLElement = HTMLElement>(hook: string) => main.querySelector<Found>(hook) as Found;

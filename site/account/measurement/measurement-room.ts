@@ -1,12 +1,7 @@
-/** How the community is measured: the members' choice, the question before Crew HQ, what came out, and the reports themselves. */
-import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
-import { messageOf } from '../../kit/answers.ts';
+/** How the community is measured: the members' choice, what came out, and the reports themselves. */
 import { deferredForm } from '../../kit/deferred.ts';
-import { html } from '../../kit/markup.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
-import type { MeasurementPreferences } from '../../records/measurement-records.ts';
-import { passableOffline } from '../shared/passed-gate.ts';
 import type { MeasurementUI } from './measurement.ts';
 import type { MeasurementDashboardUI } from './measurement-dashboard.ts';
 import type { UsageEvents } from './usage-events.ts';
@@ -28,23 +23,6 @@ export const openRoom: OpenRoom = (shell) => {
       measurementDashboard: async () => (await import('./measurement-dashboard.ts')).createMeasurementDashboard(shell),
       usage: async () => (await import('./usage-events.ts')).createUsageEvents(shell),
     },
-    gates: [
-      passableOffline({
-        place: 30,
-        page: 'measurements',
-        async ask({ page, title }) {
-          if (!isCrewHQ(page)) return undefined;
-          const preferences = await shell.api<MeasurementPreferences>('/measurements/preferences');
-          return preferences.needsAcknowledgement
-            ? screen('measurement').call('question', preferences, title)
-            : undefined;
-        },
-        failed: (
-          failure,
-        ) => html`<section class="kx-route-notice empty"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>
-          <div class="actions"><button type="button" class="pill" data-action="page-retry" data-measure-retry>Retry</button><a class="pill" href="#/shows">Back to Community</a></div></section>`,
-      }),
-    ],
     routes: [
       {
         path: 'measurements',

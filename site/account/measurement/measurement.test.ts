@@ -6,6 +6,7 @@ import { html } from '../../kit/markup.ts';
 import type { Drawn, Visit } from '../../kit/room.ts';
 import type { MeasurementChoice, MeasurementPreferences } from '../../records/measurement-records.ts';
 import type { Session } from '../../records/session-records.ts';
+import { openRoom as openAcknowledgement } from './acknowledgement-room.ts';
 import { openRoom as openMeasurementRoom } from './measurement-room.ts';
 
 const rule: MeasurementPreferences = {
@@ -38,7 +39,8 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     },
     nell,
   );
-  const room = made.open(openMeasurementRoom);
+  made.open(openMeasurementRoom);
+  const { gates } = made.open(openAcknowledgement);
   const { main, shell } = made;
   main.id = 'community-main';
   const measurement = shell.screen('measurement');
@@ -49,8 +51,7 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     ...made,
     state,
     measurement,
-    gate: async (title?: string) =>
-      room.gates?.[0]?.ask({ page: 'work', segments: ['work'], title } as unknown as Visit),
+    gate: async (title?: string) => gates?.[0]?.ask({ page: 'work', segments: ['work'], title } as unknown as Visit),
     find,
     send: (kind: string) => userEvent.click(inForm(kind, '[type=submit]')),
     inForm,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
-import { openRoom as openAccountRoom } from '../room.ts';
+import { openRoom as openSettingsRoom } from './room.ts';
 
 const invitation: AccessInvitation = {
   id: 'i1',
@@ -43,7 +43,7 @@ const view: AccessView = {
 
 const open = async (more: Partial<AccessView>, answers = {}) => {
   const made = madeUpShell({ '/access': { ...view, ...more }, 'POST /access': {}, ...answers });
-  made.open(openAccountRoom);
+  made.open(openSettingsRoom);
   await made.page(() => made.shell.screen('access').call('page'));
   for (const fold of made.main.querySelectorAll('details')) fold.open = true;
   return made;

@@ -3,7 +3,7 @@ import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { AccountPreferences } from '../../records/account-records.ts';
 import type { SessionUser } from '../../records/session-records.ts';
-import { openRoom as openAccountRoom } from '../room.ts';
+import { openRoom as openSettingsRoom } from './room.ts';
 
 const user: SessionUser = { id: 'u1', username: 'nell', email: 'nell@example.org', verified: true, permissions: [] };
 const preferences: AccountPreferences = {
@@ -24,7 +24,7 @@ const preferences: AccountPreferences = {
 
 const open = async (tab: string, answers = {}, who = user) => {
   const made = madeUpShell({ '/account/preferences': preferences, ...answers }, { user: who });
-  made.open(openAccountRoom);
+  made.open(openSettingsRoom);
   await made.page(() => made.shell.screen('settings').call('page', tab));
   return {
     ...made,

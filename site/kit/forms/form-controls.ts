@@ -5,7 +5,7 @@ import { type Choice, type Item, options } from './choices.ts';
 import { fieldMounts } from './field-mounts.ts';
 import { searchableSelect } from './searchable-pickers.ts';
 
-export { type Choice, type Item, options, type PickerItem } from './choices.ts';
+export { type Choice, consent, type Item, options, type PickerItem } from './choices.ts';
 
 /* ---- Plain fields; `extra` holds further attributes ---- */
 
@@ -38,17 +38,6 @@ export const checked = (name: string, label: string, value?: unknown, extra?: Ma
 /** A box with a value of its own: one of several of a name, mostly. */
 export const box = (name: string, label: Value, value: string, isTicked = false, attributes?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}><span>${label}</span></label>`;
-
-interface ConsentLooks {
-  /** What is sent for it, where the server reads more than that it was ticked. */
-  value?: string | undefined;
-  /** Some button of the form does without it. */
-  optional?: boolean;
-}
-
-/** It must be ticked, and is never ticked again for somebody. */
-export const consent = (name: string, label: Value, { value, optional }: ConsentLooks = {}): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value && html`value="${value}"`} ${!optional && html`required`} data-consent>${label}</label>`;
 
 export const hiddenField = (name: string, value: Value = ''): Markup =>
   html`<input type="hidden" name="${name}" value="${value}">`;

@@ -1,7 +1,7 @@
 /** Verifying that a show took place, and taking a mistaken verification back. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { consent } from '../../kit/forms/form-controls.ts';
+import { consent } from '../../kit/forms/choices.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
