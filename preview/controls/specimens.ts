@@ -3,6 +3,7 @@
  * of its comment; so a new part needs a comment and an export here, and nothing else.
  */
 import { html } from '../../site/kit/markup.ts';
+import { actionForms } from '../../site/kit/parts/action-forms.ts';
 import { actionBar, filterBar, filterChip } from '../../site/kit/parts/bars.ts';
 import { board, boardCard } from '../../site/kit/parts/board.ts';
 import {
@@ -17,7 +18,6 @@ import {
 import { dialogFrame } from '../../site/kit/parts/dialog-frame.ts';
 import { figures, meter } from '../../site/kit/parts/figures.ts';
 import {
-  actionForms,
   copyBox,
   fieldset,
   fileLine,
@@ -41,7 +41,7 @@ import {
 } from '../../site/kit/parts/layout.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid.ts';
 import { lowLightButton } from '../../site/kit/parts/night.ts';
-import { emptyLine, errorLine, note, reviewPanel, statusLine, tryAgain } from '../../site/kit/parts/notes.ts';
+import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
 import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
@@ -49,6 +49,7 @@ import { amount, table } from '../../site/kit/parts/table.ts';
 import { rail, tabs, withRail } from '../../site/kit/parts/tabs.ts';
 import { timeline } from '../../site/kit/parts/timeline.ts';
 import { badge, countBadge, priority, stamp, toned } from '../../site/kit/parts/tones.ts';
+import { tryAgain } from '../../site/kit/parts/try-again.ts';
 
 /* The fields of the site need a browser; these draw the same. */
 const input = (name: string, label: string, value = '', type = 'text') =>
@@ -242,8 +243,10 @@ export const notes = [
   note('newer', 'Ines saved a newer version.', { actions: button('Show latest', { small: true }) }),
   statusLine('Draft kept on this device.'),
   errorLine('Choose a file up to 4 MB.'),
-  tryAgain('The list could not be read.'),
 ];
+
+/** In place of what could not be read (`parts/try-again.ts`) */
+export const failed = tryAgain('The list could not be read.');
 
 /** Review and receipt */
 export const review = [
@@ -302,7 +305,7 @@ export const form = formFrame({
   bar: actionBar([button('Cancel'), submitButton('Save show')], { status: 'Unsaved changes' }),
 });
 
-/** Forms that do one thing each, as a desk makes them */
+/** Forms that do one thing each (`parts/action-forms.ts`) */
 export const pressed = [
   actionForms('booth')('accept', hint('The booth is yours until midnight.'), 'Accept this booth', {
     hidden: { booth: 7 },

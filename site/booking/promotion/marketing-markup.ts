@@ -3,8 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { actionForms } from '../../kit/parts/action-forms.ts';
 import {
-  actionForms,
   actions,
   badge,
   button,

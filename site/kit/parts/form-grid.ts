@@ -1,6 +1,6 @@
 /** How the fields of `forms/form-controls.ts` stand in a form, and the few fields that desks add to them. */
 import { html, type Markup, type Value } from '../markup.ts';
-import { button, iconButton, submitButton } from './buttons.ts';
+import { button, iconButton } from './buttons.ts';
 import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
 import { errorLine, statusLine } from './notes.ts';
 
@@ -20,37 +20,6 @@ export const formFrame = ({ body, actions, bar, boxed, ...extras }: Form): Marku
     ${errorLine()}
     ${isGiven(actions) && html`<div class="actions agency-actions">${actions}</div>`}${bar}
   </form>`;
-
-export interface ActionLooks {
-  /** Hidden fields by name. */
-  hidden?: Record<string, Value>;
-  /** Beside these, what tells it from other forms of its action: what was typed for one record never reaches another. */
-  about?: string | number;
-  /** Stands before its own button; Enter in a field presses it. */
-  before?: Value;
-  /** Not the main thing to do here. */
-  quiet?: boolean | undefined;
-  attributes?: Markup;
-}
-
-/**
- * The forms of a desk that do one thing each. After `const actionForm = actionForms('vol')`, the desk knows the form
- * that `actionForm('cancel', fields, 'Request release')` draws by its `data-vol-action`.
- */
-export const actionForms =
-  (desk: string) =>
-  (action: string, body: Value, label: Value, looks: ActionLooks = {}): Markup => {
-    const { hidden = {}, about = '', before, quiet, attributes } = looks;
-    const key = [action, about, ...Object.values(hidden)].join(' ');
-    return formFrame({
-      attributes: html`data-${desk}-action="${action}" data-key="${key}" ${attributes}`,
-      body: [
-        Object.entries(hidden).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
-        body,
-      ],
-      actions: [before, quiet ? button(label, { submit: true }) : submitButton(label)],
-    });
-  };
 
 /** Fields in columns; on a phone in one, unless they are `short` (a date and a time). Text areas take the whole width. */
 export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short?: boolean } = {}): Markup =>

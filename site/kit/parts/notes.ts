@@ -1,7 +1,5 @@
 /** What a page says about itself: notes, status lines, and the review of a write before it is confirmed. */
-import { messageOf } from '../answers.ts';
 import { html, type Markup, type Value } from '../markup.ts';
-import { actions, button } from './buttons.ts';
 import { type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
 import type { Tone } from './tones.ts';
 
@@ -34,13 +32,6 @@ export const statusLine = (text: Value = '', extras?: Extras): Markup =>
 /** As a child of the form itself, this is where the form sender writes. */
 export const errorLine = (text: Value = '', extras?: Extras): Markup =>
   html`<p ${outer('form-error work-error', extras)} role="alert">${text}</p>`;
-
-/** In place of what could not be read: what went wrong, the button that reads it again, with its hook, and `others` to go on with. */
-export const tryAgain = (failure: unknown, hook?: Markup, others?: Value): Markup =>
-  html`${errorLine(messageOf(failure))}${actions([
-    button('Try again', { kind: isGiven(others) ? 'primary' : undefined, action: 'page-retry', attributes: hook }),
-    others,
-  ])}`;
 
 /** One line in place of a list. A whole page with nothing on it has `empty` of the small markup. */
 export const emptyLine = (text: Value, extras?: Extras): Markup =>

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
   button,
   deskHead,
@@ -13,7 +14,6 @@ import {
   recordList,
   recordRow,
   tabs,
-  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';

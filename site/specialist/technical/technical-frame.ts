@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
   button,
   cards,
@@ -15,7 +16,6 @@ import {
   submitButton,
   type Tab,
   tabs,
-  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';

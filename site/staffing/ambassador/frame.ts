@@ -1,19 +1,9 @@
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import {
-  type ActionLooks,
-  actionForms,
-  badge,
-  cluster,
-  deskHead,
-  facts,
-  linkButton,
-  note,
-  tabs,
-  tryAgain,
-  workSpace,
-} from '../../kit/parts.ts';
+import { type ActionLooks, actionForms } from '../../kit/parts/action-forms.ts';
+import { tryAgain } from '../../kit/parts/try-again.ts';
+import { badge, cluster, deskHead, facts, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
+import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
   actions,
   button,
@@ -21,7 +22,6 @@ import {
   section,
   sectionHead,
   stamp,
-  tryAgain,
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';

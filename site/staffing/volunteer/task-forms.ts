@@ -1,7 +1,7 @@
 /** The forms of a task's page. */
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionForms } from '../../kit/parts.ts';
+import { actionForms } from '../../kit/parts/action-forms.ts';
 
 export const actionForm = actionForms('vol');
 

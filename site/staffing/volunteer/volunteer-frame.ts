@@ -3,7 +3,8 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, dotted, facts, tabs, tryAgain, workSpace } from '../../kit/parts.ts';
+import { tryAgain } from '../../kit/parts/try-again.ts';
+import { deskHead, dotted, facts, tabs, workSpace } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
