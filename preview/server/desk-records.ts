@@ -8,7 +8,8 @@ import { checkRevision, oneOf, refuse, text } from './http.ts';
 import { keepPrivateFile } from './private-files.ts';
 import type { Town } from './town.ts';
 
-export type Sent = Record<string, unknown>;
+/** The fields of a body, whose values are still to be read. `Sent<DoorAdmission>` knows their names. */
+export type Sent<Body = Record<string, unknown>> = { [Name in keyof Body]?: unknown };
 
 /* ---- Fields ---- */
 

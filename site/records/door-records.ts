@@ -60,15 +60,21 @@ export interface DoorLookup {
   expectedMemberId?: string;
 }
 
-export interface DoorAdmission extends DoorLookup {
-  /** When they came in: it may wait on the device. */
-  at: Timestamp;
+/** The fields of the admission form that are sent as they are. */
+export type AdmissionTexts = {
   admission: AdmissionType;
   evidence: string;
+  /** Only of a voucher. */
   benefitGuests?: string;
-  moneyCollected: boolean;
   /** Dollars, as typed. */
   amount: string;
+};
+
+/** `POST /workspace/door/admit`. */
+export interface DoorAdmission extends DoorLookup, AdmissionTexts {
+  /** When they came in: it may wait on the device. */
+  at: Timestamp;
+  moneyCollected: boolean;
   verifiedIdentity: boolean;
   confirmedAdmission: boolean;
 }

@@ -135,6 +135,50 @@ export interface OpportunityList {
   legacy: { title: string; date: Day; role: string }[];
 }
 
+/** The fields of the editor that are sent as they are typed. */
+export type OpportunityTexts = Record<
+  | 'eventId'
+  | 'title'
+  | 'role'
+  | 'state'
+  | 'slots'
+  | 'date'
+  | 'call'
+  | 'out'
+  | 'startFold'
+  | 'endFold'
+  | 'location'
+  | 'contactId'
+  | 'compensation'
+  | 'payoutBasis'
+  | 'rate'
+  | 'benefits'
+  | 'method'
+  | 'visibility'
+  | 'releaseRule'
+  | 'responseHours'
+  | 'responseDeadlineLocal'
+  | 'responseFold'
+  | 'duties'
+  | 'instructions'
+  | 'privateDirections',
+  string
+>;
+
+/** `POST /workspace/opportunities` and `PUT /workspace/opportunities/:id`. */
+export interface OpportunityEdit extends OpportunityTexts {
+  simpleVolunteerConfirmed: boolean;
+  cashDuties: boolean;
+  securityDuties: boolean;
+  waitlist: boolean;
+  preparation: VolunteerPreparation | null;
+  qualifications: string[];
+  invitees: string[];
+  questions: OpportunityQuestion[];
+  revision: number;
+  requestId: string;
+}
+
 /** `POST /workspace/opportunities/:id`. */
 export interface OpportunityAction {
   action: 'apply' | 'claim' | 'withdraw' | 'approve' | 'decline' | 'release';

@@ -22,7 +22,13 @@ beforeEach(() => {
 
 const tonight = 'low-tide-signal';
 const juno = sampleId('juno.park');
-const terms = { admission: 'paid', evidence: 'Seen', verifiedIdentity: true, confirmedAdmission: true };
+const terms = {
+  admission: 'paid',
+  evidence: 'Seen',
+  verifiedIdentity: true,
+  confirmedAdmission: true,
+  moneyCollected: false,
+};
 const entries = () =>
   [...town.participation.values()].filter(({ show, type }) => show === tonight && type === 'verified_entry');
 
@@ -143,6 +149,7 @@ test('a refused admission writes nothing and leaves its operation free', async (
     [{ admission: 'voucher' }, 400],
     [{ confirmedAdmission: false }, 400],
     [{ moneyCollected: true, amount: 'ten' }, 400],
+    [{ moneyCollected: 'on', amount: '10' }, 400],
   ] as const)
     expect((await admit(wrong)).status).toBe(status);
   expect((await admit({ expectedMemberId: sampleId('cass.t') })).body.status).toBe('needs_review');

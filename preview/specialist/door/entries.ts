@@ -1,7 +1,7 @@
 /** Recording an entry: once for each operation, however often and however late it is sent. */
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
-import type { AdmissionType, DoorVerdict } from '../../../site/records/door-records.ts';
+import type { AdmissionType, DoorAdmission, DoorVerdict } from '../../../site/records/door-records.ts';
 import { redeemLate } from '../../book/benefits/reservations.ts';
 import { admit } from '../../book/participation/admit.ts';
 import { isCheckinOpen } from '../../book/participation/checkin-codes.ts';
@@ -11,7 +11,7 @@ import { markGuest } from '../../operations/day/door.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { doneAt } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
-import { digest, keyOf, oneOf, refuse, text } from '../../server/http.ts';
+import { digest, keyOf, oneOf, refuse, text, yesOrNo } from '../../server/http.ts';
 import { type Arrival, arrivalAt, operationOf } from './arrivals.ts';
 import { canCorrect } from './doors.ts';
 
@@ -32,7 +32,7 @@ export const stores = () => ({ doorEntries: new Map<string, DoorEntry>() });
 
 const admissionTypes: AdmissionType[] = ['paid', 'cash', 'comp', 'free', 'voucher', 'guest', 'exception'];
 
-const termsFrom = ({ town, account }: Acting, sent: Sent, { reservation }: Arrival) => {
+const termsFrom = ({ town, account }: Acting, sent: Sent<DoorAdmission>, { reservation }: Arrival) => {
   const admission = oneOf(admissionTypes, sent.admission, 'Choose the verified admission type.');
   if (admission === 'exception' && !canCorrect(account))
     refuse(403, 'A manual exception needs attendance review access.');
@@ -40,7 +40,7 @@ const termsFrom = ({ town, account }: Acting, sent: Sent, { reservation }: Arriv
   if (sent.verifiedIdentity !== true || sent.confirmedAdmission !== true)
     refuse(400, 'Confirm that u verified this person and that they are entering.');
   const cash =
-    sent.moneyCollected === true || text(sent.amount)
+    yesOrNo(sent.moneyCollected, 'Say whether cash was collected.') || text(sent.amount)
       ? (typedCents(sent.amount) ?? refuse(400, 'Enter the cash collected in dollars, with up to two decimals.'))
       : undefined;
   const voucher =
@@ -106,7 +106,7 @@ const holdForReview = (
   );
 };
 
-export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
+export const recordEntry = (door: Acting, sent: Sent<DoorAdmission>): DoorVerdict => {
   const { town, account, show } = door;
   const key = keyOf(account.id, operationOf(sent));
   // Pressed once more it has another hour, and says the same.

@@ -55,6 +55,7 @@ const checkIn = (door: ShowAtWork, sent: Sent): CheckinPreview => {
     evidence: sent.evidence,
     verifiedIdentity: sent.confirmed,
     confirmedAdmission: sent.confirmed,
+    moneyCollected: false,
   });
   return status === 'admitted' || status === 'already_admitted' ? holder : refuse(409, message);
 };

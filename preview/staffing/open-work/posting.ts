@@ -4,11 +4,12 @@ import { HTTPException } from 'hono/http-exception';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
-import type { OpportunityQuestion } from '../../../site/records/open-work-records.ts';
+import type { OpportunityEdit, OpportunityQuestion } from '../../../site/records/open-work-records.ts';
 import type { ShiftTerms, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -18,8 +19,6 @@ import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.t
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
 import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening, waitingFor } from './openings.ts';
-
-type Sent = Record<string, unknown>;
 
 /** The benefits that work can be done for. */
 export const fundedRewards = (town: Town) =>
@@ -35,7 +34,7 @@ const briefTexts = [...demands, 'ageDetails', 'target', 'route', 'routeSource', 
 
 const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): VolunteerPreparation | undefined => {
   if (!given || typeof given !== 'object') return undefined;
-  const sent = given as Sent;
+  const sent = given as Sent<VolunteerPreparation>;
   const brief = {
     schema: 1,
     agePolicy: oneOf(['unknown', 'all_ages', '18+', '21+', 'custom'], sent.agePolicy, 'Choose the age requirement.'),
@@ -88,7 +87,7 @@ const questionsFrom = (given: unknown): OpportunityQuestion[] => {
     : refuse(400, 'Two questions share one id.');
 };
 
-const deadlineFrom = (sent: Sent, zone: string, before?: Opening): string => {
+const deadlineFrom = (sent: Sent<OpportunityEdit>, zone: string, before?: Opening): string => {
   const held = before && morvaneClock(Date.parse(before.responseDeadline), zone);
   // Its fold starts empty: left alone, the field means the deadline as it is.
   if (held && !sent.responseFold && sent.responseDeadlineLocal === `${held.date}T${held.time}`)
@@ -96,7 +95,7 @@ const deadlineFrom = (sent: Sent, zone: string, before?: Opening): string => {
   return instantOfLocal('application deadline', sent.responseDeadlineLocal, zone, sent.responseFold);
 };
 
-const openingFrom = (town: Town, by: string, show: string, sent: Sent, before?: Opening): Opening => {
+const openingFrom = (town: Town, by: string, show: string, sent: Sent<OpportunityEdit>, before?: Opening): Opening => {
   const { role, date, call, out, location, contactId, benefits, compensation, payoutBasis, rate } = sent;
   const commitment = completeTerms(town, show, {
     ...wantedFrom({ role, date, call, out, location, contactId, benefits, compensation, payoutBasis, rate }),
@@ -229,7 +228,13 @@ export const moveOpenings = (
   }
 };
 
-export const saveOpening = (town: Town, account: Account, sent: Sent, before?: Opening, id?: string): Opening => {
+export const saveOpening = (
+  town: Town,
+  account: Account,
+  sent: Sent<OpportunityEdit>,
+  before?: Opening,
+  id?: string,
+): Opening => {
   const show = before?.show ?? text(sent.eventId, 200);
   if (!town.shows.has(show)) refuse(400, 'Choose a show from the list.');
   if (!staffsShow(town, account, show)) refuse(403, 'Show assignment access is required to edit this opportunity.');

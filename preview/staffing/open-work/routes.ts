@@ -3,6 +3,7 @@
 import { Hono } from 'hono';
 import type {
   OpportunityAction,
+  OpportunityEdit,
   OpportunityList,
   OpportunityOptions,
 } from '../../../site/records/open-work-records.ts';
@@ -85,7 +86,7 @@ const save = async (call: Call) => {
   const { town } = call.var;
   const account = member(call);
   const id = call.req.param('id');
-  const sent = await body(call);
+  const sent = await body<OpportunityEdit>(call);
   const work = () => ({ id: saveOpening(town, account, sent, id ? openingFor(town, account, id) : undefined).id });
   return call.json(await once(town, account, sent.requestId, work));
 };

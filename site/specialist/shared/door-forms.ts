@@ -4,6 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
+  AdmissionTexts,
   AdmissionType,
   DoorAdmission,
   DoorLookup,
@@ -77,16 +78,18 @@ export const admissionForm = (
     actions: submitButton(submit),
   });
 
-export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission =>
-  ({
+export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission => {
+  const typed = Object.fromEntries(data) as AdmissionTexts;
+  return {
     ...lookup,
-    ...Object.fromEntries(data),
+    ...typed,
     at: stampNow(),
     verifiedIdentity: data.has('verifiedIdentity'),
     confirmedAdmission: data.has('confirmedAdmission'),
     // Whoever types an amount has collected it, and may forget the box beside it.
-    moneyCollected: data.has('moneyCollected') || String(data.get('amount') ?? '').trim() !== '',
-  }) as DoorAdmission;
+    moneyCollected: data.has('moneyCollected') || typed.amount.trim() !== '',
+  };
+};
 
 export const connectionLine = (): Markup =>
   html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;

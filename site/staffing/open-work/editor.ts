@@ -4,7 +4,12 @@ import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { CrewOpportunity, OpportunityOptions } from '../../records/open-work-records.ts';
+import type {
+  CrewOpportunity,
+  OpportunityEdit,
+  OpportunityOptions,
+  OpportunityTexts,
+} from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, showButtons } from './editor-page.ts';
@@ -29,20 +34,22 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
     (message, form) => fill(resultsOf(form), errorLine(message)),
   );
 
-  const bodyOf = (data: FormData) => ({
-    ...Object.fromEntries(data),
-    ...Object.fromEntries(
-      ['simpleVolunteerConfirmed', 'cashDuties', 'securityDuties', 'waitlist'].map((name) => [name, data.has(name)]),
-    ),
+  const editOf = (data: FormData, requestId: string): OpportunityEdit => ({
+    ...(Object.fromEntries(data) as OpportunityTexts),
+    simpleVolunteerConfirmed: data.has('simpleVolunteerConfirmed'),
+    cashDuties: data.has('cashDuties'),
+    securityDuties: data.has('securityDuties'),
+    waitlist: data.has('waitlist'),
     preparation: readVolunteerPreparation(data),
-    revision: work?.revision ?? 0,
-    qualifications: data.getAll('qualifications'),
-    invitees: data.getAll('invitees'),
+    qualifications: data.getAll('qualifications').map(String),
+    invitees: data.getAll('invitees').map(String),
     questions: questionsFrom(
       String(data.get('questions')),
       work?.questions,
       work?.applications?.flatMap(({ answers }) => Object.keys(answers)),
     ),
+    revision: work?.revision ?? 0,
+    requestId,
   });
 
   return {
@@ -84,10 +91,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
       send: (form, data, requestId) =>
         working(form, () =>
-          api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', {
-            ...bodyOf(data),
-            requestId,
-          }),
+          api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', editOf(data, requestId)),
         ),
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
