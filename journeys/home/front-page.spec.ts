@@ -22,6 +22,31 @@ test('a visitor finds a show of the weekend and comes back to it', { tag: '@fire
   await expect(show.locator(':focus')).toHaveAttribute('data-show');
 });
 
+test('a night chosen from the head is marked, with its shows in sight; a save is taken back by name', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/');
+  const weekend = page.getByRole('link', { name: 'This weekend' });
+  await weekend.click();
+  await expect(weekend).toHaveAttribute('aria-current', 'true');
+  const show = page.getByRole('article').first();
+  await expect(show.getByRole('heading')).toBeInViewport();
+
+  // At the foot of the window, where the way to take it back would lie.
+  const save = show.locator('[data-device-save]');
+  await save.evaluate((button) => scrollBy(0, button.getBoundingClientRect().bottom - innerHeight + 10));
+  await save.click();
+  const undo = page.locator('.device-undo');
+  await expect(undo).toContainText((await show.getByRole('heading').textContent()) ?? '');
+  const foot = await undo.evaluate((bar) => bar.getBoundingClientRect().bottom);
+  expect(foot).toBeLessThan((await save.boundingBox())?.y ?? 0);
+  await save.click();
+  await expect(undo).toContainText('Device save removed.');
+  await undo.getByRole('button', { name: 'Undo' }).click();
+  await expect(save).toHaveAttribute('aria-pressed', 'true');
+});
+
 test('the keyboard alone opens a photo, turns to the next and comes back to it', async ({ page }) => {
   await page.goto('/#photos');
   // The community's own photos take the place of those that the site brings along.

@@ -80,7 +80,7 @@ const serveClick = (event: MouseEvent): void => {
   else if (at('[data-calendar-link]')) {
     event.preventDefault();
     void openCalendar();
-  }
+  } else if (at('[data-when]')) part('shows').scrollIntoView();
 };
 
 const bindMenu = (): void => {

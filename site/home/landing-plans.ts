@@ -40,9 +40,9 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   fill(
     toolbar,
     html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button>
-      <div class="device-undo">
-        <span role="status" data-device-status></span>
-        <button type="button" class="text-button" data-device-undo hidden>Undo</button>
+      <div class="device-undo" data-device-bar>
+        <span><b id="device-undo-show" data-device-subject></b> <span role="status" data-device-status></span></span>
+        <button type="button" class="text-button" data-device-undo aria-describedby="device-undo-show" hidden>Undo</button>
       </div>`,
   );
   const find = (hook: string): HTMLElement => toolbar.querySelector(`[data-device-${hook}]`) as HTMLElement;
@@ -50,6 +50,8 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   const count = find('count');
   const status = find('status');
   const undo = find('undo');
+  const bar = find('bar');
+  const subject = find('subject');
   document.getElementById('landing-list-tools')?.append(toolbar);
 
   let last: { id: string; previous: boolean } | undefined;
@@ -71,7 +73,8 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
     undo.hidden = true;
   };
 
-  const toggle = (id: string): void => {
+  const toggle = (button: HTMLElement): void => {
+    const { deviceSave: id = '', deviceTitle = '' } = button.dataset;
     const previous = devicePlans().ids.includes(id);
     forget();
     last = { id, previous };
@@ -82,6 +85,10 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
       ? 'Saved on this device. Your account saves are separate.'
       : 'Saved for this visit. Browser storage is unavailable.';
     status.textContent = previous ? 'Device save removed. Any ticket is unchanged.' : kept;
+    subject.textContent = deviceTitle;
+    // It lies at the foot of the window, unless that is where the pressed button is.
+    bar.classList.remove('is-high');
+    bar.classList.toggle('is-high', button.getBoundingClientRect().bottom > bar.getBoundingClientRect().top);
   };
 
   const takeBack = (): void => {
@@ -96,7 +103,7 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
     );
     if (!pressed) return;
     event.preventDefault();
-    if (pressed.dataset.deviceSave) toggle(pressed.dataset.deviceSave);
+    if (pressed.dataset.deviceSave) toggle(pressed);
     else if (pressed === undo) takeBack();
     else void import('./device-saves-dialog.ts').then(({ openDeviceSaves }) => openDeviceSaves(page));
   });

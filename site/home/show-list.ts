@@ -22,6 +22,8 @@ export const render = async (): Promise<void> => {
   part('quick-filter-count').textContent = `(${quickCount})`;
   part('quick-filter-count').hidden = !quickCount;
   part('clear-filters').hidden = !(query || month || quickCount);
+  for (const link of document.querySelectorAll<HTMLElement>('[data-when]'))
+    link.setAttribute('aria-current', String(link.dataset.when === quick.when));
 
   const shows = comingUp({ ...quick, query, month, featuredFirst: true });
   const count = `${shows.length} ${shows.length === 1 ? 'show' : 'shows'}`;
