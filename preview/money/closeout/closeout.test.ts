@@ -193,6 +193,10 @@ test('an appeal is decided by an administrator who never wrote in the note', asy
   const listed = (await noor?.call<CloseoutIndex>('GET', '/workspace/closeout'))?.body.coaching.items;
   expect(listed).toContainEqual({ id, own: false, state: 'pending' });
   expect(await noor?.confirm('resolve', decision)).toBeUndefined();
-  expect(await lena?.read()).toMatchObject({ body: decision.body, appeal: { state: 'amended' } });
+  expect(await lena?.read()).toMatchObject({
+    body: decision.body,
+    authorName: 'Noor Haddad',
+    appeal: { state: 'amended' },
+  });
   expect(JSON.stringify([[...town.notices.values()], [...town.audit.values()]])).not.toMatch(/ ones\./);
 });

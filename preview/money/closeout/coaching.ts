@@ -17,7 +17,9 @@ export interface KeptCoaching extends ShowRow {
   /** Whom it is about. */
   account: string;
   body: string;
-  /** Everybody who wrote in it, its author first. */
+  /** Who wrote what it says now. */
+  author: string;
+  /** Everybody who ever wrote in it. */
   writers: string[];
   appeal: CoachingAppeal | null;
   history: CoachingNote['history'];
@@ -52,7 +54,7 @@ export const coachingView = (town: Town, account: Account, note: KeptCoaching): 
     appeal,
     history,
     notice: `${about} Visible to the person, the assigned Show Lead and admins. It is never public and changes no score.`,
-    authorName: personName(town, note.writers[0]),
+    authorName: personName(town, note.author),
     canEdit: coaches(town, account, note) && isEditable(note),
     own: note.account === account.id,
     canReview: decidesAppeal(account, note),
@@ -78,8 +80,8 @@ export const startCoaching = (work: ShowAtWork, sent: Sent): KeptCoaching => {
     refuse(400, 'Choose a person who is linked to this show.');
   if (person.id === account.id) refuse(400, 'A coaching note is about somebody else.');
   const first = revisionFrom(town, sent);
-  const fields = { account: person.id, body: first.body, writers: [account.id], appeal: null, history: [first] };
-  const note = saveRow(town.coachingNotes, show.id, undefined, fields);
+  const fields = { account: person.id, body: first.body, author: account.id, writers: [account.id] };
+  const note = saveRow(town.coachingNotes, show.id, undefined, { ...fields, appeal: null, history: [first] });
   tellOf(town, account, note, [person.id, work.production.lead], 'there is a private coaching note to read');
   return note;
 };
@@ -90,7 +92,7 @@ export const reviseCoaching = (town: Town, account: Account, note: KeptCoaching,
   if (!isEditable(note)) refuse(409, 'This note is under appeal or withdrawn, so it stays as it is.');
   const next = revisionFrom(town, sent);
   const writers = [...new Set([...note.writers, account.id])];
-  changeRow(note, { body: next.body, writers, history: [...note.history, next] });
+  changeRow(note, { body: next.body, author: account.id, writers, history: [...note.history, next] });
   tellOf(town, account, note, [note.account], 'your private coaching note was revised');
 };
 
@@ -129,6 +131,7 @@ export const planVerdict = (town: Town, account: Account, note: KeptCoaching, se
     apply() {
       changeRow(note, {
         body,
+        author: decision === 'uphold' ? note.author : account.id,
         appeal: { ...appeal, state, result: reason },
         history: [...note.history, { body, reason, at: town.clock.stamp() }],
       });

@@ -181,6 +181,20 @@ test('what the terms promise is held: complete terms, the allowance, true facts,
   expect((await (await as('bea.o', id)).call('GET', lead.address)).status).toBe(404);
 });
 
+test('a final that is only a link is not offered for the show’s page', async () => {
+  const id = 'exit-sign-screenprint';
+  const lead = await as('ines.k', id);
+  const artist = await as('wren.i', id);
+  const version = { label: 'Linked', stage: 'final', readiness: 'final_delivery', url: 'https://files.example/4' };
+  await lead.act('revise');
+  await artist.act('upload', version, `${artist.address}/delivery`);
+  await artist.act('submit');
+  await lead.act('approve');
+  expect(await artist.act('deliver_final')).toBeUndefined();
+  const { canPublish, next } = await lead.read();
+  expect([canPublish, next]).toEqual([false, expect.stringMatching(/is a link/)]);
+});
+
 test('one artist gets a claim; when it lapses, the next finds nothing of theirs', async () => {
   const id = 'exit-sign-window';
   const lead = await as('ines.k', id);

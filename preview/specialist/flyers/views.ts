@@ -35,12 +35,16 @@ import { missingFacts, missingTerms } from './terms.ts';
 const lackingTerms = ({ commission }: Task): string[] =>
   commission ? missingTerms(commission.terms, Boolean(commission.open && !commission.open.current)) : [];
 
-/** The approved final is not on the show yet, though it may be. */
-export const awaitsPublication = ({ status, commission, deliveries, approvedDeliveryId }: Task): boolean => {
-  const { version, fileId } = deliveries.find(({ id }) => id === approvedDeliveryId) ?? {};
-  const may = status === 'final_ready' && fileId && commission?.terms.publicUse;
-  return Boolean(may) && commission?.publication?.version !== version;
-};
+const approvedOf = ({ deliveries, approvedDeliveryId }: Task) => deliveries.find(({ id }) => id === approvedDeliveryId);
+
+/** The approved final is not on the show yet, though its terms allow it. */
+const isUnpublished = (task: Task): boolean =>
+  task.status === 'final_ready' &&
+  Boolean(task.commission?.terms.publicUse) &&
+  task.commission?.publication?.version !== approvedOf(task)?.version;
+
+/** Only an image can be a show's flyer. */
+export const awaitsPublication = (task: Task): boolean => isUnpublished(task) && Boolean(approvedOf(task)?.fileId);
 
 const nextOf = (town: Town, task: Task): string => {
   const artist = personOf(town, task.assignee)?.name ?? 'The artist';
@@ -48,6 +52,8 @@ const nextOf = (town: Town, task: Task): string => {
   const { open } = task.commission ?? {};
   if (owesHandoff(task)) return `${artist} hands over the approved final exports.`;
   if (awaitsPublication(task)) return 'K.X may publish the delivered flyer on the show.';
+  if (isUnpublished(task))
+    return `The approved final is a link. To put it on the show, K.X amends the terms and ${artist} saves it as an image.`;
   if (task.status === 'offered' && lackingTerms(task).length)
     return `K.X completes the terms, so that ${artist} can accept.`;
   if (task.status === 'requested' && open && isWindowOver(town, task))
@@ -129,12 +135,14 @@ const filesOf = (files: TaskFile[]): FlyerFile[] =>
 
 export const commissionView = (work: FlyerAtWork): FlyerCommission => {
   const { town, task } = work;
+  const rights = flyerRights(work);
   const { commission, revision, pay } = task;
   const changed = factsChanged(town, task);
   const edits = showNamed(town, task.show).edits.filter(({ at }) => changed && at > (commission?.written ?? ''));
   return {
     ...flyerRow(work),
-    ...flyerRights(work),
+    ...rights,
+    canPublish: rights.canPublish && Boolean(commission?.terms.publicUse && approvedOf(task)?.fileId),
     revision,
     changed,
     factLabels,

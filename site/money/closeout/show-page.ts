@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped, cluster, fold, hint, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
 import type { OccurrenceVerification } from '../../records/desk-records.ts';
@@ -28,6 +29,10 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
     const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
     generate?.addEventListener('click', () => draftRecap(section, generate, context));
     turnTo(section, context.query);
+    section.addEventListener('click', ({ target }) => {
+      const isHere = (target as Element).closest('a')?.getAttribute('href') === location.hash;
+      if (isHere) turnTo(section, queryOf(location.hash));
+    });
   },
 });
 

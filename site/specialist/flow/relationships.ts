@@ -1,14 +1,15 @@
 /** One band or venue: how to reach them, who looks after them, and what was learned on each show. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
-import { input, required } from '../../kit/forms/form-controls.ts';
+import { input, options, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, panel, recordList, recordRow, section, split } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { RosterRelationship } from '../../records/flow-records.ts';
 import { titleCase } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, words } from './flow-forms.ts';
+import { card, choice, factRows, form, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>
@@ -21,6 +22,9 @@ const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>
     'Open record',
     { mode: 'roster-filter', inline: true },
   );
+
+/** A band's history goes back for years. */
+const dateLabel = (day: string): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD' });
 
 const showRow = ({ href, title, date, offers, notes }: RosterRelationship['shows'][number]): Markup =>
   recordRow({
@@ -45,12 +49,21 @@ const recordPage = (view: RosterRelationship): Value => {
   const { kind: type, id: entity, name, profile, people, shows, assignable } = view;
   const write = (data: Record<string, string | number>, fields: Value, label: string) =>
     form('relationships', fields, label, { data: { type, entity, ...data }, key: `${type}:${entity}` });
-  const related = () =>
-    choice(
-      'eventId',
-      'Related show',
-      assignable.map(({ id, title }) => [id, title]),
-    );
+  const played = new Set(shows.map(({ href }) => href));
+  const { own = [], others = [] } = Object.groupBy(assignable, ({ id }) =>
+    played.has(path`#/work/show/${id}`) ? 'own' : 'others',
+  );
+  const choices = (label: string, some: typeof assignable) =>
+    some.length > 0 &&
+    html`<optgroup label="${label}">${options(some.map(({ id, title }) => [id, title] as const))}</optgroup>`;
+  const related = (): Markup =>
+    html`<label>Related show
+      <select name="eventId" ${required}>
+        <option value="">Choose a show</option>
+        ${choices(`Shows of ${name}`, own)}
+        ${choices('Other shows', others)}
+      </select>
+    </label>`;
   const preferences = formGrid([
     input('channel', 'Preferred way to reach them', profile?.channel, 'text', html`maxlength="240"`),
     searchableSelect('owner', 'Relationship owner', personOptions(people), {

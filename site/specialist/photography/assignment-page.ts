@@ -154,10 +154,11 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const { hash, tab } = opened;
   const address = path`#/work/photography/${id}`;
   const step = nextStep(view);
-  const control =
-    step.form && step.tab === tab
-      ? button(step.there ?? step.label, { kind: 'primary', attributes: html`data-photo-focus="${step.form}"` })
-      : linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label);
+  const isThere = step.tab === tab && (step.form !== undefined || view.batches.length > 0);
+  const control = isThere
+    ? button(step.there ?? step.label, { kind: 'primary', attributes: html`data-photo-focus="${step.form}"` })
+    : step.tab !== tab &&
+      linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label);
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
   const summary = panel('', [
     cluster(

@@ -97,10 +97,11 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
     focus({ dataset }: HTMLElement): void {
       const form = document.querySelector(`[data-photography-form="${dataset.photoFocus}"]`);
+      const place = form ?? document.querySelector('[data-photo-batch]');
       const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-      form?.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
-      form
-        ?.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, button')
+      place?.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
+      place
+        ?.querySelector<HTMLElement>('a, input:not([type=hidden]), select, textarea, button')
         ?.focus({ preventScroll: true });
     },
 

@@ -3,7 +3,7 @@ import type { PhotoAssignment } from '../../records/photography-records.ts';
 
 type Standing = Pick<PhotoAssignment, 'own' | 'review' | 'status' | 'accepted' | 'access' | 'batches' | 'reviewLead'>;
 
-/** On its own tab a step with a `form` is a button that leads there, under the label `there`. */
+/** On its own tab a step is a button that leads to its `form`, or else to the deliveries, under the label `there`. */
 interface NextStep {
   label: string;
   tab: 'brief' | 'deliverables';
@@ -19,7 +19,9 @@ export const nextStep = (standing: Standing): NextStep => {
   if (review && accepted && access !== 'confirmed')
     return { label: 'Confirm show access', tab: 'brief', form: 'confirm' };
   if (has(standing, 'submitted') && !has(standing, 'changes_requested'))
-    return { label: review ? 'Review submitted photos' : 'View submitted photos', tab: 'deliverables' };
+    return review
+      ? { label: 'Review submitted photos', tab: 'deliverables', form: 'review' }
+      : { label: 'View submitted photos', tab: 'deliverables' };
   if (own && access === 'confirmed')
     return { label: 'Deliver photos', tab: 'deliverables', form: 'deliver', there: 'Choose delivery photos' };
   return { label: 'View deliveries', tab: 'deliverables' };

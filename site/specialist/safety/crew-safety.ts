@@ -49,6 +49,7 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         if (validity?.customError || validity?.badInput) throw new Error(validationMessage);
       const [tail, body] = await writeOf(form, data);
       done = undefined;
+      document.querySelector('[data-safety-success]')?.replaceChildren();
       const answer = await api<{ id?: string; status?: string }>(path`/workspace/safety/show/${show}` + tail, 'POST', {
         ...body,
         requestId,

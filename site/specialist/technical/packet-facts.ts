@@ -17,7 +17,7 @@ import {
   recordRow,
   section,
 } from '../../kit/parts.ts';
-import { recordedLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { personChoices, personLabel } from '../shared/desk-words.ts';
@@ -56,7 +56,7 @@ const supplies = ({ documents, files, sections }: TechnicalPacket, band: string)
     const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
     const state = isSupplied
       ? 'Supplied · review the current file'
-      : `Missing · ${personLabel(owner)} · due ${due || 'not assigned'}`;
+      : `Missing · ${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`;
     return html`<span class="toned" data-tone="${isSupplied ? 'good' : 'attention'}">${kind} · ${state}</span><br>`;
   });
 
@@ -148,7 +148,7 @@ const factRow = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
         ['Responsible', personLabel(owner)],
         [
           'Deadline',
-          due || 'Not set · lead needs to assign one',
+          dayLabel(due, { empty: 'Not set · lead needs to assign one' }),
           due && dotted(dueSource, date && due > date && 'after show date; lead review required'),
         ],
         ['Source', source || 'Not provided'],

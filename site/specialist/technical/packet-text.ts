@@ -1,5 +1,6 @@
 /** The packet as plain text, to be taken along. */
 import { spaced } from '../../kit/markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
@@ -44,7 +45,7 @@ export const packetText = (packet: TechnicalPacket): string => {
         ...(artist ? [artist] : []),
         `${label} · ${spaced(status)}`,
         value || 'Not provided',
-        `Responsible: ${nameOf(owner)} · due ${due || 'not assigned'}`,
+        `Responsible: ${nameOf(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`,
         `Source: ${source || 'not provided'}`,
       ].join('\n'),
     ),
