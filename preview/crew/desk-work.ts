@@ -39,7 +39,9 @@ const guideWork: DeskSource = {
       show,
       title: phase?.title ?? 'Approve the show date',
       type: phase ? 'Phase review' : 'Date request',
-      href: phase ? path`#/production/${show}/${phase.id}/focus-review` : path`#/production/${show}/proposal`,
+      href: phase
+        ? path`#/production/${show}/${phase.id}/focus-review`
+        : path`#/production/${show}/proposal/focus-date`,
     })),
 };
 

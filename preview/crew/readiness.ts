@@ -9,7 +9,8 @@ import { isClosedOut } from '../money/closeouts.ts';
 import { isCompleted } from '../money/completion.ts';
 import { deskCloseoutOf } from '../operations/desk/closeout.ts';
 import { deskHref } from '../operations/desk-news.ts';
-import { guideOf, keptPhase } from '../production/guide/guides.ts';
+import { guidedShow, guideOf, keptPhase } from '../production/guide/guides.ts';
+import { listingEligible } from '../production/guide/phase-values.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
@@ -34,20 +35,30 @@ export const withOwner = (town: Town, show: string, item: ReadinessItem): Readin
   };
 };
 
-export const readinessOf = ({ town, show, production, rights }: ShowAtWork): ReadinessItem[] => {
+/** Where the date is asked for, and once it is, where staff decide on it; nothing for whoever waits for them. */
+const dateStep = ({ show, production, rights }: ShowAtWork): string | false => {
+  if (production.dateRequest.status === 'requested')
+    return rights.dateReview && path`#/production/${show.id}/proposal/focus-date`;
+  return production.privateDraft ? path`#/work/show/${show.id}/sheet/booking` : path`#/production/${show.id}/proposal`;
+};
+
+/** Each item leads to where it is done, or to the step that must come before it. */
+export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
+  const { town, show, production, rights } = work;
   const { id, date } = show;
   const { dateRequest } = production;
   const lead = personOf(town, production.lead)?.name ?? 'Show lead';
   const isStaffs = dateRequest.status === 'requested';
+  const listingStep = listingEligible(guidedShow(town, id)) ? path`#/work/show/${id}/sheet/artwork` : dateStep(work);
   const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
     permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === id),
   );
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
-    ['date', 'Get the date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
-    ['lineup', 'Confirm the lineup', checksOf(town, show).lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
+    ['date', 'Get the date and venue approved', dateRequest.status === 'approved', dateStep(work), 56],
+    ['lineup', 'Confirm the lineup', checksOf(town, show).lineup === 'confirmed', path`#/operations/${id}/booking/focus-lineup`, 42],
     ['artwork', 'Approve a flyer', hasArtwork(town, show), path`#/operations/${id}/flyers`, 35],
-    ['listing', 'Publish the listing', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
+    ['listing', 'Publish the listing', isOpen(show), listingStep, 28],
     ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
     ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
     ['door', 'Give somebody door access', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],

@@ -5,6 +5,7 @@ import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formGrid, submitButton, wide } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
+import { publishingRule } from '../shared/phase-rules.ts';
 import { formHead, guideForm, isSettled, mayEdit } from './guide-parts.ts';
 
 export const homepageTicket = (view: GuidedView): Value => {
@@ -15,10 +16,7 @@ export const homepageTicket = (view: GuidedView): Value => {
   return guideForm(
     'homepage-ticket',
     [
-      formHead(
-        'Public listing',
-        'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.',
-      ),
+      formHead('Public listing', publishingRule),
       formGrid([
         wide([
           input('url', 'Ticket Tailor or Eventbrite URL', url, 'url', address),

@@ -4,7 +4,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actionBar, button, errorLine, submitButton } from '../../kit/parts.ts';
+import { actionBar, button, errorLine, hinted, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -12,6 +12,7 @@ import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, RowCells, ShowGuide } from '../../records/production-records.ts';
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
+import { publishingRule } from '../shared/phase-rules.ts';
 import { activityKinds, joined } from '../shared/run-of-show-rows.ts';
 import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
@@ -66,8 +67,11 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}/${desk}`}">${label}</a></p>`;
   const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
     fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
-  const address = (name: 'url' | 'livestreamUrl', label: string) =>
-    fact(label, '', input(name, label, sheet[name], 'url', html`maxlength="2048" placeholder="https://"`), 'half');
+  const address = (name: 'url' | 'livestreamUrl', label: string, rule?: string) => {
+    const looks = html`maxlength="2048" placeholder="https://" ${rule && html`aria-describedby="sheet-${name}-rule"`}`;
+    const field = input(name, label, sheet[name], 'url', looks);
+    return fact(label, '', rule ? hinted(field, html`<span id="sheet-${name}-rule">${rule}</span>`) : field, 'half');
+  };
 
   const details = [
     fact(
@@ -96,7 +100,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const listing =
     canEdit && homepageTicket.eligible
       ? [
-          address('url', 'Ticket link'),
+          address('url', 'Ticket link', homepageTicket.mode === 'listing' ? undefined : publishingRule),
           html`<div class="sheet-fact half sheet-tick screen-only">${checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek)}</div>`,
           address('livestreamUrl', 'Livestream link'),
           time('endTime', 'End time', true),

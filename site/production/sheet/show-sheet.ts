@@ -79,7 +79,13 @@ export const createShowSheet = (shell: ScreenHelpers) => {
         Object.assign(guide.sheetFacts, fields);
         return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
       },
-      saved: (message: string) => message && drawAfterWrite(shell, { message, success: true }),
+      async saved(message: string) {
+        const before = shown?.guide.homepageTicket.mode;
+        const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));
+        // The public sees the show now, or no longer: nobody may overlook that.
+        if (isDrawn && shown?.guide.homepageTicket.mode !== before)
+          document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
+      },
       latest: 'drawn',
       failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
     }),
