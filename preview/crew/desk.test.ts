@@ -65,6 +65,19 @@ test('every show on an administrator’s desk opens, dated or not', async () => 
     expect([route, (await sol.call('GET', `/workspace/${route}`)).status]).toEqual([route, 200]);
 });
 
+test.each([
+  ['rafa.d', 'draft', '#/work/show/<id>/sheet/booking', '#/work/show/<id>/sheet/booking'],
+  ['rafa.d', 'requested', undefined, undefined],
+  ['ines.k', 'requested', '#/production/<id>/proposal/focus-date', '#/production/<id>/proposal/focus-date'],
+  ['rafa.d', 'approved', '#/work/show/<id>/sheet/booking', '#/work/show/<id>/sheet/artwork'],
+] as const)('%s finds the way from a %s date to the listing', async (username, status, ...ways) => {
+  const id = 'untitled-spring-thing';
+  productionOf(town, id).dateRequest.status = status;
+  const { ready } = (await read<DeskShowView>(username, `/desk/show/${id}`)).body;
+  const wayTo = (name: string) => ready.find(({ key }) => key === name)?.href?.replace(id, '<id>');
+  expect([wayTo('date'), wayTo('listing')]).toEqual(ways);
+});
+
 test('a briefing stands from the show’s day until its end', async () => {
   const titles = async () =>
     (await read<TodaysShows>('ines.k', '/desk/todays-shows')).body.shows.map(({ title }) => title);
