@@ -77,6 +77,21 @@ test('the rail of phases stands in its dialog until there is room for it', async
   expect(find('.work-space > .guide-steps')).not.toBeNull();
 });
 
+test.each([
+  ['Rust Carnival', ['Flyer desk']],
+  ['Flyers of Rust Carnival', []],
+])('under the headline "%s" a show’s tool is named by %j', (headline, names) => {
+  framed(
+    {
+      ...takeApart('#/operations/s/flyers'),
+      desk,
+      show: { id: 's', title: 'Rust Carnival', rights: { manage: true } },
+    },
+    html`<h1>${headline}</h1>`,
+  );
+  expect([...document.querySelectorAll('.tool-name')].map((line) => line.textContent)).toEqual(names);
+});
+
 test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {
   const press = () =>
     find('input').dispatchEvent(

@@ -88,6 +88,14 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   );
 };
 
+/** A phone's tabs have no room for the name of a show's tool. Where the headline is the show's own, a line above it says it. */
+const nameTool = (page: HTMLElement, sticky: HTMLElement, show: string | undefined): void => {
+  const tool = sticky.querySelector<HTMLElement>('[data-here]')?.dataset.here;
+  const headline = page.querySelector('h1');
+  if (!tool || headline?.textContent?.trim() !== show || headline?.parentElement?.querySelector('.eyebrow')) return;
+  sticky.after(built(html`<p class="eyebrow tool-name">${tool}</p>`));
+};
+
 /** Ends with `signal`. */
 export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptions, signal: AbortSignal): void => {
   const page = pageIn(root);
@@ -108,6 +116,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   surface.append(...content);
 
   liftPieces(page, sticky, signal);
+  nameTool(page, sticky, options.show?.title);
   mountMenus(sticky, signal);
   mountFolding(
     sticky,

@@ -65,6 +65,18 @@ test('the present tab is marked where it stands, also inside the menu', () => {
 });
 
 test.each([
+  ['#/operations/s%2F1/flyers', 'Flyer desk'],
+  ['#/work/marketing/show/s%2F1', 'Promotion'],
+  ['#/work/show/s%2F1/assets', 'Asset library'],
+  ['#/work/show/s%2F1/tools', 'Show tools'],
+  ['#/work/lead/s%2F1', 'Lead Desk'],
+])('the menu of a show names the tool at %s', (hash, name) => {
+  const place: CrewPlace = { ...takeApart(hash), desk: { available: true, unread: 0, workAreas: { leadDesk: true } } };
+  const summary = built(localNavigation(place, managed)).querySelector<HTMLElement>('.comfort-more > summary');
+  expect(summary?.dataset.here).toBe(name);
+});
+
+test.each([
   ['#/work/staff', 'Tools overview'],
   ['#/work/rules', ''],
   ['#/work/staff/workload', 'Workload'],

@@ -1,6 +1,7 @@
 /** The links of Crew HQ: its work tools, the tabs of its areas, and the tools of one show, as far as each person may use them. */
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { optional } from '../../kit/parts/extras.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
@@ -54,21 +55,23 @@ interface CompactTabs {
   extra?: string;
   /** Further content of the menu. */
   tools?: Markup;
+  /** What the page that stands is called, where the menu holds it under another name. */
+  here?: string | undefined;
 }
 
 export const compactTabNav = (
   label: string,
   items: readonly LinkItem[],
   active: string,
-  { primary, more, extra = '', tools = nothing }: CompactTabs,
+  { primary, more, extra = '', tools = nothing, here }: CompactTabs,
 ): Markup => {
   const main = items.filter(({ key }) => primary.includes(key));
   const rest = items.filter(({ key }) => !primary.includes(key));
-  const holdsCurrent = rest.some(({ key }) => key === active);
+  const current = rest.find(({ key }) => key === active);
   return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
     (rest.length > 0 || !isEmpty(tools)) &&
-    html`<details class="comfort-more"${holdsCurrent && html` data-current-section`}>
-      <summary>${more}</summary>
+    html`<details class="comfort-more"${current && html` data-current-section`}>
+      <summary${optional('data-here', current && (here ?? current.label))}>${more}</summary>
       <div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div>
     </details>`
   }</nav>`;
@@ -204,7 +207,12 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 
 /* ---- One show ---- */
 
-export const showTabs = ({ id, rights = {} }: DeskShow, active: string, tools: Markup = nothing): Markup => {
+export const showTabs = (
+  { id, rights = {} }: DeskShow,
+  active: string,
+  tools: Markup = nothing,
+  here?: string,
+): Markup => {
   const { manage, day, positions } = rights;
   const items = offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
@@ -230,6 +238,7 @@ export const showTabs = ({ id, rights = {} }: DeskShow, active: string, tools: M
     more: 'More for this show',
     extra: 'show-workspace-tabs',
     tools,
+    here,
   });
 };
 
@@ -349,8 +358,17 @@ const currentTool = ({ segments }: RouteParts): string => {
   if (operation) return path`#/operations/${operation.show}/${operation.tool ?? 'booking'}`;
   const staffTool = readAddress('staff-show/:show/:tool?', segments)?.places;
   if (staffTool) return path`#/staff-show/${staffTool.show}/${staffTool.tool ?? 'pilot'}`;
-  const flow = readAddress('work/flow/:tool/:show', segments)?.places;
-  return flow ? path`#/work/flow/${flow.tool}/${flow.show}` : '';
+  return `#/${segments.map(encodeURIComponent).join('/')}`;
+};
+
+/** What a show's menu calls the tool on the page. */
+const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
+  const route = currentTool(place);
+  const tools = showToolGroups(show).flatMap((group) => group.tools);
+  const work = workTools(place).flatMap(([, items]) => items);
+  return (
+    tools.find((tool) => tool.route === route)?.label ?? work.find(({ key }) => key === workDestinationOf(place))?.label
+  );
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */
@@ -371,7 +389,15 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
-  if (show) return showTabs(show, ((id || way === 'asked') && tab) || 'tools', relatedShowTools(show, place));
+  if (show) {
+    const active = ((id || way === 'asked') && tab) || 'tools';
+    return showTabs(
+      show,
+      active,
+      relatedShowTools(show, place),
+      active === 'tools' ? toolName(show, place) : undefined,
+    );
+  }
   if (area === 'cities')
     return html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`;
   // Whoever has no work would be refused behind every tab.
