@@ -59,7 +59,7 @@ test('an address that names nothing and a server that is away are said plainly',
   await town.trouble('not-json', 'GET /session');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
-  await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
+  await expect(page.locator('main')).toContainText('The community could not be reached.');
   // Wherever the member turns next, the server is asked again.
   await page.getByRole('link', { name: 'Shows', exact: true }).click();
   await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();

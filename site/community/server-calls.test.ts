@@ -26,7 +26,7 @@ afterEach(() => vi.clearAllMocks());
 test.each([
   ['{"error":"The door is full."}', 500, 'The door is full.', 500],
   ['{}', 404, 'Please try again.', 404],
-  ['<h1>Bad gateway</h1>', 502, 'Community accounts are not running on this host yet.', undefined],
+  ['<h1>Bad gateway</h1>', 502, unreachable, undefined],
   ['<h1>Welcome</h1>', 200, 'Community accounts are not running on this host yet.', undefined],
 ])('%s with status %i fails with “%s”', async (body, status, message, known) => {
   answers(body, status);

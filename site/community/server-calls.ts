@@ -58,6 +58,8 @@ export const createApi =
       }
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
+        // A proxy in front of the server speaks for itself when it gets no answer.
+        if (response.status >= 500) throw unanswered('unknown');
         throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
       if (fate) throw unanswered(fate, answer.error);

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { unreachable } from '../../kit/answers.ts';
 import type { FeedMode } from '../../records/feed-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { createSceneFeed } from './scene-feed.ts';
@@ -56,6 +57,9 @@ test('a refused filter stays as it was chosen, and offers the saved choices', as
     'Changed. Your choices are still shown. Try again.Reload saved feed choices',
   );
   expect(find('[name="content"]:checked')).toBeNull();
+  answers['PUT /feed/preferences'] = refusal(503, unreachable);
+  await feed.filter(find('form'));
+  expect(find('[data-feed-failure]').textContent).toBe(`${unreachable} Your choices are still shown.`);
 });
 
 test('a filter that was saved without an answer counts as applied when it is sent again', async () => {

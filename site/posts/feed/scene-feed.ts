@@ -162,9 +162,10 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     } catch (failure) {
       const message = messageOf(failure);
       if (!page.isConnected) return shell.toast(message);
+      const again = !/try again\.$/i.test(message) && ' Try again.';
       const reload = html`<button type="button" class="pill" data-feed-retry>Reload saved feed choices</button>`;
       say(
-        html`<p data-feed-failure>${message.replace(/[^.!?…]$/, '$&.')} Your choices are still shown. Try again.</p>${statusOf(failure) === 409 && reload}`,
+        html`<p data-feed-failure>${message} Your choices are still shown.${again}</p>${statusOf(failure) === 409 && reload}`,
         message,
       );
     } finally {
