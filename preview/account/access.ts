@@ -8,7 +8,7 @@ import { showCapabilities as byShow, capabilityNames as capabilities } from '../
 import { positionsOf } from '../money/position-slots.ts';
 import { tell } from '../posts/notices.ts';
 import { hour } from '../server/clock.ts';
-import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
+import { body, checkRevision, type Env, member, once, refuse, text } from '../server/http.ts';
 import { holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows } from '../shows/listings.ts';
@@ -209,29 +209,33 @@ export const give = (town: Town, grantor: Account, sent: Giving): StoredAccess =
   return access;
 };
 
+const change = (town: Town, account: Account, sent: Partial<AccessChange>): void => {
+  if (sent.operation === 'grant' || sent.operation === 'invite') {
+    give(town, account, sent);
+    return;
+  }
+  const held = town.access.get((sent as { id?: string }).id ?? '') ?? refuse(404, 'This record no longer exists.');
+  if (sent.operation === 'revoke') {
+    if (!grantOf(town, account, held).canRevoke) refuse(403, 'You cannot remove this access.');
+    held.reason = `${held.reason} · Removed: ${text(sent.reason, 1000) || refuse(400, 'Say why this access ends.')}`;
+    end(town, held, 'revoked');
+    return;
+  }
+  const { mine, canCancel, state } = invitationOf(town, account, held);
+  if (state !== 'pending') refuse(409, `This invitation is ${state} already.`);
+  checkRevision((sent as { revision?: number }).revision, held.revision, 'This invitation changed meanwhile.');
+  if (sent.operation === 'cancel' ? !canCancel : !mine) refuse(403, 'This invitation is not yours to answer.');
+  held.revision++;
+  if (sent.operation === 'accept') begin(town, held);
+  else held.state = sent.operation === 'decline' ? 'declined' : 'cancelled';
+};
+
 export const routes = new Hono<Env>()
   .get('/access', (call) => call.json(viewFor(call.var.town, member(call))))
   .post('/access', async (call) => {
     const { town } = call.var;
     const account = member(call);
-    const sent = await body<AccessChange>(call);
-    if (sent.operation === 'grant' || sent.operation === 'invite') {
-      give(town, account, sent);
-      return call.json({});
-    }
-    const held = town.access.get((sent as { id?: string }).id ?? '') ?? refuse(404, 'This record no longer exists.');
-    if (sent.operation === 'revoke') {
-      if (!grantOf(town, account, held).canRevoke) return refuse(403, 'You cannot remove this access.');
-      held.reason = `${held.reason} · Removed: ${text(sent.reason, 1000) || refuse(400, 'Say why this access ends.')}`;
-      end(town, held, 'revoked');
-      return call.json({});
-    }
-    const { mine, canCancel, state } = invitationOf(town, account, held);
-    if (state !== 'pending') return refuse(409, `This invitation is ${state} already.`);
-    checkRevision((sent as { revision?: number }).revision, held.revision, 'This invitation changed meanwhile.');
-    if (sent.operation === 'cancel' ? !canCancel : !mine) return refuse(403, 'This invitation is not yours to answer.');
-    held.revision++;
-    if (sent.operation === 'accept') begin(town, held);
-    else held.state = sent.operation === 'decline' ? 'declined' : 'cancelled';
+    const { requestId, ...sent } = await body<AccessChange & { requestId: string }>(call);
+    await once(town, account, requestId, () => change(town, account, sent as Partial<AccessChange>));
     return call.json({});
   });

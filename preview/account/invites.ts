@@ -11,7 +11,7 @@ import type {
 } from '../../site/records/account-records.ts';
 import type { Told } from '../../site/records/plain-answers.ts';
 import { showsWith } from '../production/productions.ts';
-import { body, type Call, checkRevision, type Env, emailFrom, member, refuse, text } from '../server/http.ts';
+import { body, type Call, checkRevision, type Env, emailFrom, member, once, refuse, text } from '../server/http.ts';
 import { closeLink, isOpen, lifetimes, sendLink } from '../server/mail.ts';
 import { holds, isAdministrator, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -238,12 +238,15 @@ export const routes = new Hono<Env>()
   .post('/workspace/signup-invites', async (call) => {
     const { town } = call.var;
     const sent =
-      await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId', string>>(call);
+      await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId' | 'requestId', string>>(
+        call,
+      );
     if (sent.action === 'send') {
       const { source = '', showId: show = '' } = sent;
       const account = inviter(call, show, source);
       const email = emailFrom(sent.email);
-      invite(town, account.id, { email, source, role: text(sent.role, 60), show });
+      const role = text(sent.role, 60);
+      await once(town, account, sent.requestId, () => invite(town, account.id, { email, source, role, show }));
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');

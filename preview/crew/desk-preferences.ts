@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import type { DeskPreferences, DeskSavedView, PinAnswer } from '../../site/records/desk-records.ts';
 import type { Account } from '../account/people.ts';
 import { showAtWork } from '../production/productions.ts';
-import { body, type Env, member, oneOf, refuse, text } from '../server/http.ts';
+import { body, type Env, member, once, oneOf, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { crewMember } from './workspace.ts';
 
@@ -71,6 +71,9 @@ export const routes = new Hono<Env>()
   .get('/workspace/desk/preferences', (call) =>
     call.json({ views: deskOf(call.var.town, member(call).id).views } satisfies DeskPreferences),
   )
-  .post('/workspace/desk/preferences', async (call) =>
-    call.json(changeDesk(call.var.town, crewMember(call), await body(call))),
-  );
+  .post('/workspace/desk/preferences', async (call) => {
+    const { town } = call.var;
+    const account = crewMember(call);
+    const sent = await body(call);
+    return call.json(await once(town, account, sent.requestId, () => changeDesk(town, account, sent)));
+  });

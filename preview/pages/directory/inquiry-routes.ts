@@ -174,11 +174,13 @@ export const routes = new Hono<Env>()
     const action = oneOf(['seen', 'report', ...keysOf(moves)], sent.action, 'There is no such action.');
     const message = text(sent.message, 2000);
     // Neither reading nor reporting is a new revision: the form that stands open must still be good.
-    if (action === 'report')
-      report(town, viewer, inquiry, message || refuse(400, 'Describe what admins should review.'));
-    else if (action !== 'seen') {
-      checkRevision(sent.revision, inquiry.revision, 'This inquiry has a newer message.');
-      moveInquiry(town, viewer, inquiry, action, message);
-    } else if (String(sent.revision) === String(inquiry.revision)) markSeen(town, viewer, inquiry);
+    if (action !== 'seen')
+      await once(town, viewer, sent.requestId, () => {
+        if (action === 'report')
+          return report(town, viewer, inquiry, message || refuse(400, 'Describe what admins should review.'));
+        checkRevision(sent.revision, inquiry.revision, 'This inquiry has a newer message.');
+        return moveInquiry(town, viewer, inquiry, action, message);
+      });
+    else if (String(sent.revision) === String(inquiry.revision)) markSeen(town, viewer, inquiry);
     return call.json(countsOf(town, viewer));
   });

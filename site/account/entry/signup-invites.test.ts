@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html } from '../../kit/markup.ts';
+import { arrivedMessage } from '../../kit/sync/request-ids.ts';
 import type { SignupInvite, SignupInviteView } from '../../records/account-records.ts';
 import { openRoom as openAccountRoom } from '../room.ts';
 import { signupInviteButton } from '../shared/signup-invite-button.ts';
@@ -62,10 +63,31 @@ test('an invite goes out for the show and role of the form, and its window gives
     role: 'door',
     email: 'new@example.org',
     showId: 'show 1',
+    requestId: expect.any(String),
   });
   await userEvent.click(screen.getByRole('button', { name: 'My work' }));
   expect(window()).toBeNull();
   expect(document.activeElement).toBe(buttons[1]);
+});
+
+test('an invite whose answer was lost is not sent to a second address unseen', async () => {
+  const { ui, buttons, answers, writes, window } = open({
+    '/workspace/signup-invites?show=show%201': view,
+    'POST /workspace/signup-invites': refusal(503, 'Out of service.'),
+  });
+  await ui.open(buttons[1]);
+  const email = screen.getByLabelText('Recipient email');
+  const send = async (address: string, told: string) => {
+    await email.fill(address);
+    await userEvent.click(screen.getByRole('button', { name: 'Send signup invite' }));
+    await vi.waitFor(() => expect(window()?.querySelector('[data-invite-status]')?.textContent).toBe(told));
+  };
+  await send('new@example.org', 'Out of service.');
+  answers['POST /workspace/signup-invites'] = refusal(409, arrivedMessage);
+  await send('newer@example.org', arrivedMessage);
+  const [first, second] = writes();
+  expect(second?.requestId).toBe(first?.requestId);
+  await expect.element(email).toHaveValue('newer@example.org');
 });
 
 test('the window goes with the page that it was opened on', async () => {

@@ -4,7 +4,7 @@ import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { formSaved } from '../../kit/forms/typing.ts';
+import { formSaved, keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { built, fill, html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
@@ -27,6 +27,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { SignupInvite, SignupInviteStatus, SignupInviteView } from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
@@ -154,19 +155,29 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       return document;
     }
     place.view = await load(place.show);
+    const typing = keepTyping(body);
     fill(body, bodyOf(place));
+    typing.restore(body);
     body.querySelector<HTMLElement>('[data-own-close]')?.focus();
     return body;
   };
 
-  const write = (place: Place, body: HTMLElement, button: HTMLButtonElement, change: object): Promise<void> =>
+  const write = (
+    place: Place,
+    body: HTMLElement,
+    button: HTMLButtonElement,
+    change: { action?: string | undefined; id?: string | undefined; [name: string]: unknown },
+  ): Promise<void> =>
     whileHeld([button], async () => {
       say(body, '');
       let message: string;
       let stale = false;
       try {
-        const showId = place.view.showId ?? place.show;
-        message = (await api<Told>('/workspace/signup-invites', 'POST', { ...change, showId })).message;
+        const sent = { ...change, showId: place.view.showId ?? place.show };
+        const answer = await underRequestId(`signup invite ${change.action} ${change.id}`, sent, (requestId) =>
+          api<Told>('/workspace/signup-invites', 'POST', { ...sent, requestId }),
+        );
+        message = answer.message;
         for (const form of body.querySelectorAll('form')) {
           form.reset();
           formSaved(form);

@@ -210,7 +210,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
     page: async (): Promise<Markup> => accessPage(await load()),
 
     form: sending({
-      send: (_, data) => api('/access', 'POST', changeOf(data)),
+      send: (_, data, requestId) => api('/access', 'POST', { ...changeOf(data), requestId }),
       // The member's own rights may be what changed.
       saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
       async latest(form) {

@@ -118,8 +118,13 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     sendForm(
       sent,
       {
-        send: (_, data) =>
-          shell.api<DeskPreferences>(pref, 'POST', { action: 'save-view', name: data.get('name'), fields: filters }),
+        send: (_, data, requestId) =>
+          shell.api<DeskPreferences>(pref, 'POST', {
+            action: 'save-view',
+            name: data.get('name'),
+            fields: filters,
+            requestId,
+          }),
         latest: 'unversioned',
         saved(answer) {
           showViews(answer);

@@ -17,7 +17,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
   /** The shows that request pages have offered, by id. */
   const shows = new Map<string, InquiryComposer['events'][number]>();
 
-  const act = (form: HTMLFormElement, change: { action: string; message: string }) => {
+  const act = (form: HTMLFormElement, change: { action: string; message: string; requestId: string }) => {
     const { id = '', revision } = form.dataset;
     say(form, 'Saving…');
     return api(path`/work-inquiries/${id}`, 'POST', { revision: Number(revision), ...change });
@@ -46,7 +46,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
       latest: 'drawn',
     }),
     response: {
-      send: (form, data) => act(form, textsOf(data, 'action', 'message')),
+      send: (form, data, requestId) => act(form, { ...textsOf(data, 'action', 'message'), requestId }),
       saved(_, form) {
         sent(form, '');
         return drawAfterWrite(shell, { message: 'Inquiry updated.', session: true });
@@ -55,7 +55,7 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
     },
     report: {
       latest: 'drawn',
-      send: (form, data) => act(form, { action: 'report', ...textsOf(data, 'message') }),
+      send: (form, data, requestId) => act(form, { action: 'report', ...textsOf(data, 'message'), requestId }),
       saved: (_, form) => sent(form, 'Sent privately to K.X admins.'),
     },
   };
