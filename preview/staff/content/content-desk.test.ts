@@ -103,6 +103,17 @@ test('a new show is published, unlisted, hidden and archived', async () => {
   }
 });
 
+test('a draft gets its address with its name, and is still found where it was opened without one', async () => {
+  const ida = await visit('ida.g');
+  const unnamed = (await change(ida, 'shows/new', 'save')).body.id;
+  expect((await change(ida, `shows/${unnamed}`, 'save', { title: 'Zebra Crossing Night' })).body.id).toBe(
+    'zebra-crossing-night',
+  );
+  expect((await change(ida, `shows/${unnamed}`, 'save', { age: '18+' })).body.id).toBe('zebra-crossing-night');
+  expect((await read(ida, 'shows/zebra-crossing-night')).history).toHaveLength(3);
+  expect((await change(ida, 'shows/new', 'save')).body.id).not.toBe(unnamed);
+});
+
 test('every public sample can be published as it is, and an archived gallery comes back whole', async () => {
   const sol = await visit('sol');
   const juno = await visit('juno.park');

@@ -26,6 +26,8 @@ export const shelves = new Map(
 export interface DeskFile {
   section: string;
   id: string;
+  /** Its id before the draft had a name; pages that are open there still find it. */
+  formerId?: string | undefined;
   /** Only what differs from `base` counts, so that an edit made elsewhere is not undone by an older draft. */
   draft?: { base: ContentFields; edited: ContentFields } | undefined;
   state?: 'review' | 'archived' | undefined;
@@ -94,7 +96,8 @@ export const itemsOf = (town: Town, section: string): Item[] => {
 
 /** The record of an address; `new` is a blank one. */
 export const openItem = (town: Town, section: string, id: string): Item => {
-  const item = itemOf(town, section, id);
+  const renamed = [...town.deskFiles.values()].find((file) => file.section === section && file.formerId === id);
+  const item = itemOf(town, section, renamed?.id ?? id);
   return item.exists || id === 'new' ? item : refuse(404, 'This content is no longer available.');
 };
 

@@ -121,7 +121,8 @@ const steps: Record<ContentIntent, (asked: Asked) => Step> = {
 /** An id from a new record's name, which no record of its section has or had. */
 const freeId = (town: Town, { section, shelf }: Item, name: string): string => {
   const merged = [...town.merges.values()].map(({ source_id }) => source_id);
-  const taken = new Set(['new', ...shelf.ids(town), ...merged]);
+  const former = [...town.deskFiles.values()].map(({ formerId = '' }) => formerId);
+  const taken = new Set(['new', ...shelf.ids(town), ...merged, ...former]);
   const stem =
     slug(name)
       .replace(/^show-/, '')
@@ -129,6 +130,14 @@ const freeId = (town: Town, { section, shelf }: Item, name: string): string => {
   let id = stem;
   for (let turn = 2; taken.has(id) || town.deskFiles.has(fileKey(section, id)); turn++) id = `${stem}-${turn}`;
   return id;
+};
+
+/** A new record gets its id with its name; the draft that was saved without one moves there. */
+const placed = (town: Town, opened: Item, name: string): Item => {
+  if (!opened.exists) return itemOf(town, opened.section, freeId(town, opened, name));
+  if (opened.live || nameOf(opened.entry) || !name) return opened;
+  const id = freeId(town, opened, name);
+  return { ...opened, id, file: { ...opened.file, id, formerId: opened.id } };
 };
 
 const keepFile = (town: Town, file: DeskFile, change: Partial<DeskFile>, row: Omit<ContentHistoryRow, 'at'>): void =>
@@ -148,7 +157,7 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
   // Neither editor of stories shows all that is known about one.
   const editorial = { ...opened.entry.editorial, ...sent.entry?.editorial };
   const entry = shaped(shelf.blank, { ...opened.entry, ...sent.entry, editorial });
-  const item = opened.exists ? opened : itemOf(town, section, freeId(town, opened, nameOf(entry)));
+  const item = placed(town, opened, nameOf(entry));
   if (entry.sceneId && !town.scenes.has(String(entry.sceneId))) refuse(400, 'Choose one of the scenes.');
   const reason = text(sent.reason, 1500) || refuse(400, 'Enter a change reason.');
   const step = steps[intent]({ town, item, entry, actor, reason, sent });
@@ -179,6 +188,7 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
       ...(step.rule && { rule: step.rule }),
     };
     keepFile(town, item.file, { draft, ...step.file }, row);
+    if (opened.exists && opened.id !== id) town.deskFiles.delete(fileKey(section, opened.id));
     const name = nameOf(entry) || id;
     audit(town, {
       actor,

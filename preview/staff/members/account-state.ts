@@ -32,7 +32,8 @@ export const accountStateOf = (town: Town, viewer: Account, account: Account): P
   );
   return {
     canRestrict,
-    restriction: canRestrict ? restrictionOf(account) : null,
+    // What its owner did is no staff secret, and without it the account seems restricted by the staff.
+    restriction: canRestrict || isOnlyDisabled(account) ? restrictionOf(account) : null,
     removal:
       request && isAdministrator(viewer)
         ? { id: request.id, status: request.state, body: request.messages[0]?.body ?? request.subject }

@@ -127,6 +127,9 @@ test('attendance is corrected against the version of each show', async () => {
   const item = { eventId: entry?.id, active: false, expectedVersion: entry?.version };
   expect((await gus.change('juno.park', { intent: 'attendance', items: [item] })).status).toBe(200);
   expect((await first())?.id).not.toBe(entry?.id);
+  const notice = [...town.notices.values()].findLast(({ text }) => text.includes('corrected your verified attendance'));
+  const record = town.participation.get(notice?.href.replace('#/participation/', '') ?? '');
+  expect(record?.latestChange?.reason).toBeTruthy();
   expect((await gus.look('juno.park', { intent: 'attendance', items: [{ ...item, active: true }] })).status).toBe(409);
   const future = { eventId: 'exit-sign', active: true, expectedVersion: 0 };
   expect((await gus.look('juno.park', { intent: 'attendance', items: [future] })).status).toBe(400);

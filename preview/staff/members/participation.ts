@@ -1,16 +1,17 @@
 /** A member's verified attendance, beside what they only say themselves, and corrections of it. */
+import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AttendanceItem, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { attendanceLimit } from '../../../site/staff/shared/member-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
-import { attendanceVersion, type Evidence, setAttendance } from '../../book/participation/ledger.ts';
+import { attendanceVersion, type Evidence, entriesOf, setAttendance } from '../../book/participation/ledger.ts';
 import { checkRevision, keyOf, ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen, soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt } from '../paging.ts';
-import { itemsFrom, type Planner, tellMember } from './plans.ts';
+import { type Changing, itemsFrom, type Planner, tellMember } from './plans.ts';
 
 const itemMaker = (town: Town, { id }: Account) => {
   const today = town.clock.day();
@@ -76,6 +77,19 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
 
 const corrected = 'K.X corrected your verified attendance.';
 
+/** The notice leads to the corrected record, where the reason stands; one that tells of several shows, to all of them. */
+const tellOfCorrection = (changing: Changing, shows: readonly AttendanceItem[]): void => {
+  const { town, account } = changing;
+  const unread = ownedBy(town.notices, account.id).find(
+    ({ text, seen, dismissed }) => text === corrected && !seen && !dismissed,
+  );
+  const [only, ...others] = shows;
+  const record = only && !others.length && entriesOf(town, account.id, only.id).at(-1);
+  // The older console corrects show by show, and one notice tells of them all.
+  if (unread) unread.href = '#/participation';
+  else tellMember(changing, corrected, record ? path`#/participation/${record.id}` : '#/participation');
+};
+
 export const planAttendance: Planner<'attendance'> = (changing, sent) => {
   const { town, actor, account, reason } = changing;
   if (actor === account) refuse(403, 'Somebody else has to correct your own attendance.');
@@ -103,13 +117,7 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
     apply() {
       for (const { id, checked } of shows)
         setAttendance(town, { account: account.id, show: id, active: !checked, by: actor.id, reason });
-      // The older console corrects show by show, and one notice tells of them all.
-      if (
-        !ownedBy(town.notices, account.id).some(
-          ({ text, seen, dismissed }) => text === corrected && !seen && !dismissed,
-        )
-      )
-        tellMember(changing, corrected, '#/journal');
+      tellOfCorrection(changing, shows);
     },
   };
 };

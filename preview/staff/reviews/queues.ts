@@ -122,7 +122,7 @@ export const applicantOf = (town: Town, { account }: Request) => ({
 });
 
 export const rowOf = (town: Town, request: Request): ReviewRequest => {
-  const { key, queue, label, pageName, status, issues, requestedActions = [] } = request;
+  const { key, queue, label, pageName, status, issues, caution, requestedActions = [] } = request;
   const { appeal } = fileOf(town, request);
   const received = receivedOf(town, request);
   const reviewer = reviewerOf(town, request);
@@ -137,7 +137,10 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
     person: applicantOf(town, request),
     ...(pageName && { pageName }),
     ...(appeal && { appeal: appeal.state }),
-    ready: { approve: status === 'pending' && !issues.length, issues: status === 'pending' ? issues : [] },
+    ready: {
+      approve: status === 'pending' && !issues.length,
+      issues: status === 'pending' ? [...issues, ...(caution ? [caution] : [])] : [],
+    },
     ageSeconds: ageOf(town, received),
     verification: verificationOf(request.account),
     ...(reviewer && { reviewer }),

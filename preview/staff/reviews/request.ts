@@ -27,6 +27,8 @@ export interface Request {
   received?: string;
   /** What stands in the way of an approval. */
   issues: string[];
+  /** What an approval would leave undone, and does not stand in its way. */
+  caution?: string | false;
   memberMessage?: string | undefined;
   /** The shared page, as in `artist:<id>`; a page that is only proposed has just its name. */
   page?: string | undefined;

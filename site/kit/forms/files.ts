@@ -10,19 +10,26 @@ interface Limits {
   types?: readonly string[];
   /** Said of a file that is missing, too large or of another type. */
   refusal?: string;
+  /** Said when the browser cannot read it. */
+  unreadable?: string;
 }
 
 /** A chosen file as Base64 text. */
 export const fileData = (
   file: File | null | undefined,
-  { megabytes, types, refusal = `Choose a file up to ${megabytes} MB.` }: Limits,
+  {
+    megabytes,
+    types,
+    refusal = `Choose a file up to ${megabytes} MB.`,
+    unreadable = 'The file could not be read. Choose it again.',
+  }: Limits,
 ): Promise<string> =>
   new Promise((read, fail) => {
     if (!file?.name || file.size > megabytes * 1_048_576 || types?.includes(file.type) === false)
       throw new Error(refusal);
     const reader = new FileReader();
     reader.onload = () => read(String(reader.result).replace(/^[^,]*,?/, ''));
-    reader.onerror = () => fail(new Error('The file could not be read. Choose it again.'));
+    reader.onerror = () => fail(new Error(unreadable));
     reader.readAsDataURL(file);
   });
 

@@ -49,8 +49,8 @@ export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] =
 export const labelIn = (table: Record<string, string>, key: string): string =>
   Object.hasOwn(table, key) ? (table[key] as string) : key;
 
-export const actionLabels = (actions: readonly string[]): string =>
-  actions.map((action) => labelIn(pageActions, action)).join(' · ');
+export const actionLabels = (actions: readonly string[], between = ' · '): string =>
+  actions.map((action) => labelIn(pageActions, action)).join(between);
 
 /** Corrections and archival are about the page; they give the requester no right on it. */
 export const asksForActions = (type: string): boolean => type !== 'correction' && type !== 'deletion';

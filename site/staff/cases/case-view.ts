@@ -195,7 +195,11 @@ export const createCaseView = (shell: ScreenHelpers, side: 'own' | 'staff') => {
       const route = `${page?.view.route}/files`;
       const { version } = held();
       const file = data.get('file') as File;
-      const base64 = await fileData(file, { megabytes: 4, refusal: 'Choose an image or PDF up to4MB.' });
+      const base64 = await fileData(file, {
+        megabytes: 4,
+        refusal: 'Choose an image or PDF up to4MB.',
+        unreadable: 'File could not be read.',
+      });
       return api(route, 'POST', {
         name: file.name,
         mime: file.type,

@@ -8,12 +8,14 @@ import { plainText } from '../../kit/widgets/rich-text.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type {
   ContentBulkPreview,
+  ContentChange,
   ContentEffect,
   ContentFields,
   ContentKind,
   ContentPreview,
 } from '../../records/content-records.ts';
 import { codeWords, storedValue } from '../shared/staff-words.ts';
+import { localTime } from './content-sections.ts';
 
 const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
@@ -61,9 +63,12 @@ const effectBlock = ({ id, entry, effect, impact, reviewedBenefits, diff }: Cont
 
 const title = 'Confirm the exact content change';
 
-export const changeReview = (preview: ContentPreview): ReviewPanel => ({
+export const changeReview = (preview: ContentPreview, { intent, publishAt }: ContentChange): ReviewPanel => ({
   title,
-  body: effectBlock(preview),
+  body: [
+    intent === 'schedule' && html`<p><strong>Scheduled: ${localTime(publishAt)}</strong></p>`,
+    effectBlock(preview),
+  ],
   confirm: `Confirm ${codeWords(preview.action)}`,
 });
 

@@ -9,11 +9,11 @@ import { codeWords } from '../shared/staff-words.ts';
 import { changeForm, formTitle, textArea, workList } from './change-forms.ts';
 import { manageTestSignIn } from './test-accounts.ts';
 
-const account = ({ identity, admin, counts }: MemberRecord): Markup =>
+const account = ({ identity, admin, counts, restriction }: MemberRecord): Markup =>
   section(
     'Account, badges and work are separate',
     facts([
-      ['Account state', stamp(identity.status)],
+      ['Account state', stamp(identity.status), restriction?.reason],
       ['Email confirmation', identity.verified ? 'Confirmed' : 'Not confirmed'],
       admin && ['Account email', identity.email || 'Test account / no mailbox'],
       ['Created', instantLabel(identity.created, { zone: 'device', empty: 'Not recorded' })],

@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../kit/markup.ts';
 import { hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type {
   Applicant,
   BatchEffect,
@@ -25,7 +26,7 @@ const entry = (one: DecisionEffect, whole: { person?: Applicant; memberMessage?:
     pendingWork,
   } = one;
   const listed = (label: string, actions: string[] = []) =>
-    actions.length > 0 && html`<p>${label}${actions.map(words).join(', ')}</p>`;
+    actions.length > 0 && html`<p>${label}${actionLabels(actions, ', ')}</p>`;
   return recordRow({
     title: person && applicant(person),
     line: pageName,

@@ -19,7 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { pageActions } from '../../pages/shared/page-vocabulary.ts';
+import { actionLabels, labelIn, pageActions } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewHistoryEntry, ReviewItem } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
@@ -87,18 +87,16 @@ const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId:
 const access = ({ member, currentActions, claimHref }: ReviewItem): Markup =>
   panel(
     'Current page access',
-    html`<div><p>${member ? 'Current page member' : 'No current page membership'}</p>${hint(currentActions.map(words).join(' · ') || 'No scoped page actions')}</div>
+    html`<div><p>${member ? 'Current page member' : 'No current page membership'}</p>${hint(actionLabels(currentActions) || 'No scoped page actions')}</div>
     ${claimHref && html`<p><a href="${claimHref}">Open original shared-page request</a></p>`}`,
     { level: 3 },
   );
-
-const actionNames: Record<string, string> = pageActions;
 
 const decision = ({ status, member, queue, editableActions }: ReviewItem): Markup => {
   if (status !== 'pending' && !member) return nothing;
   const boxes = editableActions.map(
     (action) =>
-      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${words(action)} <span class="hint">${actionNames[action]}</span></span></label>`,
+      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}</span></label>`,
   );
   const fields = [
     decisionField(member && queue === 'access'),

@@ -22,6 +22,7 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
@@ -90,7 +91,7 @@ const rights = ({ queue, requestedActions }: ReviewRequest): string =>
   ({
     accounts: 'Ordinary community access',
     profiles: 'This public profile type',
-    access: requestedActions.map(words).join(', ') || 'Page membership; editing is separate',
+    access: actionLabels(requestedActions, ', ') || 'Page membership; editing is separate',
   })[queue];
 
 /** Only what awaits a decision is ready, or not yet. */
