@@ -98,4 +98,30 @@ test('a band downloads from its kit, which closes under its eyes when it is with
   await press(lead, 'Withdraw kit');
   await expect(flash(lead)).toHaveText('Saved. External publication remains a separate manual step.');
   await expect(page.getByText('This promotion access is no longer available.')).toBeVisible({ timeout: 15_000 });
+  await page.locator('[data-marketing-workspace]').getByRole('link', { name: 'Promo kits' }).click();
+  await expect(page.getByText('No current kits have been explicitly shared with this artist.')).toBeVisible();
+});
+
+test('a promoter sees when something goes out, and copies a package that names its creator once', async ({
+  page,
+  town,
+}) => {
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write']);
+  await town.enter(page, 'ines.k', '#/work/marketing');
+  await expect(page.locator('.day-item', { hasText: 'Last week of presale' })).toContainText('10:00 AM');
+
+  await page.goto('/community/#/work/marketing/show/rust-carnival');
+  await press(page, 'Copy approved caption and link');
+  await expect(page.getByText('Approved promo package copied.')).toBeVisible();
+  const copied = await page.evaluate(() => navigator.clipboard.readText());
+  expect(copied.match(/Flyer: Bea Ortiz/g)).toHaveLength(1);
+
+  await page.getByRole('link', { name: 'Prepare a promo item' }).click();
+  const posters = page.getByLabel('Exact flyer export').locator('option', { hasText: 'Carnival poster / Version 2' });
+  await expect(posters).toHaveText([/Bea Ortiz$/, /Wren Ibarra$/]);
+  await page
+    .getByRole('navigation', { name: 'Related destinations' })
+    .getByRole('link', { name: 'Show promotion' })
+    .click();
+  await expect(page).toHaveURL(/show\/rust-carnival$/);
 });

@@ -30,14 +30,14 @@ import {
   promoActions,
 } from '../shared/promo-workflow.ts';
 import {
+  backToPromotion,
+  backToShow,
   captionText,
   credited,
   factList,
   form,
   heading,
-  home,
   safeLink,
-  showHref,
   stateBadge,
   textArea,
 } from './marketing-markup.ts';
@@ -57,6 +57,15 @@ const exportChoice = ({
   id,
   `${format} / ${versionLabel || 'Not approved'}${ready ? '' : ' / Not ready'}`,
 ];
+
+/** Exports that go by the same words are told apart by who made them. */
+const exportChoices = (assets: PromoAsset[]): Choice[] => {
+  const choices = assets.map(exportChoice);
+  return choices.map(([id, label], at) => {
+    const isShared = choices.some(([other, words]) => words === label && other !== id);
+    return [id, isShared ? `${label} / ${assets[at]?.credit || 'Credit not recorded'}` : label];
+  });
+};
 
 export const withCredit = (copy: string, asset: PromoAsset | undefined, link = ''): string =>
   asset?.credit ? `${copy}\nFlyer: ${asset.credit}${link && ` / ${link}`}` : copy;
@@ -123,7 +132,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
         selectField(
           'assetId',
           'Exact flyer export',
-          including([['', 'No image selected'], ...assets.map(exportChoice)], item?.asset && exportChoice(item.asset)),
+          including([['', 'No image selected'], ...exportChoices(assets)], item?.asset && exportChoice(item.asset)),
           (item ? item.asset : firstReady)?.id,
         ),
         input('metricTag', 'Tracking label / optional', item?.metricTag, 'text', short),
@@ -207,7 +216,10 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
   const { item, event } = view;
   const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
   return [
-    heading(item?.title ?? 'Prepare promotion', { back: view.ownOnly ? home : showHref(event.id), show: event }),
+    heading(item?.title ?? 'Prepare promotion', {
+      back: view.ownOnly ? backToPromotion : backToShow(event.id),
+      show: event,
+    }),
     item && cluster([stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')]),
     item?.lastError && note('error', item.lastError),
     split(

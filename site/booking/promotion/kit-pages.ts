@@ -5,16 +5,15 @@ import { html, type Value } from '../../kit/markup.ts';
 import { actions, cards, emptyLine, linkButton, panel, section, split } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistKit, ArtistKits } from '../../records/promotion-records.ts';
-import { captionText, exportCards, factList, heading, home, paging } from './marketing-markup.ts';
-
-const listHref = (artist: string): string => home + path`/artist/${artist}`;
+import { backToArtists } from '../shared/ways-back.ts';
+import { backToKits, captionText, exportCards, factList, heading, kitsHref, paging } from './marketing-markup.ts';
 
 export const kitList = ({ artist, rows }: ArtistKits, hash: string): Value => [
-  heading(`${artist.name} / promo kits`, { back: '#/work/roles?section=artists' }),
+  heading(`${artist.name} / promo kits`, { back: backToArtists }),
   rows.items.length
     ? cards(
         rows.items.map(({ id, version, event }) =>
-          panel(event.title, actions(linkButton(listHref(artist.id) + path`/pack/${id}`, 'Open approved kit')), {
+          panel(event.title, actions(linkButton(kitsHref(artist.id) + path`/pack/${id}`, 'Open approved kit')), {
             line: `${deviceLabel(event.date)} / pack v${version}`,
           }),
         ),
@@ -24,7 +23,7 @@ export const kitList = ({ artist, rows }: ArtistKits, hash: string): Value => [
 ];
 
 export const kitPage = ({ event, copy, assets, notice }: ArtistKit, artist: string): Value => [
-  heading(`${event.title} / approved promo kit`, { back: listHref(artist), show: event }),
+  heading(`${event.title} / approved promo kit`, { back: backToKits(artist), show: event }),
   split(
     [
       panel('Current show facts', factList(event)),

@@ -10,7 +10,6 @@ import {
   button,
   cards,
   deskHead,
-  emptyLine,
   facts,
   fold,
   foldList,
@@ -21,6 +20,7 @@ import {
   recordRow,
   statusLine,
 } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
@@ -30,6 +30,18 @@ export const home = '#/work/marketing';
 
 export const showHref = (show: string): string => home + path`/show/${show}`;
 
+export const backToPromotion: WayBack = { href: home, label: 'Back to Promotion' };
+
+export const backToShow = (show: string): WayBack => ({ href: showHref(show), label: 'Back to Show promotion' });
+
+export const kitsHref = (band: string): string => home + path`/artist/${band}`;
+
+export const backToKits = (band: string): WayBack => ({ href: kitsHref(band), label: 'Back to Promo kits' });
+
+export const storiesHref = `${home}/editorial`;
+
+export const backToStories: WayBack = { href: storiesHref, label: 'Back to Editorial' };
+
 export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string =>
   showHref(eventId) + path`/item/${id}`;
 
@@ -38,18 +50,18 @@ export const safeLink = (value: string): Value => (value ? outsideLink(value) : 
 export const captionText = (copy: string): Markup => html`<pre class="marketing-copy">${'\n'}${copy}</pre>`;
 
 interface Heading {
-  back?: string;
+  back?: WayBack;
   show?: { date: string; timeZone: string };
   actions?: Value;
 }
 
-/** The shell folds "Back" into a closed menu of the header, so the eyebrow leads there too. */
-export const heading = (title: string, { back = home, show, actions }: Heading = {}): Markup =>
+/** The shell folds the way back into a closed menu of the header, so the eyebrow leads there too. */
+export const heading = (title: string, { back = backToPromotion, show, actions }: Heading = {}): Markup =>
   deskHead({
     title,
     actions,
-    back: { href: back, label: 'Back' },
-    eyebrow: html`Crew HQ / ${back.startsWith(home) ? html`<a href="${back}">Promotion</a>` : 'Promotion'}`,
+    back,
+    eyebrow: html`Crew HQ / ${back.href.startsWith(home) ? html`<a href="${back.href}">Promotion</a>` : 'Promotion'}`,
     line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 
@@ -149,9 +161,23 @@ const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
   ];
 };
 
+const readyBadge = badge('approved', 'Approved final export');
+
+/** Each in a closed fold, for a page that shows them open elsewhere. */
+export const exportRows = (assets: PromoAsset[], mayReview = false): Markup =>
+  foldList(
+    assets.map((asset) =>
+      fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
+        line: asset.credit,
+        stamp: asset.ready ? readyBadge : badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
+        attributes: html`data-id="${asset.id}"`,
+      }),
+    ),
+    { empty: 'No approved export available. Source files remain in the original commission.' },
+  );
+
 /** What can be used lies open; what is still being made follows in folded rows. */
 export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
-  if (!assets.length) return emptyLine('No approved export available. Source files remain in the original commission.');
   const ready = assets.filter((asset) => asset.ready);
   const others = assets.filter((asset) => !asset.ready);
   return [
@@ -160,19 +186,11 @@ export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
         ready.map((asset) =>
           panel(asset.format, exportFacts(asset, mayReview), {
             level: 3,
-            actions: badge('approved', 'Approved final export'),
+            actions: readyBadge,
           }),
         ),
       ),
-    foldList(
-      others.map((asset) =>
-        fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
-          line: asset.credit,
-          stamp: badge('warning', asset.stale ? 'Outdated artwork' : 'Not ready'),
-          attributes: html`data-id="${asset.id}"`,
-        }),
-      ),
-    ),
+    (others.length > 0 || !ready.length) && exportRows(others, mayReview),
   ];
 };
 

@@ -2,10 +2,13 @@
 import { type Api, apiError, path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
+import type { WayBack } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { type DeskPage, granted, withQueryOf } from '../../operations/shared/live-desk.ts';
 import type * as Records from '../../records/promotion-records.ts';
+import { backToArtists, backToWork } from '../shared/ways-back.ts';
+import { backToKits, backToPromotion, backToStories } from './marketing-markup.ts';
 
 const root = '/workspace/marketing';
 
@@ -52,16 +55,29 @@ export interface Place {
   page: DeskPage<unknown>;
 }
 
-const placeAt = <View>(visit: Visit, route: string, page: (route: string) => DeskPage<View>, live = false): Place => ({
+interface PlaceLooks {
+  /** It is read again while it stands. */
+  live?: boolean;
+  /** Where it leads back to when it cannot be read. */
+  back?: WayBack;
+}
+
+const placeAt = <View>(
+  visit: Visit,
+  route: string,
+  page: (route: string) => DeskPage<View>,
+  { live, back = backToPromotion }: PlaceLooks = {},
+): Place => ({
   route: root + route,
   page: {
     ...page(live ? root + route : withQueryOf(visit, root + route)),
     ...(live && { every: 4000 }),
+    back: () => back,
   } as DeskPage<unknown>,
 });
 
 export const overviewPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
-  placeAt(visit, '', () => overview(api, visit));
+  placeAt(visit, '', () => overview(api, visit), { back: backToWork });
 
 export const showPlace = (shell: ScreenHelpers, visit: Visit<{ show: string }>): Place => {
   let release: Markup | undefined;
@@ -74,7 +90,7 @@ export const showPlace = (shell: ScreenHelpers, visit: Visit<{ show: string }>):
       release = rights.edit ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release') : undefined;
     },
   });
-  return placeAt(visit, path`/show/${visit.at.show}`, page, true);
+  return placeAt(visit, path`/show/${visit.at.show}`, page, { live: true });
 };
 
 export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; item?: string }>): Place => {
@@ -86,7 +102,7 @@ export const itemPlace = (shell: ScreenHelpers, visit: Visit<{ show: string; ite
     ),
     rights: ({ item }) => (item ? granted(item) : []),
   });
-  return placeAt(visit, path`/show/${show}/item/${item}`, page, true);
+  return placeAt(visit, path`/show/${show}/item/${item}`, page, { live: true });
 };
 
 export const attributionPlace = ({ api }: ScreenHelpers, visit: Visit<{ show: string }>): Place => {
@@ -97,15 +113,19 @@ export const attributionPlace = ({ api }: ScreenHelpers, visit: Visit<{ show: st
 };
 
 export const bandPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string }>): Place =>
-  placeAt(visit, path`/artist/${visit.at.band}`, (route) =>
-    reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) => code.kitList(view, visit.hash)),
+  placeAt(
+    visit,
+    path`/artist/${visit.at.band}`,
+    (route) =>
+      reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKits) => code.kitList(view, visit.hash)),
+    { back: backToArtists },
   );
 
 export const packPlace = ({ api }: ScreenHelpers, visit: Visit<{ band: string; pack: string }>): Place => {
   const { band, pack } = visit.at;
   const page = (route: string) =>
     reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, band));
-  return placeAt(visit, path`/artist/${band}/pack/${pack}`, page, true);
+  return placeAt(visit, path`/artist/${band}/pack/${pack}`, page, { live: true, back: backToKits(band) });
 };
 
 export const storiesPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
@@ -118,5 +138,5 @@ export const storiesPlace = ({ api }: ScreenHelpers, visit: Visit): Place =>
 export const storyPlace = ({ api }: ScreenHelpers, visit: Visit<{ story: string }>): Place => {
   const page = (route: string) =>
     reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view));
-  return placeAt(visit, path`/editorial/${visit.at.story}`, page, true);
+  return placeAt(visit, path`/editorial/${visit.at.story}`, page, { live: true, back: backToStories });
 };

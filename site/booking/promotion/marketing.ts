@@ -15,7 +15,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveDesk } from '../../operations/shared/live-desk.ts';
 import type { PromoExport, PromoItemView, PromoShowView } from '../../records/promotion-records.ts';
 import { marketingForms } from './marketing-forms.ts';
-import { home } from './marketing-markup.ts';
+import { backToPromotion } from './marketing-markup.ts';
 import {
   attributionPlace,
   bandPlace,
@@ -52,7 +52,7 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
   const { api } = shell;
   const desk = liveDesk(shell, {
     title: 'Promotion',
-    back: { href: home, label: 'Back' },
+    back: backToPromotion,
     root: 'data-marketing-workspace',
     news: 'offered',
     review: 'Review latest / keep typed fields',
@@ -183,7 +183,10 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
         const { promoPackage: pack } = await api<PromoShowView>(routes.shown);
         if (!pack || pack.id !== shown?.id || pack.revision !== shown.revision)
           throw new Error('This promo pack changed. Review the latest approved version.');
-        return [pack.caption, new URL(pack.link, location.origin).href, pack.credits].filter(Boolean).join('\n');
+        const { caption, link, credits } = pack;
+        const named = caption.split('\n');
+        const missing = credits.split('\n').filter((credit) => !named.includes(credit));
+        return [caption, new URL(link, location.origin).href, ...missing].filter(Boolean).join('\n');
       };
       return answering(pressed, line, async () => {
         const byHand = (text: string) =>
@@ -196,14 +199,18 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
 
     download(pressed: HTMLElement): Promise<void> {
       const { marketingAsset = '', version = '' } = pressed.dataset;
-      return answering(pressed, pressed.closest('.panel')?.querySelector('[data-marketing-result]'), async () => {
-        const file = await api<PromoExport>(showRoute() + path`/asset/${marketingAsset}?version=${version}`);
-        if ('url' in file)
-          return outsideLink(file.url, `Open approved export / ${file.credit || 'Credit not recorded'}`);
-        downloadFile({ ...file, filename: file.name }, document.createElement('a'));
-        const credit = file.credit && `Credit: ${file.credit}. `;
-        return `Downloaded current approved export. ${credit}${file.usage || 'Confirm reuse permission before publishing.'}`;
-      });
+      return answering(
+        pressed,
+        pressed.closest('.panel, .fold')?.querySelector('[data-marketing-result]'),
+        async () => {
+          const file = await api<PromoExport>(showRoute() + path`/asset/${marketingAsset}?version=${version}`);
+          if ('url' in file)
+            return outsideLink(file.url, `Open approved export / ${file.credit || 'Credit not recorded'}`);
+          downloadFile({ ...file, filename: file.name }, document.createElement('a'));
+          const credit = file.credit && `Credit: ${file.credit}. `;
+          return `Downloaded current approved export. ${credit}${file.usage || 'Confirm reuse permission before publishing.'}`;
+        },
+      );
     },
   };
 };

@@ -20,6 +20,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
 import type { PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import { backToWork } from '../shared/ways-back.ts';
 import {
   changedWarning,
   datedTitle,
@@ -37,13 +38,22 @@ import {
 const address = (query: URLSearchParams, changes: Record<string, string>): string =>
   `${home}?${new URLSearchParams({ ...Object.fromEntries(query), ...changes, page: '1' })}`;
 
-const compactCard = (item: PromoItem): Markup =>
-  dayItem({
+/** The cell shows the day already; whoever has the page read to them hears it with the card. */
+const withoutDay = (line: string, date: string): Value => {
+  const day = ` / ${dayLabel(date)}`;
+  const [owner, time] = line.split(day);
+  return time === undefined ? line : html`${owner}<span class="sr-only">${day}</span>${time}`;
+};
+
+const compactCard = (item: PromoItem): Markup => {
+  const lines = [item.label, changedWarning(item), ...itemLines(item)].filter(Boolean);
+  return dayItem({
     title: item.title,
     href: itemHref(item),
     tone: changedWarning(item) ? 'attention' : toneOf(toneState(item)),
-    line: [item.label, changedWarning(item), ...itemLines(item)].map((line) => line && html`<span>${line}</span> `),
+    line: lines.map((line) => html`<span class="marketing-line">${withoutDay(line, item.calendarDate)}</span> `),
   });
+};
 
 const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
   const first = `${month}-01`;
@@ -98,7 +108,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
   const { counts, rows, shows } = view;
   const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';
   return [
-    heading('Promotion', { back: '#/work/home' }),
+    heading('Promotion', { back: backToWork }),
     tabs('Promotion views', [
       { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
       { label: 'List', href: address(query, { view: 'list' }), current: !month },

@@ -25,7 +25,17 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
-import { captionText, exportCards, factList, form, heading, itemCard, showHref } from './marketing-markup.ts';
+import {
+  backToShow,
+  captionText,
+  exportCards,
+  exportRows,
+  factList,
+  form,
+  heading,
+  itemCard,
+  showHref,
+} from './marketing-markup.ts';
 
 const placements: Record<string, string> = {
   feature: 'Full video spotlight',
@@ -61,7 +71,7 @@ const approvedPackage = ({ promoPackage: pack, rights }: PromoShowView): Value =
         captionText(pack.caption),
         actions(button('Copy approved caption and link', { attributes: html`data-marketing-copy-pack` })),
         statusLine('', { attributes: html`data-marketing-pack-status` }),
-        exportCards(pack.assets, rights.edit),
+        exportRows(pack.assets, rights.edit),
       ]
     : emptyLine('No current licensed pack. Review the artwork and release pack before distributing.');
 
@@ -123,7 +133,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
           consent('confirm', 'Disable this in-app kit for its collaborators.'),
         ],
         'Withdraw kit',
-        { about: id },
+        { about: id, quiet: true },
       ),
     );
   return panel('Collaborator kits', [
@@ -168,9 +178,12 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
       recordList(view.items.map(itemCard), { empty: 'No planned items yet. Preparing a draft does not post it.' }),
     ),
     section('Flyer exports', exportCards(view.assets, rights.edit)),
+  ];
+  const publicSide = [
     section('What went live', wentLive(view)),
     section('Approved promo package', approvedPackage(view)),
     changedFacts(view, member),
+    collaboratorKits(view),
   ];
   const report = actions([
     linkButton(`${here}/attribution`, 'Clicks, attributable orders & verified attendance'),
@@ -183,14 +196,14 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
   ];
   return [
     heading(view.facts.title, { show: event, actions: ways }),
-    split(main, collaboratorKits(view)),
+    split(main, publicSide, { className: 'marketing-show' }),
     rights.edit && fold('Build or review the release pack / existing publishing workflow', release, { boxed: true }),
     (rights.edit || rights.coordinate) && section('Ticket links & report', report),
   ];
 };
 
 export const reportPage = ({ notice, verifiedShowAttendance, report, links }: ReferralReport, show: string): Value => [
-  heading('Referral report', { back: showHref(show) }),
+  heading('Referral report', { back: backToShow(show) }),
   panel(
     'Read these as different measures',
     [

@@ -18,13 +18,11 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
-import { datedTitle, form, heading, home, paging, textArea } from './marketing-markup.ts';
-
-const listHref = `${home}/editorial`;
+import { backToStories, datedTitle, form, heading, paging, storiesHref, textArea } from './marketing-markup.ts';
 
 export const storyList = (list: StoryList, hash: string): Value => [
   heading('Editorial / selected stories', {
-    actions: linkButton(`${listHref}/new`, 'New editorial draft', { kind: 'primary' }),
+    actions: linkButton(`${storiesHref}/new`, 'New editorial draft', { kind: 'primary' }),
   }),
   html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial')}</div>`,
   recordList(
@@ -35,7 +33,7 @@ export const storyList = (list: StoryList, hash: string): Value => [
         stamp: published ? badge('published', 'Published') : badge('draft', 'Private draft'),
         actions: [
           published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),
-          linkButton(listHref + path`/${id}`, 'Edit & review', { small: true }),
+          linkButton(storiesHref + path`/${id}`, 'Edit & review', { small: true }),
         ],
       }),
     ),
@@ -93,7 +91,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`, line: reason }),
   );
   return [
-    heading('Editorial draft', { back: listHref }),
+    heading('Editorial draft', { back: backToStories }),
     published &&
       note(
         'info',

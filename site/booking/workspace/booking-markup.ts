@@ -21,6 +21,8 @@ import { notRecorded, slashed } from '../shared/offer-terms.ts';
 
 export const home = '#/work/booking';
 
+export const backToBooking: WayBack = { href: home, label: 'Back to Booking' };
+
 export const boardHref = (show: string, panel: string): string => home + path`/${show}?panel=${panel}`;
 
 export const backToPanel = (show: string, panel: string, name: string): WayBack => ({
@@ -57,7 +59,7 @@ const showFacts = (event: BookingShow): Markup =>
 export const bookingHead = (
   title: string,
   event?: BookingShow,
-  back: WayBack | null = { href: home, label: 'Back' },
+  back: WayBack | null = backToBooking,
 ): Markup => html`<div class="stack tight">
   ${deskHead({
     title,

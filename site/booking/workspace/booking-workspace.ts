@@ -10,7 +10,7 @@ import { copyText } from '../../kit/page/copy.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped } from '../../kit/parts.ts';
-import { pathOf, queryOf } from '../../kit/return-links.ts';
+import { pathOf, queryOf, type WayBack } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -26,8 +26,9 @@ import type {
   PacketCopy,
   WindowComparison,
 } from '../../records/booking-records.ts';
+import { backToArtists, backToWork } from '../shared/ways-back.ts';
 import { boardPage } from './board.ts';
-import { home, showRoute } from './booking-markup.ts';
+import { backToArtist, backToBooking, showRoute } from './booking-markup.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import { comparison } from './holds-panel.ts';
 import './booking-workspace.css';
@@ -64,7 +65,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const { api } = shell;
   const desk = liveDesk(shell, {
     title: 'Booking',
-    back: { href: home, label: 'Back' },
+    back: backToBooking,
     root: 'data-booking-workspace',
     hooks: {
       root: html`data-booking-workspace`,
@@ -154,7 +155,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     visit: Visit,
     route: string,
     code: () => Promise<(view: View) => Value>,
-    polling: Pick<DeskPage<View>, 'every' | 'rights' | 'beside'> = {},
+    polling: Pick<DeskPage<View>, 'every' | 'rights' | 'beside' | 'back'> = {},
   ): Promise<Markup> => {
     let draw: (view: View) => Value;
     return desk.page<View>(visit, {
@@ -168,12 +169,12 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     });
   };
 
-  const advanceAt = (visit: Visit, route: string): Promise<Markup> =>
+  const advanceAt = (visit: Visit, route: string, back: WayBack): Promise<Markup> =>
     pageOf<AdvanceView>(
       visit,
       route,
       async () => (await import('./advance-page.ts')).advancePage(visit.query.get('request')),
-      polled,
+      { ...polled, back: () => back },
     );
 
   return {
@@ -185,10 +186,16 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         visit,
         showRoute(visit.at.show) + path`/offer/${visit.at.offer}`,
         async () => (await import('./offer-page.ts')).offerPage,
-        { every, rights: ({ offer }) => granted(offer) },
+        {
+          every,
+          rights: ({ offer }) => granted(offer),
+          // Both sides open this address, and only the offer tells whose page it was.
+          back: (view) =>
+            !view ? backToWork : view.offer.rights.board ? backToBooking : backToArtist(view.offer.artistId),
+        },
       ),
     advance: (visit: Visit<{ show: string; band: string }>): Promise<Markup> =>
-      advanceAt(visit, showRoute(visit.at.show) + path`/advance/${visit.at.band}`),
+      advanceAt(visit, showRoute(visit.at.show) + path`/advance/${visit.at.band}`, backToBooking),
 
     /* ---- The band's own side ---- */
 
@@ -197,10 +204,14 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         visit,
         path`/workspace/booking/artist/${visit.at.band}`,
         async () => (await import('./lists.ts')).artistPage(visit.hash),
-        polled,
+        { ...polled, back: () => backToArtists },
       ),
     bandAdvance: (visit: Visit<{ band: string; show: string }>): Promise<Markup> =>
-      advanceAt(visit, path`/workspace/booking/artist/${visit.at.band}/show/${visit.at.show}`),
+      advanceAt(
+        visit,
+        path`/workspace/booking/artist/${visit.at.band}/show/${visit.at.show}`,
+        backToArtist(visit.at.band),
+      ),
 
     mount(container: HTMLElement): void {
       const section = desk.mount(container);

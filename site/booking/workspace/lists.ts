@@ -6,6 +6,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
+import { backToArtists } from '../shared/ways-back.ts';
 import { bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
 
 const showRow = (show: ListedShow, href: string, label: string) =>
@@ -37,10 +38,7 @@ export const indexPage =
 export const artistPage =
   (hash: string) =>
   ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings): Value => [
-    bookingHead(`${artist.name} / bookings`, undefined, {
-      href: '#/work/roles?section=artists',
-      label: 'Back to My artists',
-    }),
+    bookingHead(`${artist.name} / bookings`, undefined, backToArtists),
     searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
     section('Sent offers', [
       recordList(

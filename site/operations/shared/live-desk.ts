@@ -27,6 +27,8 @@ export interface DeskPage<View> {
   rights?(view: View): string[];
   /** Whether a failed poll ends the page; by default a refusal does. */
   ends?(failure: unknown): boolean;
+  /** Where whoever cannot read it any more still has something; without it, the desk's own way back. */
+  back?(view?: View): WayBack;
 }
 
 interface Desk {
@@ -65,14 +67,15 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
     ${liveLine(hooks.live)}
     ${content}`;
 
-  const notice = (message: string): Markup => html`${deskHead({ title, back })}${note('error', message)}`;
+  const notice = (message: string, page: DeskPage<unknown>, view?: unknown): Markup =>
+    html`${deskHead({ title, back: page.back?.(view) ?? back })}${note('error', message)}`;
 
   const follow = (section: HTMLElement, page: DeskPage<unknown>, shown: unknown, every: number) =>
     livePage<unknown>(section, {
       every,
       shown,
       news,
-      texts: { newer, down, ended: notice(texts.ended), ...(take && { take }) },
+      texts: { newer, down, ended: notice(texts.ended, page, shown), ...(take && { take }) },
       load: page.load,
       ...(page.ends && { ends: page.ends }),
       compare: (view) => (view && page.compare ? page.compare(view) : view),
@@ -110,7 +113,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
         action: 'page-retry',
         attributes: hooks.retry,
       });
-      const content = view ? page.draw(view) : [notice(messageOf(failure)), actions(retry)];
+      const content = view ? page.draw(view) : [notice(messageOf(failure), page as DeskPage<unknown>), actions(retry)];
       return workSpace(framed(content), { className: 'live-desk', attributes: hooks.root });
     },
 

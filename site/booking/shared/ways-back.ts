@@ -1,0 +1,6 @@
+/** Where pages of booking and promotion lead back to, also when their record can no longer be read. */
+import type { WayBack } from '../../kit/return-links.ts';
+
+export const backToWork: WayBack = { href: '#/work/home', label: 'Back to My work' };
+
+export const backToArtists: WayBack = { href: '#/work/roles?section=artists', label: 'Back to My artists' };
