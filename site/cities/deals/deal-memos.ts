@@ -30,7 +30,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
     kit.form(kit.showPath(show, 'agreements'), fields, label, recordAction(memo, action));
   return recordFold(
     memo.id,
-    [title, `v${version}`, kit.badge(status)],
+    [title, `v${version}`],
     [
       facts([
         ['Payee', current.payee],
@@ -62,7 +62,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
     ],
     {
       line: [current.payee, kit.usd(current.amount), `due ${dayLabel(current.due)}`],
-      stamp: costId && stamp('committed', 'in the ledger'),
+      stamp: [costId && stamp('committed', 'in the ledger'), kit.badge(status)],
     },
   );
 };

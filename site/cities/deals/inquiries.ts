@@ -72,7 +72,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
     : decisionForm(record, view, kit);
   return recordFold(
     record.id,
-    [data.title, kit.badge(data.status)],
+    [data.title],
     [
       facts([
         ['Date window', span],
@@ -88,7 +88,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
       buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
-    { line: [span, data.city] },
+    { line: [span, data.city], stamp: kit.badge(data.status) },
   );
 };
 

@@ -17,7 +17,7 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
   const handles = mine || canManage;
   return recordFold(
     record.id,
-    [item, kit.badge(data.status), event],
+    [item, event],
     [
       facts([
         ['Pickup', `${dayLabel(data.pickDate)} ${clockText(data.pickTime)}`],
@@ -35,7 +35,7 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
         handles &&
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
     ],
-    { line: `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}` },
+    { line: `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`, stamp: kit.badge(data.status) },
   );
 };
 
@@ -93,7 +93,7 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
   const { data } = item;
   return recordFold(
     item.id,
-    [data.name, stamp(stockOf(data))],
+    [data.name],
     [
       facts([
         ['Asset tag', data.tag],
@@ -107,7 +107,7 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
       ]),
       mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
     ],
-    { line: [data.tag, data.category] },
+    { line: [data.tag, data.category], stamp: stamp(stockOf(data)) },
   );
 };
 

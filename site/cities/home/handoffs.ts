@@ -19,7 +19,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
   const next = sides[data.status];
   return recordFold(
     record.id,
-    [data.title, late && toned('stopped', 'late'), kit.badge(data.status)],
+    [data.title],
     [
       handoffPeople({ from: fromName, to: toName, next, due: data.due, formatDate: dayLabel }),
       facts([
@@ -43,7 +43,10 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
           kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),
     ],
-    { line: [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`] },
+    {
+      line: [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`],
+      stamp: [late && toned('stopped', 'late'), kit.badge(data.status)],
+    },
   );
 };
 

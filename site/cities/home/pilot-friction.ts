@@ -14,7 +14,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
   const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== kit.getUser();
   return recordFold(
     report.id,
-    [category, kit.badge(status)],
+    [category],
     [
       facts([
         ['What happened', detail],
@@ -45,6 +45,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
           ),
       ],
     ],
+    { stamp: kit.badge(status) },
   );
 };
 

@@ -9,7 +9,7 @@ export const recordFold = (
   key: string,
   title: Value[],
   body: Value,
-  looks: Pick<FoldLooks, 'line' | 'stamp' | 'state'> = {},
+  looks: Pick<FoldLooks, 'line' | 'due' | 'stamp' | 'state'> = {},
 ): Markup =>
   fold(dotted(...title), body, {
     ...looks,

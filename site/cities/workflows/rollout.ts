@@ -49,7 +49,7 @@ const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOp
   const state = { [unbegun]: 'inactive', [onTrial]: 'in_progress' }[status] ?? 'live';
   return recordFold(
     workflow.kind,
-    [workflow.label, stamp(state, status)],
+    [workflow.label],
     [
       facts([
         ['Trial owner', workflow.owner],
@@ -62,6 +62,7 @@ const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOp
       formsOf(workflow, view, kit),
       facts(history.toReversed().map(({ at, action, note }) => [`${dayLabel(at)} · ${action}`, note || '—'])),
     ],
+    { stamp: stamp(state, status) },
   );
 };
 

@@ -19,7 +19,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
   const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
   return recordFold(
     id,
-    [row.title, toned('quiet', label)],
+    [row.title],
     [
       facts([
         ['Waiting on', row.waitingOn],
@@ -42,7 +42,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           { id, revision },
         ),
     ],
-    { line: [row.action, row.ownerName], stamp: row.due && html`<small>${dueText(row.due, view.today)}</small>` },
+    { line: [row.action, row.ownerName], due: row.due && dueText(row.due, view.today), stamp: toned('quiet', label) },
   );
 };
 

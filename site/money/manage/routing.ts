@@ -44,7 +44,7 @@ const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => 
 const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =>
   recordFold(
     `${day} ${band.id}`,
-    [band.name, toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), band.status)],
+    [band.name],
     kit.form(
       '/routing',
       [
@@ -55,6 +55,7 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
       { action: 'availability', revision: band.revision, artistId: band.id, day },
       quiet,
     ),
+    { stamp: toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), band.status) },
   );
 
 const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {

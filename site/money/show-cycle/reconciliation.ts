@@ -89,7 +89,7 @@ const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }
     amount === null ? 'Awaiting Closeout totals' : money ? kit.usd(amount) : amount;
   return recordFold(
     key,
-    [label.replace(' (cents)', ''), stateOf(check)],
+    [label.replace(' (cents)', '')],
     [
       figures([
         { label: 'Ticket Tailor', value: figure(source) },
@@ -106,6 +106,7 @@ const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }
           { action: 'review', revision: view.record?.revision, basis: view.basis, check: key },
         ),
     ],
+    { stamp: stateOf(check) },
   );
 };
 

@@ -49,7 +49,7 @@ export const openCasePane = (held: StaffCase, back: string, channel: Channel, cr
     },
   );
   return html`<article class="stack ci-case" data-key="case ${id}">
-    <header class="ci-head">
+    <header class="ci-head record-head">
       <div class="cluster apart"><div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div><p class="ci-id">Case ${id}</p></div>
       <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
       ${cluster([badges(held), hint(`Owner: ${ownerName(owner)}`)])}

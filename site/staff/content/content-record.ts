@@ -168,6 +168,7 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
     [
       pageBackLink(back, `Back to ${sections[section].title}`),
       sectionHead(entry.name || entry.title || `New ${kind}`, {
+        className: 'record-head',
         line: scheduledAt && `Scheduled: ${localTime(scheduledAt)}`,
         actions: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>`,
       }),

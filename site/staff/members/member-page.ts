@@ -33,7 +33,7 @@ export const memberPage = (view: MemberView): Value => {
   return [
     stack([
       sectionHead(name, {
-        className: 'member-head',
+        className: 'record-head',
         line: dotted(
           `@${username}`,
           stamp(status),

@@ -220,6 +220,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     { className: 'md-summary' },
   );
   const head = sectionHead(html`<span class="md-title">${moderation.targetType} review</span>`, {
+    className: 'record-head',
     line: moderation.snapshot.label,
   });
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}

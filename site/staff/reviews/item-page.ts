@@ -48,7 +48,7 @@ const identity = ({
 }: ReviewItem): Markup =>
   html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
-    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)])}
+    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
     ${pageName && html`<p><strong>${pageName}</strong></p>`}
     <p class="head-line">${dotted(verification, pacificTime(received), staffAge(ageSeconds), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}
