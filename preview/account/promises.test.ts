@@ -4,14 +4,18 @@ import type { AccountPreferences } from '../../site/records/account-records.ts';
 import type { FollowRecord } from '../../site/records/catalog-records.ts';
 import type { JournalView } from '../../site/records/journal-records.ts';
 import type { Profile } from '../../site/records/profile-records.ts';
+import type { Session } from '../../site/records/session-records.ts';
 import { visit } from '../../testing/visits.ts';
+import { samplePassword } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
-import { openTown } from '../server/town.ts';
+import { openTown, type Town } from '../server/town.ts';
 
+let town: Town;
 let app: ReturnType<typeof createApp>;
 
 beforeEach(() => {
-  app = createApp(openTown());
+  town = openTown();
+  app = createApp(town);
 });
 
 const person = async (username: string) => {
@@ -92,6 +96,24 @@ test('interests are known genres in any case, and other words as they were typed
   const theo = await person('theo.l');
   await theo.call('POST', '/entry/onboarding', { interests: 'punk, zydeco' });
   expect((await theo.page()).favorite_genres).toEqual(['Punk', 'zydeco']);
+});
+
+test.each(['changed', 'reset'])('a password that is %s signs out every other browser', async (how) => {
+  const here = await person('juno.park');
+  const elsewhere = await person('juno.park');
+  const newPassword = 'moths around the lamp';
+  if (how === 'changed') {
+    const change = { currentPassword: samplePassword, newPassword, confirmPassword: newPassword, disable: false };
+    expect((await here.call('POST', '/settings', change)).status).toBe(200);
+  } else {
+    const email = [...town.accounts.values()].find(({ username }) => username === 'juno.park')?.email;
+    await here.call('POST', '/forgot', { email });
+    const token = [...town.mail.values()].at(-1)?.token;
+    const chosen = { token, password: newPassword, confirmPassword: newPassword };
+    expect((await here.call('POST', '/reset', chosen)).status).toBe(200);
+  }
+  const signedIn = async ({ read }: typeof here) => (await read<Session>('/session')).user?.username;
+  expect([await signedIn(here), await signedIn(elsewhere)]).toEqual(['juno.park', undefined]);
 });
 
 test('an account is not deleted without its password', async () => {

@@ -261,9 +261,11 @@ test('writing on after a failed replay does not write over a colleague', async (
   const { call, device, line, reconnect, outbox } = await desktop();
   device.offline = true;
   await saveSheet(call, { title: 'Mine' });
-  line.meddle = () => Promise.reject(new TypeError('Failed to fetch'));
+  line.meddle = async (pass, route) => (route.endsWith('/sheet') ? new Response('{}', { status: 503 }) : pass());
   await reconnect();
   await saveSheet(await colleague(), { title: 'Theirs' });
+  // The device's copy of the show has the colleague's title by now.
+  await call(show);
   device.offline = true;
   await saveSheet(call, { title: 'Mine, longer' });
   line.meddle = (pass) => pass();

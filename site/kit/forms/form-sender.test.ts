@@ -138,6 +138,20 @@ test('the pressed button travels with its form, and no button can be pressed mea
 });
 
 test.each([
+  ['it', () => {}],
+  ['its new copy', draw],
+])('whoever pressed the button is back on %s after the write', async (_, meanwhile) => {
+  const button = () => page.querySelector('button');
+  button()?.focus();
+  const sent = send();
+  meanwhile();
+  await expect.poll(() => document.activeElement).toBe(document.body);
+  answers[0]?.resolve('ok');
+  await sent;
+  expect(document.activeElement).toBe(button());
+});
+
+test.each([
   ['with a newer record is told with the way on', '2', /^Changed\. What you typed is kept; check/],
   ['that was about something else stands alone', '1', /^Changed\.$/],
 ])('a conflict %s', async (_, revision, words) => {
