@@ -35,7 +35,7 @@ test('a night chosen from the head is marked, with its shows in sight; a save is
 
   // At the foot of the window, where the way to take it back would lie.
   const save = show.locator('[data-device-save]');
-  await save.evaluate((button) => scrollBy(0, button.getBoundingClientRect().bottom - innerHeight + 10));
+  await save.evaluate((button) => button.scrollIntoView({ block: 'end', behavior: 'instant' }));
   await save.click();
   const undo = page.locator('.device-undo');
   await expect(undo).toContainText((await show.getByRole('heading').textContent()) ?? '');

@@ -1,14 +1,19 @@
 /** Signing in and signing up. */
-import { input } from '../../kit/forms/form-controls.ts';
-import { passwordField } from '../../kit/forms/password-field.ts';
+import { input, required } from '../../kit/forms/form-controls.ts';
+import { passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import './auth-dialog.css';
 
+const usernameRule = 'Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit.';
+
 const newcomer = html`
   ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name" autofocus`)}
-  ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit." autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+  <div>
+    ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="${usernameRule}" aria-describedby="username-rule" autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+    <p class="hint" id="username-rule">${usernameRule}</p>
+  </div>
   ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;
 
 const known = input(
@@ -26,7 +31,15 @@ const authDialog = (mode: 'signin' | 'signup'): Markup => {
     <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
     <form id="auth-form" data-mode="${mode}">
       ${joins ? newcomer : known}
-      ${passwordField('password', 'Password', html`required minlength="12" maxlength="200" autocomplete="${joins ? 'new-password' : 'current-password'}"`)}
+      ${
+        joins
+          ? ruledPasswordField('password', 'Password', required)
+          : passwordField(
+              'password',
+              'Password',
+              html`required minlength="12" maxlength="200" autocomplete="current-password"`,
+            )
+      }
       ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
       <p class="form-error" role="alert"></p>
       <div class="actions">

@@ -1,8 +1,8 @@
 /** The pages of the way in: where an account stands, getting a password back, and the first choices of a new member. */
 
 import { path } from '../../kit/answers.ts';
-import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
-import { passwordField } from '../../kit/forms/password-field.ts';
+import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
@@ -232,9 +232,6 @@ export interface Recovery {
 /** The arrow is the back link’s own. */
 const backToAccount = html`<a class="kx-back" href="#/me">Back to account</a>`;
 
-const newPassword = (name: string, label: string): Markup =>
-  passwordField(name, label, html`required minlength="12" maxlength="200" autocomplete="new-password"`);
-
 const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
   'account-help': () => html`<h1>Account help</h1>
     <p>Check the email address u used and look in spam or junk for the K.X message. A new confirmation link replaces the previous one.</p>
@@ -253,8 +250,8 @@ const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
     ${
       reset
         ? html`<form class="entry-form" id="reset-form">
-            ${newPassword('password', 'New password')}
-            ${newPassword('confirmPassword', 'Confirm new password')}
+            ${ruledPasswordField('password', 'New password', required)}
+            ${newPasswordField('confirmPassword', 'Confirm new password', required)}
             ${errorLine}
             <div class="actions"><button class="pill primary">Save new password</button><a href="#/forgot-password">Request a new reset link</a></div></form>`
         : html`<p>This reset link is unavailable. Request a new one to continue.</p>

@@ -1,7 +1,7 @@
 /** The settings of an account: its credentials, who sees what of it, and leaving. */
 
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
-import { passwordField } from '../../kit/forms/password-field.ts';
+import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -131,15 +131,14 @@ const currentPassword = (): Markup =>
   stack(passwordField('currentPassword', 'Current password', html`required autocomplete="current-password"`));
 
 const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
-  const fresh = html`minlength="12" maxlength="200" autocomplete="new-password"`;
   const fields = [
     testAccount
       ? html`<p>K.X administrators manage this test account’s username and password.</p>`
       : input('email', 'Email', email, 'email', html`required maxlength="254" autocomplete="email"`),
     currentPassword(),
     !testAccount && [
-      stack(passwordField('newPassword', 'New password / optional', fresh)),
-      stack(passwordField('confirmPassword', 'Confirm new password', fresh)),
+      stack(ruledPasswordField('newPassword', 'New password / optional')),
+      stack(newPasswordField('confirmPassword', 'Confirm new password')),
       hint('A new email needs confirmation. Password changes end your other sessions.'),
     ],
     checked('disable', 'Disable my account and hide my profile'),

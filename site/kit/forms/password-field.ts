@@ -12,6 +12,17 @@ export const passwordField = (name: string, label: string, attributes = nothing)
     <button type="button" class="password-eye" aria-label="Hold to show ${label.toLowerCase()}" aria-pressed="false">${eye}</button>
   </div>`;
 
+/** A password that is being chosen. */
+export const newPasswordField = (name: string, label: string, attributes = nothing): Markup =>
+  passwordField(name, label, html`minlength="12" maxlength="200" autocomplete="new-password" ${attributes}`);
+
+/** The same, with its rule under it. */
+export const ruledPasswordField = (name: string, label: string, attributes = nothing): Markup =>
+  html`<div>
+    ${newPasswordField(name, label, html`aria-describedby="${name}-rule" ${attributes}`)}
+    <p class="hint" id="${name}-rule">At least 12 characters.</p>
+  </div>`;
+
 const show = (button: Element, shown: boolean): void => {
   const field = button.closest('.password-input')?.querySelector('input');
   if (field) field.type = shown ? 'text' : 'password';
