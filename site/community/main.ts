@@ -213,6 +213,6 @@ const start = (): Promise<void> =>
 void start()
   .then(() => import('./after-start.ts'))
   .then(
-    ({ afterStart }) => afterStart(() => house.rows.guarded, shell.userId),
+    ({ afterStart }) => afterStart(shell, () => house.rows.guarded),
     () => {},
   );

@@ -11,6 +11,7 @@ import { type Poller, poll } from '../../kit/sync/poller.ts';
 import type { Decision, DecisionList, EntryShow, EntryShows, EntryStatus } from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
 import type { Session } from '../../records/session-records.ts';
+import { noteWaiting, tellAdmission } from './admission-news.ts';
 import { preparationForm } from './entry-forms.ts';
 import { entryDestination, rememberEntry } from './entry-intent.ts';
 import { entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
@@ -105,16 +106,13 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     },
     async skip() {
       await api('/entry/onboarding', 'POST', {});
-      await done();
+      await drawAfterWrite(shell, { session: true });
     },
   };
 
   const takeNews = async (session: Session): Promise<void> => {
     if (session === state.session) return;
-    if (isAdmitted(session)) {
-      await enter(session);
-      return shell.toast('Your account has been accepted. Welcome in.');
-    }
+    if (isAdmitted(session)) return enter(session);
     const changed = entryKind(session) !== entryKind(state.session);
     await shell.refresh({ session });
     if (changed) await shell.render();
@@ -151,8 +149,10 @@ export const createEntryUI = (shell: ScreenHelpers) => {
       if (!awaits) {
         waiting?.stop();
         waiting = undefined;
+        tellAdmission(shell);
         return;
       }
+      noteWaiting(shell.userId());
       waiting ??= poll<Session>({
         every: 20_000,
         async load() {

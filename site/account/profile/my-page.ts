@@ -4,6 +4,7 @@ import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { deviceStore } from '../../kit/sync/device-store.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
@@ -72,6 +73,8 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
   </details>
 </div>`;
 
+const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
+
 const rewardsPocket = (
   collected: number,
 ): Markup => html`<details class="my-rewards" data-profile-rewards><summary>view rewards</summary>
@@ -120,12 +123,17 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api)
       : nothing;
 
+  /** Shows that were saved on this device before signing in, for as long as they wait there. */
+  const deviceSaves = async (): Promise<Markup> =>
+    savesOnDevice.get()?.length ? screen('plans').call('deviceSaves') : nothing;
+
   return {
     async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
       const profile = state.session.profile as Profile;
-      const [{ events }, { posts }, score] = await Promise.all([
+      const [{ events }, { posts }, waiting, score] = await Promise.all([
         api<SavedShows>('/saves'),
         api<PostList>('/posts?mine=1'),
+        deviceSaves(),
         reliability(),
         screen('profile').call('loadLook', profile),
         catalog,
@@ -134,15 +142,20 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
-      const first = html`${setup}${onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) })}`;
+      const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
+      const hasChosen = isEmpty(setup);
+      const isNew = !(hasChosen && (events.length || following.size));
+      const first =
+        !(hasChosen && isEmpty(steps)) &&
+        html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>
+          ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}</details>`;
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
         tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),
-        afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
-          ${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+        afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
@@ -150,7 +163,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
           !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
-        ${approvalNotice(profile)}${page}</div>`;
+        ${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
     },
 
     /** Shows the first steps, or puts them away on this device. */

@@ -31,6 +31,7 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
 
   return {
     page: saved.page,
+    deviceSaves: saved.deviceSaves,
     going,
     share: sharing.open,
     calendar: calendars.open,

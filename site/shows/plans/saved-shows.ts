@@ -116,5 +116,9 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     await drawAfterWrite({ render, toast }, { message: 'Private save removed. Your ticket is unchanged.' });
   };
 
-  return { page, verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable } };
+  return {
+    page,
+    deviceSaves: syncPrompt,
+    verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable },
+  };
 };
