@@ -109,6 +109,7 @@ test('a forgotten password is replaced through the mail', async ({ page, town })
   await expect(page.getByRole('status').filter({ hasText: 'a reset link is on its way' })).toBeVisible();
   await page.goto(await town.link('juno.park@example.org'));
   await expect(page.getByRole('heading', { name: 'Choose a new password' })).toBeVisible();
+  expect(page.url()).not.toContain('reset=');
   await page.getByRole('textbox', { name: 'New password', exact: true }).fill(password);
   const again = page.getByRole('textbox', { name: 'Confirm new password' });
   await again.fill('another long one');

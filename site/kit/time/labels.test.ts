@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { type DateShape, dayLabel, instantLabel } from './labels.ts';
+import { localDateTime } from './local-date-time.ts';
 
 const late = '2027-03-06T03:00:00Z';
 
@@ -22,3 +23,8 @@ test.each<DateShape>([
 ])('the shape %s writes what it is called', (shape) =>
   expect(instantLabel(late, { as: shape }).replace(/\s/g, ' ')).toBe(shape),
 );
+
+test('a field shows an instant as the local time that means it', () => {
+  const instant = '2027-03-06T03:00:00.000Z';
+  expect(new Date(localDateTime(instant)).toISOString()).toBe(instant);
+});

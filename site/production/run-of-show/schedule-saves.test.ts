@@ -122,7 +122,7 @@ test('typing on after a lost answer is no conflict with oneself', async () => {
   expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open late']);
 });
 
-test('a newer answer that came during a save lands after it, and one that takes the right away ends all saving', async () => {
+test('a newer answer that came during a save lands after it, an older one never, and a lost right ends all saving', async () => {
   const { saved, join } = createShow({ delay: () => 100, loses: () => false });
   const { type, saves, rows } = join();
   type(0, 'notes', 'Early');
@@ -130,6 +130,7 @@ test('a newer answer that came during a save lands after it, and one that takes 
   const newer = { token: '', presence: [], canEdit: true, revision: 3 };
   saves.receive({ ...newer, schedule: [{ id: 'doors', value: { ...doors, notes: 'Early', owner: 'Tomas' } }] });
   await wait(100);
+  saves.receive({ ...newer, revision: 2, schedule: saved.schedule });
   expect(rows.read()[0]?.value.owner).toBe('Tomas');
 
   type(0, 'notes', ' birds');

@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { currentCopies, deleteCopy, putCopy, type StoredCopy } from '../../door-offline/copy-store.ts';
 import { createDoorVault, type DoorPayload, type DoorVault } from '../../door-offline/queue.ts';
+import { syncAs } from '../../door-offline/replay.ts';
 import { apiError, unanswered } from '../../kit/answers.ts';
 import type { DoorAdmission, DoorVerdict } from '../../records/door-records.ts';
 import { sendAdmission } from './admissions.ts';
@@ -47,7 +48,7 @@ test('a copy opens to its owner’s passphrase alone, holds no name in the clear
   vi.setSystemTime(hours(49.9));
   expect(await other.files('tomas')).toHaveLength(1);
   vi.setSystemTime(hours(0.2));
-  await other.files('lena');
+  expect(await other.files()).toEqual([]);
   vi.useRealTimers();
   expect(await other.files('tomas')).toEqual([]);
 });
@@ -79,6 +80,21 @@ test('a refused admission is never replayed, and another press is the same entry
   expect(send).not.toHaveBeenCalled();
   await sendAdmission(vault, bodyOf('a'), 'Ana', send);
   expect(states(vault)).toEqual(['synced']);
+});
+
+test('entries wait for the member who made them, whoever is signed in', async () => {
+  const { vault } = await prepared();
+  await vault.add(bodyOf('a'), 'Ana');
+  const server = vi
+    .spyOn(window, 'fetch')
+    .mockImplementation(async (route) =>
+      String(route).endsWith('/session')
+        ? Response.json({ user: { id: 'lena' } })
+        : Response.json({ error: 'This door was opened by somebody else.' }, { status: 403 }),
+    );
+  await expect(syncAs(vault, 'tomas')).rejects.toThrow('Sign in as the member who prepared this copy');
+  server.mockRestore();
+  expect(states(vault)).toEqual(['pending']);
 });
 
 test('what the line dropped outlives a reload, and a sync that is cut goes on where it stopped', async () => {

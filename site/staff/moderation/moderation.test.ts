@@ -139,6 +139,18 @@ test('after a conflict the typing stays, a colleague’s change is not undone, a
   });
 });
 
+test('private evidence does not stay open over the next page', async () => {
+  const files = [{ id: 'f1', name: 'wristband.webp' }];
+  const { find, shell } = await open('moderation', '#/admin/moderation/r1', {
+    [`${cases}/r1`]: { ...review, fullAdmin: true, source: { ...source, files } },
+    '/admin/cases/c1/files/f1': { name: 'wristband.webp', mime: 'image/webp', base64: '' },
+  });
+  find('[data-md-file]').click();
+  await expect.poll(() => document.querySelector('dialog[open] img')).not.toBeNull();
+  shell.screen('moderation').stop();
+  expect(document.querySelector('dialog[open] img')).toBeNull();
+});
+
 test('the history exports the page that is shown, and its failures stand on the page', async () => {
   const filters = { actor: 'sol', object: '', scene: '', category: '', from: '', to: '' };
   const { find, words, writes } = await open('audit', '#/admin/audit?actor=sol&page=9', {
