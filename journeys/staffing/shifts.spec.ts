@@ -35,7 +35,12 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
 
   await press(page, 'Send shift offer');
   await expect(page.getByText('Choose the compensation explicitly.')).toBeVisible();
-  await page.getByRole('combobox', { name: 'Compensation' }).selectOption('unpaid');
+  const pay = page.getByRole('combobox', { name: 'Compensation' });
+  const rule = page.getByText('Paid and benefit commitments require admin approval before sending.', { exact: true });
+  await pay.selectOption('benefit');
+  await expect(rule).toBeVisible();
+  await pay.selectOption('unpaid');
+  await expect(rule).toBeHidden();
   await press(page, 'Send shift offer');
   await expect(page.getByRole('heading', { name: 'Door shift' })).toBeVisible();
 

@@ -13,6 +13,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  hinted,
   linkButton,
   note,
   panel,
@@ -112,7 +113,10 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
     ),
     grid(
       'Pay',
-      choice('compensation', 'Compensation', terms.compensation),
+      hinted(
+        choice('compensation', 'Compensation', terms.compensation),
+        'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
+      ),
       choice('payoutBasis', 'Rate basis', terms.payoutBasis),
       input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
       input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),

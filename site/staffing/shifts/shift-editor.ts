@@ -5,7 +5,7 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, fieldset, fold, formFrame, formGrid, hint, submitButton } from '../../kit/parts.ts';
+import { actions, fieldset, fold, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
@@ -17,6 +17,13 @@ const folds: PickerItem[] = [
   ['', 'Choose if requested'],
   ['earlier', 'Earlier occurrence'],
   ['later', 'Later occurrence'],
+];
+
+const payChoices: PickerItem[] = [
+  ['', 'Choose explicitly'],
+  ['unpaid', 'Unpaid / volunteer'],
+  ['paid', 'Paid'],
+  ['benefit', 'Benefit only'],
 ];
 
 const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string => {
@@ -51,6 +58,33 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
       ]),
       actions(signupInviteButton('shift')),
     ]),
+    fieldset(
+      'Pay',
+      formGrid([
+        wide(
+          hinted(
+            selectField('compensation', 'Compensation', payChoices, terms.compensation),
+            'Paid and benefit commitments require admin approval before sending.',
+          ),
+        ),
+        selectField(
+          'payoutBasis',
+          'Pay basis',
+          [
+            ['flat', 'Flat amount'],
+            ['hourly', 'Hourly rate'],
+          ],
+          terms.payoutBasis,
+        ),
+        input(
+          'rate',
+          'Amount / hourly rate in USD (zero must be entered)',
+          rate,
+          'number',
+          html`min="0" step="0.01" inputmode="decimal"`,
+        ),
+      ]),
+    ),
     fieldset('When and where', [
       formGrid(
         [
@@ -75,39 +109,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
       ]),
       html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
     ]),
-    fieldset('Pay and duties', [
-      formGrid(
-        [
-          selectField(
-            'compensation',
-            'Compensation',
-            [
-              ['', 'Choose explicitly'],
-              ['unpaid', 'Unpaid / volunteer'],
-              ['paid', 'Paid'],
-              ['benefit', 'Benefit only'],
-            ],
-            terms.compensation,
-          ),
-          selectField(
-            'payoutBasis',
-            'Pay basis',
-            [
-              ['flat', 'Flat amount'],
-              ['hourly', 'Hourly rate'],
-            ],
-            terms.payoutBasis,
-          ),
-          input(
-            'rate',
-            'Amount / hourly rate in USD (zero must be entered)',
-            rate,
-            'number',
-            html`min="0" step="0.01" inputmode="decimal"`,
-          ),
-        ],
-        { columns: 3 },
-      ),
+    fieldset('Duties', [
       area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
       area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
       area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
