@@ -57,6 +57,16 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await second.close();
 });
 
+test('whoever comes to work the door says so under the clock, and has the door next', async ({ page, town }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await town.enter(page, 'lena.w', room);
+  await expect(press(page, 'I’m here')).toBeInViewport();
+  await press(page, 'I’m here').click();
+  await expect(page.locator('#toast')).toHaveText(/^Arrived \d/);
+  await expect(press(page, 'I’m here')).toHaveCount(0);
+  await expect(page.getByRole('heading', { name: 'Door check-in' })).toBeInViewport();
+});
+
 test('the copy opens while the server is away, and gives way to the live page by itself', async ({ page, town }) => {
   await town.enter(page, 'lena.w', room);
   await page.getByRole('link', { name: 'Public show', exact: true }).click();

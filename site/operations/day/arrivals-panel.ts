@@ -11,29 +11,52 @@ import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { arrivedMark } from './day-panels.ts';
 
-export const crewPanel = ({ crew, access, event, briefing }: ShownDay, show: string, queue: ArrivalQueue): Markup => {
-  const queued = new Set(queue.items().map(({ id }) => id));
-  const arrival = ({ id = '', revision, status, mine, arrivedAt }: ShownDay['crew'][number]) => {
-    if (arrivedAt || queue.isAccepted(id)) return arrivedMark(arrivedAt);
-    if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
-    const label = queued.has(id) ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
-    return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
-      ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
-      ${button(label, { submit: true, disabled: queued.has(id), ...(mine && { kind: 'primary' }) })}
-    </form>`;
-  };
-  const rows = crew.map((shift) =>
-    recordRow({
-      lead: crewRoleMark(shift.role),
-      title: joined(shift.name, crewRoleName(shift.role), spaced(shift.status)),
-      line: joined(clockRange(shift.call, shift.out), shift.briefing),
-      actions: arrival(shift),
-      attributes: html`data-key="shift ${shift.id}"`,
-    }),
+type CrewRow = ShownDay['crew'][number];
+
+const arrivalAction = (
+  { access, event }: ShownDay,
+  show: string,
+  queue: ArrivalQueue,
+  shift: CrewRow,
+): Markup | undefined => {
+  const { id = '', revision, status, mine, arrivedAt } = shift;
+  if (arrivedAt || queue.isAccepted(id)) return arrivedMark(arrivedAt);
+  if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
+  const isQueued = queue.items().some((item) => item.id === id);
+  const label = isQueued ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
+  return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
+    ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
+    ${button(label, { submit: true, disabled: isQueued, ...(mine && { kind: 'primary' }) })}
+  </form>`;
+};
+
+const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup =>
+  recordRow({
+    lead: crewRoleMark(shift.role),
+    title: joined(shift.name, crewRoleName(shift.role), spaced(shift.status)),
+    line: joined(clockRange(shift.call, shift.out), shift.briefing),
+    actions: arrivalAction(day, show, queue, shift),
+    attributes: html`data-key="shift ${shift.id}"`,
+  });
+
+/** Until the reader has come, their own shift stands under the clock and not among the crew's. */
+export const awaitedShifts = ({ crew, access }: ShownDay, queue: ArrivalQueue): CrewRow[] =>
+  crew.filter(
+    ({ id = '', mine, status, arrivedAt }) =>
+      access.today && mine && status === 'confirmed' && !arrivedAt && !queue.isAccepted(id),
   );
+
+export const ownArrival = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
+  const awaited = awaitedShifts(day, queue);
+  return awaited.length ? recordList(awaited.map((shift) => crewRow(day, show, queue, shift))) : nothing;
+};
+
+export const crewPanel = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
+  const awaited = awaitedShifts(day, queue);
+  const rows = day.crew.filter((shift) => !awaited.includes(shift)).map((shift) => crewRow(day, show, queue, shift));
   return panel('Crew arrivals', [
-    lines(['Show Sheet staffing notes', briefing?.staffing]),
-    recordList(rows, { empty: 'No visible crew shifts.' }),
+    lines(['Show Sheet staffing notes', day.briefing?.staffing]),
+    (rows.length > 0 || !awaited.length) && recordList(rows, { empty: 'No visible crew shifts.' }),
   ]);
 };
 

@@ -1,12 +1,12 @@
 /** The control room's page, live or from its copy. Clock and current cue come first. */
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import { actions, button, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
 import { localTime } from '../../kit/time/clock-display.ts';
 import type { ArrivalQueue } from './arrivals.ts';
-import { crewPanel, waitingArrivals } from './arrivals-panel.ts';
+import { crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
 import { cueBlock } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import {
@@ -43,19 +43,21 @@ const jump = (section: string, label: string, isMain = false): Markup =>
 const daySection = (name: string, body: Value): Markup =>
   html`<div data-day-section="${name}" data-key="${name}" tabindex="-1">${body}</div>`;
 
-const consoleOf = ({ day, now }: DayPage): Markup => {
+const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
+  const arrival = ownArrival(day, show, arrivals);
   const urgent = day.notices.find(isUrgent);
   const [target, label] = urgent
     ? ['updates', 'Read urgent update']
     : worksDoor(day)
       ? ['door', 'Open Door']
       : ['schedule', 'Open run of show'];
-  return html`<section class="day-console" aria-label="Show Day overview" data-key="console">
+  return html`<section class="day-console" aria-label="Show Day overview" data-key="console" data-day-section="console" tabindex="-1">
     <div data-live-cue>${cueBlock(day, now)}</div>
     <div class="day-console-foot">
-      ${jump(target, label, true)}
+      ${jump(target, label, isEmpty(arrival))}
       ${urgent ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>` : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
     </div>
+    ${arrival}
   </section>`;
 };
 
@@ -121,10 +123,11 @@ export const dayPage = (page: DayPage): Markup => {
       )}
       ${stack(
         [
+          worksDoor(day) && daySection('door', doorPanel(door, day.guests, show)),
           daySection('crew', crewPanel(day, show, arrivals)),
           hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
           handoffPanels(day, show),
-          worksDoor(day) ? daySection('door', doorPanel(door, day.guests, show)) : guestlistPanel(day),
+          !worksDoor(day) && guestlistPanel(day),
         ],
         { gap: 'loose' },
       )}

@@ -12,8 +12,10 @@ import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { poll } from '../../kit/sync/poller.ts';
+import { localTime } from '../../kit/time/clock-display.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import { hostAgencyForms } from '../shared/agency-hosts.ts';
+import { awaitedShifts } from './arrivals-panel.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
 import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
@@ -149,7 +151,12 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   /* ---- Sending ---- */
 
   const sendArrivals = async (): Promise<void> => {
-    if ((await arrivals.flush()) && !end.signal.aborted) await reload({ afterWrite: true });
+    const awaited = awaitedShifts(watch.day(), arrivals).map(({ id }) => id);
+    if (!(await arrivals.flush()) || end.signal.aborted) return;
+    await reload({ afterWrite: true });
+    // The reader's own shift has left its place under the clock.
+    const own = watch.day().crew.find(({ id, arrivedAt }) => arrivedAt && awaited.includes(id));
+    if (own?.arrivedAt) shell.toast(`Arrived ${localTime(own.arrivedAt)}`, { success: true });
   };
   const sendWaiting = (sendDoor = door.resume) => Promise.all([sendArrivals(), sendDoor()]);
 
