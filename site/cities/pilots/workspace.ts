@@ -83,6 +83,7 @@ export const withChecklist = (city: TeamCity, current: string, page: Value): Mar
       current: step.id === current,
       attributes: html`data-complete="${String(step.complete)}"`,
     })),
+    { className: 'sideways' },
   )}${stack(page)}</div>`;
 
 const buildShow = ({ rights, venues }: CityPilot): Markup =>

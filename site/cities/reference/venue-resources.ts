@@ -9,7 +9,7 @@ import { prose } from './reference-frame.ts';
 
 const plot = (rows: string[][], at: number): Markup | false =>
   rows.length > 0 &&
-  html`<div class="reference-plot" role="group" tabindex="0" aria-label="Lighting plot ${at + 1}"><table class="desk-table">
+  html`<div class="reference-plot sideways" role="group" tabindex="0" aria-label="Lighting plot ${at + 1}"><table class="desk-table">
     <caption>Lighting plot · ${at + 1}</caption>
     <tbody>${rows.map((cells) => html`<tr>${cells.map((cell) => html`<td>${cell}</td>`)}</tr>`)}</tbody>
   </table></div>`;

@@ -51,7 +51,7 @@ const option = (cell: GridCell, date: string, view: BookingGridView, { kit, show
 };
 
 const grid = (view: BookingGridView, place: StaffPlace): Markup =>
-  html`<div class="table-frame matrix ops-grid" role="region" tabindex="0" aria-label="Dates and venues">
+  html`<div class="table-frame matrix sideways ops-grid" role="region" tabindex="0" aria-label="Dates and venues">
     <table class="desk-table">
       <thead><tr><th scope="col">Date</th>${view.columns.map(
         ({ name, contact }) =>

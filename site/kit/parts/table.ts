@@ -41,7 +41,7 @@ export const table = <Item>({ label, columns, rows, row, empty, matrix, ...extra
   };
   const isNumeric = columns.length > 4 && columns.every((column) => column === title || column.kind === 'number');
   const hasTotals = columns.some(({ total }) => total !== undefined);
-  return html`<div ${outer(classes('table-frame', matrix && 'matrix'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
+  return html`<div ${outer(classes('table-frame', matrix && 'matrix sideways'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
     <table class="${classes('desk-table', isNumeric && 'numeric')}" aria-label="${label}">
       <thead><tr>${columns.map(head)}</tr></thead>
       <tbody>${rows.map(line)}</tbody>

@@ -44,7 +44,7 @@ const boothMap = (view: VendorLogistics): Markup => {
       : html`<span class="booth">${words}</span>`;
   };
   return rows.length
-    ? html`<div class="booth-map" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
+    ? html`<div class="booth-map sideways" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
     : emptyLine('No booth map yet. Without one, a booth is whatever you call it.');
 };
 
