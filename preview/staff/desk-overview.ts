@@ -103,7 +103,10 @@ const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): De
     ({ priority, nextReview, moderationHref }) =>
       !moderationHref && (priority === 'urgent' || (nextReview && nextReview < town.clock.day())),
   );
-  const reviews = moderation.filter((item) => isPressing(town, item) && !open.some(({ id }) => id === item.id));
+  const reviews = moderation
+    .filter((item) => isPressing(town, item) && !open.some(({ id }) => id === item.id))
+    // A review is named after what was reported; on a list of everything, what is wrong with it comes first.
+    .map((item) => (item.managed ? { ...item, title: `${reasonOf(item)}: ${item.title}` } : item));
   return [
     ...cases.map((held) => ({ ...held, title: held.subject, href: caseHref(held), action: 'Open case' })),
     ...reviews.map((item) => ({ ...item, owner: item.ownerId, href: reviewHref(item), action: 'Open review' })),
@@ -116,6 +119,12 @@ const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): De
       href,
       action,
     }));
+};
+
+/** "Harassment report", "Staff review". */
+const reasonOf = ({ category }: QueueItem): string => {
+  const words = caseWords(category).replace(/^./, (first) => first.toUpperCase());
+  return words.endsWith('review') ? words : `${words} report`;
 };
 
 const undelivered = (town: Town): Account[] =>

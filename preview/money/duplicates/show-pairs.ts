@@ -24,15 +24,15 @@ const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   const link = same(({ url }) => url);
   const venue = same(({ venueId }) => venueId);
   const start = same(startOf);
+  // Venue and start stand beside both shows; they are a reason of their own only where there is no other.
+  const evidence = [
+    name && (a.title === b.title ? 'Same title' : 'Similar title'),
+    link && 'Same ticket page',
+    bands > 0 && `${bands} shared ${bands === 1 ? 'artist' : 'artists'}`,
+  ].filter((text) => text !== false);
   return {
     isSuspect: name || link || (venue && (start || bands > 0)),
-    evidence: [
-      name && (a.title === b.title ? 'Same title' : 'Nearly the same title'),
-      link && 'Same ticket page',
-      venue && 'Same venue',
-      start && 'Same start time',
-      bands > 0 && `${bands} ${bands === 1 ? 'artist' : 'artists'} on both bills`,
-    ].filter((text) => text !== false),
+    evidence: evidence.length ? evidence : ['Same venue and start time'],
   };
 };
 

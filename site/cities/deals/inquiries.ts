@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, foldList } from '../../kit/parts.ts';
+import { facts, fold, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -95,7 +95,8 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
 export const bookingInquiries: StaffTool<InquiriesView> = {
   draw: (view, { kit }) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
-    kit.panel('New inquiry', inquiryForm(kit)),
+    // Staff come for the inbox, and members for the inquiries that they have sent.
+    fold('New inquiry', inquiryForm(kit), { boxed: true, open: !view.staff && !view.records.length }),
     kit.panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(

@@ -1,7 +1,7 @@
 /** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   cluster,
   dotted,
@@ -18,11 +18,15 @@ import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { beforeAndAfter, decisionForm, shownValue } from './health-parts.ts';
 
-const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
-  const { id, eventId, kind, title, cause, message, consequence, resolution, retryable } = issue;
+const nextStep = ({ resolution, retryable }: SourceIssue): string => {
   const retry = retryable
     ? 'Included in the next provider retry.'
     : 'Requires a record decision; retry alone will not resolve it.';
+  return `Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`;
+};
+
+const issueRow = (issue: SourceIssue): Markup => {
+  const { id, eventId, kind, title, cause, message, consequence } = issue;
   return recordRow({
     title: title || eventId,
     line: dotted(
@@ -36,17 +40,22 @@ const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
       ],
       { className: 'small' },
     ),
-    body: !importsOff && hint(`Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`),
   });
 };
+
+/** What is to be done next is said once, above the records that wait for it. */
+const issueLists = (issues: readonly SourceIssue[]): Value =>
+  [...new Set(issues.map(nextStep))].map((next) => [
+    hint(next),
+    recordList(issues.filter((issue) => nextStep(issue) === next).map(issueRow)),
+  ]);
 
 export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup =>
   section(
     `${importsOff ? 'Previous import issues' : 'Unresolved source records'} · ${issueTotal}`,
-    recordList(
-      issues.map((issue) => issueRow(issue, importsOff)),
-      { empty: 'No unresolved source records on this page.' },
-    ),
+    importsOff || !issues.length
+      ? recordList(issues.map(issueRow), { empty: 'No unresolved source records on this page.' })
+      : issueLists(issues),
     { attributes: html`data-source-lists tabindex="-1"` },
   );
 

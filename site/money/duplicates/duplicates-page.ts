@@ -34,6 +34,7 @@ export const duplicatesPage = (
   workSpace(
     [
       mode === 'production' && deskHead({ title: 'Production duplicate shows' }),
+      mode === 'public' && otherRecords,
       filterBar({
         search: input('q', 'Search shows', list.q, 'search'),
         filters: [input('date', 'Show date', list.date, 'date'), button('Scan shows', { submit: true })],
@@ -51,6 +52,11 @@ export const duplicatesPage = (
     ],
     { attributes: html`data-duplicate-shows="${mode}"` },
   );
+
+const otherRecords = actions([
+  linkButton('#/records?kind=artist', 'Duplicate bands', { small: true }),
+  linkButton('#/records?kind=venue', 'Duplicate venues', { small: true }),
+]);
 
 const byHand = ({ records }: DuplicateShowList): Markup => {
   const shows = records.map(({ id, name, date }): [string, string] => [

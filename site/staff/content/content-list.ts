@@ -102,9 +102,11 @@ const listRow = (section: Section, hash: string, row: ContentListRow): Markup =>
       section !== 'editorial' &&
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
     line: [
-      dayLabel(row.date, { empty: 'Date not applicable / not recorded' }),
+      dayLabel(row.date),
       row.source,
       row.summary,
+      // Most kinds have no day of their own, so that comes last and quietly.
+      !row.date && html`<span class="muted cc-aside">Date not applicable / not recorded</span>`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${localTime(scheduledAt)}`),
     ],

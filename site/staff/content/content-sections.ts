@@ -35,8 +35,11 @@ export const sectionTabs = (open: Section, answer: Pick<ContentEntry, 'sections'
       .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
   );
 
+/** Where both say the same, they share a stamp. */
 export const stateStamps = ({ state, published }: Pick<ContentEntry, 'state' | 'published'>): Markup =>
-  html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
+  state === 'published' && published
+    ? stamp(state, html`published<span class="cc-aside"> · currently public</span>`)
+    : html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
 
 export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeWords(code)]);
 

@@ -7,6 +7,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import {
   actions,
   button,
+  cluster,
   errorLine,
   facts,
   fold,
@@ -57,22 +58,22 @@ const link = (href: string | undefined, label: string) =>
 const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
   recordRow({
     title: sentence,
+    href: object.href?.startsWith('#/') ? object.href : undefined,
     line: [when(at), reason],
-    actions: [
-      link(actor.href, 'Actor history'),
-      link(object.href, 'Open affected record'),
-      link(caseHref, 'Open related case'),
-    ],
     attributes: html`data-key="${id}"`,
-    more: fold(
-      html`Technical references<span class="md-when-open"> / private payloads excluded</span>`,
+    more: fold(html`Technical references<span class="md-when-open"> / private payloads excluded</span>`, [
+      cluster([
+        link(actor.href, 'Actor history'),
+        link(object.href, 'Open affected record'),
+        link(caseHref, 'Open related case'),
+      ]),
       facts([
         ['Audit ID', id],
         ['Actor ID', technical.actorId],
         ['Object ID', technical.objectId],
         ['Action', technical.action],
       ]),
-    ),
+    ]),
   });
 
 const historyMarkup = (list: AuditList, hash: string): Markup => {

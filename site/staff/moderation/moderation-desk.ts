@@ -109,6 +109,17 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       });
     },
 
+    /** Fills in the handoff that a decision waits for, up to its reason. */
+    takeOver(pressed: HTMLElement): void {
+      const form = pressed.closest('[data-moderation-desk]')?.querySelector<HTMLFormElement>('[data-md-form=transfer]');
+      const reviewer = form?.querySelector<HTMLSelectElement>('[name=owner]');
+      if (!form || !reviewer) return;
+      reviewer.value = shell.userId();
+      reviewer.dispatchEvent(new Event('change', { bubbles: true }));
+      form.querySelector<HTMLElement>('[name=reason]')?.focus({ preventScroll: true });
+      form.scrollIntoView({ block: 'center' });
+    },
+
     openFile: (pressed: HTMLElement) => openEvidence(api, pressed.dataset.mdFile ?? '', () => pressed.isConnected),
 
     stop(): void {

@@ -12,7 +12,9 @@ export const shown = (key: string | undefined): string => (key === 'no_action' ?
 
 export const choices = (keys: string): [string, string][] => keys.split(' ').map((key) => [key, shown(key)]);
 
-export const when = (at: string | undefined): string => instantLabel(at, { zone: 'device', empty: 'Not set' });
+/** The inbox writes the same moments on the scene's clock, so each says whose it is. */
+export const when = (at: string | undefined): string =>
+  instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST', empty: 'Not set' });
 
 export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
 

@@ -131,7 +131,28 @@ const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
 const ofAccounts = { restrict: 'Restrict community access', restore_account: 'Restore recorded admission state' };
 const ofItems = { hide: 'Hide this item', restore: 'Remove moderation visibility block' };
 
-const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
+/** Why nothing can be decided here yet, and the way to the step before. */
+const undecidable = (review: ModerationCase): Markup => {
+  const { owner, conflicts } = review;
+  const assigned = owner
+    ? `This review is assigned to ${nameOf(review, owner)}.`
+    : 'Nobody is assigned to this review.';
+  return stack(
+    [
+      conflicts.length > 0
+        ? html`<p>A conflict keeps u from deciding this review.</p>`
+        : html`<p>${assigned} Only its assigned reviewer can decide.</p>`,
+      emptyLine(
+        'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
+      ),
+      !conflicts.length && actions(button('Choose yourself as reviewer', { attributes: html`data-md="take-over"` })),
+    ],
+    { gap: 'tight' },
+  );
+};
+
+const decision = (review: ModerationCase): Markup => {
+  const { canDecide, moderation } = review;
   const onAppeal = moderation.appeal?.state === 'pending';
   const offered = {
     '': 'Choose an action',
@@ -154,9 +175,7 @@ const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
     onAppeal ? 'Independent appeal decision' : 'Decision',
     canDecide
       ? deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision')
-      : emptyLine(
-          'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
-        ),
+      : undecidable(review),
     { level: 3, className: 'md-decision' },
   );
 };
