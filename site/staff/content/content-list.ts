@@ -4,6 +4,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
   button,
+  dotted,
   filterBar,
   fold,
   foldList,
@@ -95,6 +96,8 @@ const bulkTools = (list: ContentList): Markup =>
 
 const listRow = (section: Section, hash: string, row: ContentListRow): Markup => {
   const { id, title, resourceHref, scheduleFailure, scheduledAt } = row;
+  // Most kinds have no day of their own, so that comes last and quietly.
+  const dateless = !row.date && html`<span class="muted cc-aside"> · Date not applicable / not recorded</span>`;
   return recordRow({
     title,
     href: withReturn(resourceHref || recordHref(section, id), hash),
@@ -103,10 +106,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow): Markup =>
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
     line: [
       dayLabel(row.date),
-      row.source,
-      row.summary,
-      // Most kinds have no day of their own, so that comes last and quietly.
-      !row.date && html`<span class="muted cc-aside">Date not applicable / not recorded</span>`,
+      html`${dotted(row.source, row.summary)}${dateless}`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${localTime(scheduledAt)}`),
     ],
