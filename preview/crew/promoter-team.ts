@@ -1,7 +1,7 @@
 /** The co-promoters of a show. Its lead and the operations leads add and remove them. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
-import type { PromoterTeam, ShowTeam } from '../../site/records/desk-records.ts';
+import type { CoPromoterChange, PromoterTeam, ShowTeam, ShowTeamChange } from '../../site/records/desk-records.ts';
 import type { Production } from '../../site/records/production-store-records.ts';
 import { tell } from '../posts/notices.ts';
 import { changeProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
@@ -93,8 +93,8 @@ const teamOf = (work: ShowAtWork): ShowTeam => {
 };
 
 /** What both ways of changing the team check first. */
-const teamChange = async (call: Call) => {
-  const sent = await body(call);
+const teamChange = async <Change extends ShowTeamChange | CoPromoterChange>(call: Call) => {
+  const sent = await body<Change>(call);
   const work = workOn(call, 'manage');
   if (!managesTeam(work)) refuse(403, 'The show’s lead changes its promoter team.');
   const changed = 'The promoter team changed since you opened it. Review it and try again.';
@@ -104,13 +104,13 @@ const teamChange = async (call: Call) => {
 
 export const routes = new Hono<Env>()
   .post('/workspace/shows/:id/co-promoters', async (call) => {
-    const { sent, work, action } = await teamChange(call);
+    const { sent, work, action } = await teamChange<CoPromoterChange>(call);
     changeTeam(work, action, text(sent.member));
     return call.json({});
   })
   .get('/workspace/shows/:id/team', (call) => call.json(teamOf(workOn(call))))
   .post('/workspace/shows/:id/team', async (call) => {
-    const { sent, work, action } = await teamChange(call);
+    const { sent, work, action } = await teamChange<ShowTeamChange>(call);
     const { town, account, show } = work;
     const member = text(sent.userId);
     const assigns = sent.canAssign === true;

@@ -1,7 +1,13 @@
 /** Reading and changing the positions of a show. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
-import type { PositionList, PositionPeople, PositionShow, ShowPositions } from '../../site/records/position-records.ts';
+import type {
+  PositionChange,
+  PositionList,
+  PositionPeople,
+  PositionShow,
+  ShowPositions,
+} from '../../site/records/position-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { changeLead } from '../crew/calendar/assign-promoter.ts';
@@ -129,7 +135,7 @@ export const routes = new Hono<Env>()
     return call.json({ items, more: hasMore } satisfies PositionPeople);
   })
   .put('/workspace/positions/:id', async (call) => {
-    const sent = await body(call);
+    const sent = await body<PositionChange>(call);
     const work = workOn(call, 'assign');
     checkProduction(work.production, sent.revision);
     setPosition(work, sent.position, [...new Set(texts(sent.memberIds))], text(sent.reason, 1000));

@@ -96,6 +96,15 @@ export interface StartedProduction {
   eventId: string;
 }
 
+/** `POST /workspace/shows/:id/assign-promoter`. */
+export interface PromoterAssignment {
+  promoter: string;
+  revision: string;
+  /** With the optional tasks of each phase. */
+  guided: boolean;
+  requestId: string;
+}
+
 /** Counts of practice tasks: new ones, and those taken over from the lead before. */
 export interface AssignedPromoter {
   created: number;

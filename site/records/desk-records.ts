@@ -175,6 +175,22 @@ export interface ShowTeam {
   people: WorkPerson[];
 }
 
+/** `POST /workspace/shows/:id/team`. */
+export interface ShowTeamChange {
+  action: 'add' | 'remove';
+  userId: string;
+  canAssign: boolean;
+  reason: string;
+  revision: number;
+}
+
+/** `POST /workspace/shows/:id/co-promoters`. */
+export interface CoPromoterChange {
+  action: string;
+  member: string;
+  revision: number;
+}
+
 export interface PromoterTeam {
   lead?: { name: string };
   /** A former member has no `person`. */

@@ -105,6 +105,20 @@ export interface ClaimRequest {
   submit: boolean;
 }
 
+/** `POST /page-claims/<id>`: what its requester changes, or what a reviewer decides. */
+export interface ClaimChange {
+  action: string;
+  revision: number;
+  /** The requester's. */
+  statement?: string;
+  evidenceLinks: string[];
+  positions: string[];
+  /** The reviewer's. */
+  reason?: string;
+  confirmation?: string;
+  approvedActions: string[];
+}
+
 /* ---- The hub and the team ---- */
 
 export interface PageNotice {
@@ -131,6 +145,13 @@ export interface PageInvitation {
   fromOwner: boolean;
   mine: boolean;
   canCancel: boolean;
+}
+
+/** `POST /page-invitations/<id>`. */
+export interface InvitationAnswer {
+  action: string;
+  revision: number;
+  publicAssociation: boolean;
 }
 
 /** `GET /page-hub`. Its `page` counts both the notices and the requests. */
@@ -180,6 +201,20 @@ export interface PageTeam {
   canArchive: boolean;
   canTransfer: boolean;
   history: TeamChange[];
+}
+
+/** `POST /page-teams/<kind>/<id>`. The optional fields come with the forms that ask for them. */
+export interface PageTeamChange {
+  action: string | undefined;
+  userId: string | undefined;
+  revision: number;
+  actions: string[];
+  visible: boolean;
+  reason?: string;
+  username?: string;
+  fromOwner?: string;
+  confirm?: string;
+  confirmation?: string;
 }
 
 /** What a vendor's page says of its table. */

@@ -35,6 +35,14 @@ export interface ShowPositions {
   revision: number;
 }
 
+/** `PUT /workspace/positions/<show>`. */
+export interface PositionChange {
+  position: string;
+  memberIds: string[];
+  reason: string;
+  revision: number;
+}
+
 /** The same address with `picker=people`. */
 export interface PositionPeople {
   items: WorkPerson[];

@@ -2,7 +2,7 @@
 
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { AssignedPromoter } from '../../../site/records/calendar-records.ts';
+import type { AssignedPromoter, PromoterAssignment } from '../../../site/records/calendar-records.ts';
 import { tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { assignPractice } from '../../production/tasks/practice.ts';
@@ -58,7 +58,7 @@ export const changeLead = ({ town, account: actor, show, production }: ShowAtWor
 };
 
 export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter', async (call) => {
-  const sent = await body(call);
+  const sent = await body<PromoterAssignment>(call);
   const work = workOn(call, 'global');
   const { town, account, show, production } = work;
   const assign = (): AssignedPromoter => {

@@ -10,6 +10,7 @@ import {
   relationships,
 } from '../../../site/pages/shared/page-vocabulary.ts';
 import type {
+  ClaimChange,
   ClaimRequest,
   ClaimSummary,
   PageClaim,
@@ -179,7 +180,7 @@ const claimIn = (call: Call): Claim => {
     : refuse(404, 'This request is not available.');
 };
 
-const review = (town: Town, reviewer: Account, claim: Claim, sent: Record<string, unknown>): void => {
+const review = (town: Town, reviewer: Account, claim: Claim, sent: Partial<ClaimChange>): void => {
   const decision = oneOf(['approve', 'changes', 'deny'], sent.action, 'Choose what to do with the request.');
   if (!reviewsClaims(reviewer)) refuse(403, 'Shared-page requests are decided by K.X reviewers.');
   const name = claimPageName(town, claim);
@@ -197,7 +198,7 @@ const review = (town: Town, reviewer: Account, claim: Claim, sent: Record<string
   audit(town, { actor: reviewer, action: `review.${decision}`, did: `${did} a request for ${name}`, object, reason });
 };
 
-const update = (town: Town, claim: Claim, sent: Record<string, unknown>): void => {
+const update = (town: Town, claim: Claim, sent: Partial<ClaimChange>): void => {
   if (!isUndecided(claim)) refuse(409, 'This request has been decided.');
   if (sent.action === 'withdraw') {
     const invitation = invitationOf(town, claim);
@@ -240,7 +241,7 @@ export const routes = new Hono<Env>()
   .post('/page-claims/:id', async (call) => {
     const { town } = call.var;
     const account = member(call);
-    const sent = await body(call);
+    const sent = await body<ClaimChange>(call);
     const claim = claimIn(call);
     checkRevision(sent.revision, claim.revision, 'This request changed since you opened it.');
     if (!['save', 'submit', 'withdraw'].includes(String(sent.action))) review(town, account, claim, sent);

@@ -1,6 +1,6 @@
 /** A member's shared pages in one answer: news of their teams, invitations, pages and requests. */
 import { Hono } from 'hono';
-import type { PageHub } from '../../../site/records/page-team-records.ts';
+import type { InvitationAnswer, PageHub } from '../../../site/records/page-team-records.ts';
 import { countsOf } from '../../community/standing.ts';
 import { unseen } from '../../posts/notices.ts';
 import { whyEnded } from '../../posts/notifications/reach.ts';
@@ -76,7 +76,7 @@ export const routes = new Hono<Env>()
   .post('/page-invitations/:id', async (call) => {
     const { town } = call.var;
     const viewer = member(call);
-    const sent = await body(call);
+    const sent = await body<InvitationAnswer>(call);
     const action = oneOf(['accept', 'decline', 'cancel'], sent.action, 'Accept, decline or cancel the invitation.');
     const invitation = town.pageInvitations.get(call.req.param('id'));
     const isOwn =

@@ -1,7 +1,7 @@
 /** The team of a page: who is on it, what each may do, and every change to that. */
 import { Hono } from 'hono';
 import { actionLabels, keysOf, pageActions } from '../../../site/pages/shared/page-vocabulary.ts';
-import type { PageAction, PageTeam, TeamMember } from '../../../site/records/page-team-records.ts';
+import type { PageAction, PageTeam, PageTeamChange, TeamMember } from '../../../site/records/page-team-records.ts';
 import { type Account, cardOf, isHere, withUsername } from '../../account/people.ts';
 import {
   body,
@@ -108,8 +108,7 @@ const teamView = (standing: Standing, { q, page: asked }: Record<string, string>
 
 /* ---- Changes ---- */
 
-type Sent = Record<string, unknown>;
-type Operation = (standing: Standing, sent: Sent, reason: string) => void;
+type Operation = (standing: Standing, sent: Partial<PageTeamChange>, reason: string) => void;
 
 const allow = (may: unknown, refusal: string): void => void (may || refuse(403, refusal));
 
@@ -237,7 +236,7 @@ const confirmed = ['remove', 'leave', 'transfer', 'archive', 'restore'];
 export const routes = new Hono<Env>()
   .get('/page-teams/:kind/:id', (call) => call.json(teamView(standingIn(call, call.req.param()), call.req.query())))
   .post('/page-teams/:kind/:id', async (call) => {
-    const sent = await body(call);
+    const sent = await body<PageTeamChange>(call);
     const standing = standingIn(call, call.req.param());
     const action = oneOf(keysOf(operations), sent.action, 'There is no such change to a team.');
     checkRevision(

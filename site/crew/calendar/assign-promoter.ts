@@ -4,13 +4,13 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { AssignedPromoter } from '../../records/calendar-records.ts';
+import type { AssignedPromoter, PromoterAssignment } from '../../records/calendar-records.ts';
 
 export const assignPromoterForm = (shell: ScreenHelpers) =>
   sending({
     send(_, data, requestId) {
       const { id, ...sent } = textsOf(data, 'id', 'promoter', 'revision');
-      const body = { ...sent, guided: data.has('guided'), requestId };
+      const body: PromoterAssignment = { ...sent, guided: data.has('guided'), requestId };
       return shell.api<AssignedPromoter>(path`/workspace/shows/${id}/assign-promoter`, 'POST', body);
     },
     saved({ created, transferred }: AssignedPromoter) {

@@ -8,7 +8,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, formFrame, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { DeskShowView } from '../../records/desk-records.ts';
+import type { CoPromoterChange, DeskShowView } from '../../records/desk-records.ts';
 import { card, foldingCard } from '../shared/desk-markup.ts';
 
 /** `invited` is the promoter whom an invite has just brought. */
@@ -64,7 +64,8 @@ export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | '
       const { action, revision, member } = textsOf(data, 'action', 'revision', 'member');
       if (!member) throw new Error('Choose a promoter.');
       const address = path`/workspace/shows/${dataset.promoterTeam ?? ''}/co-promoters`;
-      await shell.api(address, 'POST', { action, revision: Number(revision), member });
+      const change: CoPromoterChange = { action, member, revision: Number(revision) };
+      await shell.api(address, 'POST', change);
       return action;
     },
     saved: (action: string) =>

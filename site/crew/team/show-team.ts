@@ -19,7 +19,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { ShowTeam } from '../../records/desk-records.ts';
+import type { ShowTeam, ShowTeamChange } from '../../records/desk-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 
 export type ShowTeamUI = ReturnType<typeof createShowTeam>;
@@ -114,11 +114,11 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       send: ({ dataset: { id = '', revision, teamRemove } }, data) =>
         shell.api(path`/workspace/shows/${id}/team`, 'POST', {
           action: teamRemove ? 'remove' : 'add',
-          userId: teamRemove ?? data.get('userId'),
+          userId: teamRemove ?? String(data.get('userId')),
           canAssign: data.has('canAssign'),
-          reason: data.get('reason'),
+          reason: String(data.get('reason')),
           revision: Number(revision),
-        }),
+        } satisfies ShowTeamChange),
       saved: () => drawAfterWrite(shell).then(findAgain),
       elsewhere: 'Show team updated.',
       latest: () => drawLatest(shell).then(findAgain),

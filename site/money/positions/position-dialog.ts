@@ -8,7 +8,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, dialogFrame, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { PositionPeople, ShowPosition, ShowPositions } from '../../records/position-records.ts';
+import type { PositionChange, PositionPeople, ShowPosition, ShowPositions } from '../../records/position-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import './position-dialog.css';
 
@@ -129,8 +129,8 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
         position: slot.key,
         memberIds,
         revision: view.revision,
-        reason: data.get('reason'),
-      });
+        reason: String(data.get('reason')),
+      } satisfies PositionChange);
     },
     saved(_, element) {
       if (element.isConnected) dialog.close();

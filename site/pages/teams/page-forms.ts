@@ -5,7 +5,7 @@ import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { csv, typedLines } from '../../kit/small-markup.ts';
-import type { ClaimRequest } from '../../records/page-team-records.ts';
+import type { ClaimChange, ClaimRequest, InvitationAnswer, PageTeamChange } from '../../records/page-team-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import { readPositions } from '../shared/community-positions.ts';
 import { asksForActions } from '../shared/page-vocabulary.ts';
@@ -65,11 +65,12 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
   const request = row('Request updated.', ({ id, fields, text, revision, actions, positions }) =>
     api(path`/page-claims/${id}`, 'POST', {
       ...fields,
+      action: text('action'),
       revision,
       evidenceLinks: typedLines(text('evidenceLinks')),
       positions,
       approvedActions: actions,
-    }),
+    } satisfies ClaimChange),
   );
 
   return {
@@ -80,7 +81,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
         action: text('action'),
         revision,
         publicAssociation: text('publicAssociation') === 'true',
-      }),
+      } satisfies InvitationAnswer),
     ),
 
     positions: row('Positions saved.', ({ id, user, positions }) =>
@@ -96,7 +97,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
         const { kind, id, user, fields, text, revision, actions } = reading(form, data);
         if (form.elements.namedItem('confirm') && !data.has('confirm'))
           throw new Error('Review and check the confirmation before continuing.');
-        const change = {
+        const change: PageTeamChange = {
           action: form.dataset.pageOperation,
           userId: user,
           revision,
