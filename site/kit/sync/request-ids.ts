@@ -16,6 +16,23 @@ interface Attempt {
 /** The writes that have had no answer yet, by page and sender. */
 const attempts = new Map<string, Attempt>();
 
+const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${sender}`;
+
+/** A conflict is an answer too, and what is sent after it is made against another record. */
+const conflictOf = (key: string, failure: unknown): unknown => {
+  const attempt = attempts.get(key);
+  attempts.delete(key);
+  const message = messageOf(failure);
+  if (!attempt?.mayBeDone || message.startsWith(arrivedMessage)) return failure;
+  return Object.assign(failure as Error, { message: `${message} ${ownChange}` });
+};
+
+/** Asks for the preview of a sender's write. It stores nothing, but may meet what a try without an answer has changed. */
+export const beforeSending = <Preview>(sender: string, preview: Promise<Preview>): Promise<Preview> =>
+  preview.catch((failure) => {
+    throw statusOf(failure) === 409 ? conflictOf(keyOf(sender), failure) : failure;
+  });
+
 /**
  * Sends the body of a form or button under a request id, which outlives every redraw of the page. A retry is the same
  * request; a new wish is not: an id belongs to one exact body, and is forgotten with its answer. Only while an earlier
@@ -26,7 +43,7 @@ export const underRequestId = async <Answer>(
   sent: unknown,
   send: (requestId: string) => Promise<Answer>,
 ): Promise<Answer> => {
-  const key = `${location.hash.split('?')[0]} ${sender}`;
+  const key = keyOf(sender);
   const body = JSON.stringify(sent);
   const known = attempts.get(key);
   const isSame = known?.body === body || known?.mayBeDone;
@@ -37,15 +54,9 @@ export const underRequestId = async <Answer>(
     attempts.delete(key);
     return answer;
   } catch (failure) {
-    if (statusOf(failure) !== 409) {
-      attempt.mayBeDone ||= mayBeDone(failure);
-      throw failure;
-    }
-    // A conflict is an answer too, and what is sent after it is made against another record.
-    attempts.delete(key);
-    const message = messageOf(failure);
-    if (!attempt.mayBeDone || message.startsWith(arrivedMessage)) throw failure;
-    throw Object.assign(failure as Error, { message: `${message} ${ownChange}` });
+    if (statusOf(failure) === 409) throw conflictOf(key, failure);
+    attempt.mayBeDone ||= mayBeDone(failure);
+    throw failure;
   }
 };
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type Api, apiError } from '../answers.ts';
-import { proven, type Review, reviewedWrite, signed } from './reviewed-write.ts';
+import { type Review, reviewedWrite, signed } from './reviewed-write.ts';
 
 interface Note {
   text: string;
@@ -111,6 +111,29 @@ test('what changed since the preview must be looked at again', async () => {
   expect(town.written).toEqual(['a']);
 });
 
+test('a preview that meets what a lost confirmation changed says whose change it may be', async () => {
+  const town = server();
+  let isChanged = false;
+  const steps = signed<Note, { signature: string }>(town.api, '/notes');
+  const shown: Review<unknown, unknown>[] = [];
+  const { look, confirm } = reviewedWrite({
+    ...steps,
+    preview: (note) => (isChanged ? Promise.reject(apiError('This changed.', 409)) : steps.preview(note)),
+    texts: { refused: ' Kept.', failed: ' Stays.' },
+    show: (review) => shown.push(review),
+  });
+  const lookAgain = async () => {
+    await look({ text: 'b' }, 'note');
+    return shown.at(-1);
+  };
+  await look({ text: 'a' }, 'note');
+  town.fail('refused');
+  await confirm();
+  isChanged = true;
+  expect(await lookAgain()).toMatchObject({ message: expect.stringMatching(/^This changed\. This may be your own/) });
+  expect(await lookAgain()).toMatchObject({ message: 'This changed. Kept.' });
+});
+
 test('typing on drops a preview, also one that is still on its way', async () => {
   const town = server();
   const { look, confirm, drop, shown } = desk(town);
@@ -122,18 +145,4 @@ test('typing on drops a preview, also one that is still on its way', async () =>
   await confirm();
   expect(shown).toEqual([]);
   expect(town.written).toEqual([]);
-});
-
-test('a proof goes back with the same input', async () => {
-  const sent: unknown[] = [];
-  const api = (async (...call: unknown[]) => {
-    sent.push(call);
-    return { proof: 'p' };
-  }) as unknown as Api;
-  const { preview, apply } = proven(api, { preview: '/rows/preview', apply: '/rows/apply' });
-  await apply({ due: '1' }, await preview({ due: '1' }), '');
-  expect(sent).toEqual([
-    ['/rows/preview', 'POST', { due: '1' }],
-    ['/rows/apply', 'POST', { due: '1', proof: 'p' }],
-  ]);
 });

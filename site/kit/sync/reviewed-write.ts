@@ -5,7 +5,7 @@
  */
 import { type Api, messageOf, statusOf } from '../answers.ts';
 import { latest } from '../latest.ts';
-import { underRequestId } from './request-ids.ts';
+import { beforeSending, underRequestId } from './request-ids.ts';
 
 export type Review<Preview, Answer> =
   /** Something is being entered. When it is `outdated`, somebody changed the record: read it again first. */
@@ -51,15 +51,6 @@ export const signed = <Input extends object, Preview extends { signature: string
   };
 };
 
-/** A path for each step; the second takes the same input with the proof that the first gave. */
-export const proven = <Input extends object, Preview extends { proof: string }, Answer = unknown>(
-  api: Api,
-  routes: { preview: string; apply: string },
-): TwoSteps<Input, Preview, Answer> => ({
-  preview: (input) => api<Preview>(routes.preview, 'POST', input),
-  apply: (input, { proof }) => api<Answer>(routes.apply, 'POST', { ...input, proof }),
-});
-
 export const reviewedWrite = <Input extends object, Preview, Answer>({
   preview,
   apply,
@@ -85,7 +76,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
       drop();
       const isNewest = looks.begin();
       try {
-        const answer = await preview(input);
+        const answer = await beforeSending(sender, preview(input));
         if (!isNewest()) return;
         held = { input, preview: answer, sender };
         show({ at: 'preview', preview: answer, message: '' });
