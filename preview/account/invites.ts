@@ -5,6 +5,7 @@ import { path } from '../../site/kit/answers.ts';
 import type {
   SignupInvite,
   SignupInviteAnswer,
+  SignupInviteChange,
   SignupInviteState,
   SignupInviteStatus,
   SignupInviteView,
@@ -237,10 +238,7 @@ export const routes = new Hono<Env>()
   })
   .post('/workspace/signup-invites', async (call) => {
     const { town } = call.var;
-    const sent =
-      await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId' | 'requestId', string>>(
-        call,
-      );
+    const sent = await body<SignupInviteChange>(call);
     if (sent.action === 'send') {
       const { source = '', showId: show = '' } = sent;
       const account = inviter(call, show, source);
@@ -249,6 +247,8 @@ export const routes = new Hono<Env>()
       await once(town, account, sent.requestId, () => invite(town, account.id, { email, source, role, show }));
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
+    if (sent.action !== 'resend' && sent.action !== 'withdraw')
+      return refuse(400, 'Choose what to do with the invite.');
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
     const account = inviter(call, held.show, held.source);
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');

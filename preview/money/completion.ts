@@ -1,9 +1,11 @@
 /** Whether a show took place. Verifying it changes the show's `occurrence` and nothing else. */
+
 import { Hono } from 'hono';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import type { OccurrenceVerification } from '../../site/records/desk-records.ts';
+import type { OccurrenceChange, OccurrenceVerification } from '../../site/records/desk-records.ts';
 import { personOf } from '../crew/crew-members.ts';
 import { changeProduction, checkProduction, type ShowAtWork, workOn } from '../production/productions.ts';
+import type { Sent } from '../server/desk-records.ts';
 import { body, checkRevision, digest, type Env, oneOf, refuse, text } from '../server/http.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
@@ -34,7 +36,7 @@ export const occurrenceOf = ({ town, show, production, rights }: ShowAtWork): Oc
   };
 };
 
-export const verifyCompletion = (work: ShowAtWork, sent: Record<string, unknown>): void => {
+export const verifyCompletion = (work: ShowAtWork, sent: Sent<OccurrenceChange>): void => {
   const { town, account, show, production } = work;
   const { canComplete, canClear } = occurrenceOf(work);
   const action = oneOf(['complete', 'clear'], sent.action, 'Choose to verify or to correct.');
@@ -57,7 +59,7 @@ export const verifyCompletion = (work: ShowAtWork, sent: Record<string, unknown>
 export const routes = new Hono<Env>()
   .get('/workspace/shows/:id/occurrence', (call) => call.json(occurrenceOf(workOn(call, 'manage'))))
   .post('/workspace/shows/:id/occurrence', async (call) => {
-    const sent = await body(call);
+    const sent = await body<OccurrenceChange>(call);
     const work = workOn(call, 'financial', 'showAdmin');
     checkProduction(work.production, sent.revision);
     const { listingFingerprint } = occurrenceOf(work);

@@ -1,7 +1,7 @@
 /** What members keep for themselves: saved shows, and where they are going. */
 
 import { Hono } from 'hono';
-import type { GoingAnswer, MergedSaves, PlanGroup, SavedShows } from '../../site/records/show-answers.ts';
+import type { GoingAnswer, GoingPlan, MergedSaves, PlanGroup, SavedShows } from '../../site/records/show-answers.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import type { Account } from '../account/people.ts';
 import { body, checkRevision, type Env, keyOf, member, oneOf, ownedBy, refuse, text, yesOrNo } from '../server/http.ts';
@@ -85,7 +85,7 @@ export const routes = new Hono<Env>()
     const show = memberShow(town, account, call.req.param('id'));
     const key = keyOf(account.id, show.id);
     const revision = town.plans.get(key)?.revision ?? 0;
-    const sent = await body(call);
+    const sent = await body<GoingPlan>(call);
     checkRevision(sent.revision, revision, 'Your plan changed on another device.');
     const audience = oneOf(audiences, sent.audience, 'Choose who can see this plan.');
     const { past, cancelled, postponed } = eventAdmission(show, town.clock.now());

@@ -96,6 +96,25 @@ export interface AccountChange {
 
 /* ---- Invites to sign up ---- */
 
+/** Of an invite that is sent for the first time. */
+export interface NewSignupInvite {
+  action: 'send';
+  /** The name of the tool that it is sent from. */
+  source: string;
+  role: string;
+  email: string;
+}
+
+/** Of one that was sent before. */
+export interface SignupInviteStep {
+  action: 'resend' | 'withdraw';
+  id: string;
+  revision: number;
+}
+
+/** `POST /workspace/signup-invites`. */
+export type SignupInviteChange = (NewSignupInvite | SignupInviteStep) & { showId: string; requestId: string };
+
 export type SignupInviteStatus =
   'sending' | 'sent' | 'uncertain' | 'failed' | 'signup_pending' | 'verified' | 'expired' | 'withdrawn';
 

@@ -186,6 +186,14 @@ export interface OwnInvitation extends Pick<OrganizerInvitation, 'status' | 'ver
   criteria: string;
 }
 
+/** `POST /invitation/<id>` */
+export interface InvitationReply {
+  intent: string;
+  version: number;
+  confirm: boolean;
+  requestId: string;
+}
+
 /** `GET /review/<id>` */
 export interface OwnEligibilityReview extends Pick<EligibilityReview, 'state' | 'policy'> {
   city: string;

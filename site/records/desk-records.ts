@@ -214,6 +214,15 @@ export interface OccurrenceVerification {
   listingFingerprint: string;
 }
 
+/** `POST` to the same address. */
+export interface OccurrenceChange {
+  action: string | undefined;
+  confirm: boolean;
+  reason: string;
+  revision: number;
+  listingFingerprint: string | undefined;
+}
+
 /** The summary of a show's imported sheet. */
 export interface ImportedShow {
   id: string;

@@ -217,6 +217,17 @@ export interface AvailabilityDay {
   periods: { start: string; end: string; endDay: Day; state: AvailabilityRule['state'] }[];
 }
 
+/** `PUT /workspace/availability`. */
+export interface AvailabilityEdit {
+  timeZone: string;
+  sharing: string;
+  /** Minutes, as typed. */
+  travelMinutes: string;
+  interests: string[];
+  rules: AvailabilityRule[];
+  revision: number;
+}
+
 /** `GET /workspace/availability`. */
 export interface CrewAvailability {
   from: Day;

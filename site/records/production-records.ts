@@ -256,6 +256,25 @@ export interface PhaseEvidence {
   taskRevision: number;
 }
 
+/** `POST …/guide/schedule-preview`. */
+export interface DeadlineWish {
+  startDate: string;
+  /** By phase. */
+  dates: Record<string, string>;
+  reason: string;
+  /** The open tasks of a phase move with its deadline. */
+  moveLinked: boolean;
+  revision: number;
+}
+
+/** `PUT …/guide/schedule`. */
+export interface DeadlineChange extends DeadlineWish {
+  /** The signature of the plan that was looked at. */
+  preview: string;
+  confirm: boolean;
+  selectedTasks: string[];
+}
+
 export interface DeadlinePlan {
   signature: string;
   rows: { title: string; old: Day; proposed: Day; override: boolean }[];

@@ -1,5 +1,7 @@
 /** Everything under `/city-operations`. Each write but the answer to an invitation is previewed, then confirmed. */
+
 import { Hono } from 'hono';
+import type { InvitationReply } from '../../../site/records/city-records.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
@@ -40,7 +42,7 @@ export const routes = new Hono<Env>()
   .get('/invitation/:id', (call) => call.json(ownInvitation(...asked(call))))
   .post('/invitation/:id', async (call) => {
     const [town, account, id] = asked(call);
-    const sent = await body(call);
+    const sent = await body<InvitationReply>(call);
     return call.json(await once(town, account, sent.requestId, () => answerInvitation(town, account, id, sent)));
   })
   .get('/review/:id', (call) => call.json(ownReview(...asked(call))))

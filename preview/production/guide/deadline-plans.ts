@@ -2,9 +2,15 @@
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
-import type { DeadlinePlan, ShortNotice } from '../../../site/records/production-records.ts';
+import type {
+  DeadlineChange,
+  DeadlinePlan,
+  DeadlineWish,
+  ShortNotice,
+} from '../../../site/records/production-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personOf } from '../../crew/crew-members.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { digest, refuse, text, texts } from '../../server/http.ts';
 import { isHeld, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import type { ShowAtWork } from '../productions.ts';
@@ -14,8 +20,6 @@ import { dueOf, standardDue, startOf } from './deadlines.ts';
 import { recordDecision } from './guide-news.ts';
 import { guidedShow, keptPhase, openGuide, openPhase } from './guides.ts';
 import { phasePlans } from './phase-plans.ts';
-
-type Sent = Record<string, unknown>;
 
 const daysBetween = (from: string, to: string): number => Math.round((+noonOf(to) - +noonOf(from)) / 86_400_000);
 
@@ -31,7 +35,7 @@ export const shortNotice = ({ town, show }: ShowAtWork): ShortNotice => {
   return { startDate, dates: Object.fromEntries(dates) };
 };
 
-const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
+const planned = ({ town, account, show }: ShowAtWork, sent: Sent<DeadlineWish>) => {
   const guided = guidedShow(town, show.id);
   const startDate = text(sent.startDate) || startOf(guided);
   if (!validDay(startDate)) refuse(400, 'Enter a real date for the workflow start.');
@@ -67,9 +71,9 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
   return { startDate, reason, phases, plan: { ...plan, signature } satisfies DeadlinePlan };
 };
 
-export const previewDeadlines = (work: ShowAtWork, sent: Sent): DeadlinePlan => planned(work, sent).plan;
+export const previewDeadlines = (work: ShowAtWork, sent: Sent<DeadlineWish>): DeadlinePlan => planned(work, sent).plan;
 
-export const applyDeadlines = (work: ShowAtWork, sent: Sent): void => {
+export const applyDeadlines = (work: ShowAtWork, sent: Sent<DeadlineChange>): void => {
   const { town, show } = work;
   const { startDate, reason, phases, plan } = planned(work, sent);
   if (sent.confirm !== true) refuse(400, 'Confirm the exact deadline plan.');

@@ -4,7 +4,12 @@ import { clockText, minutesOf } from '../../../site/kit/time/clock-display.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
-import type { AvailabilityDay, AvailabilityRule, CrewAvailability } from '../../../site/records/open-work-records.ts';
+import type {
+  AvailabilityDay,
+  AvailabilityEdit,
+  AvailabilityRule,
+  CrewAvailability,
+} from '../../../site/records/open-work-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text, texts, zoneFrom } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -181,7 +186,7 @@ export const routes = new Hono<Env>()
   .put('/workspace/availability', async (call) => {
     const { town } = call.var;
     const { id } = member(call);
-    const sent = await body(call);
+    const sent = await body<AvailabilityEdit>(call);
     checkRevision(sent.revision, availabilityOf(town, id).revision, 'Your availability was changed in another window.');
     if (!Array.isArray(sent.rules) || sent.rules.length > 200) return refuse(400, 'Keep it to 200 rules.');
     saveAvailability(town, id, {

@@ -3,6 +3,7 @@
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
@@ -29,7 +30,14 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { SignupInvite, SignupInviteStatus, SignupInviteView } from '../../records/account-records.ts';
+import type {
+  NewSignupInvite,
+  SignupInvite,
+  SignupInviteChange,
+  SignupInviteStatus,
+  SignupInviteStep,
+  SignupInviteView,
+} from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
 
 const statuses: Record<SignupInviteStatus, [label: string, open: boolean]> = {
@@ -166,7 +174,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
     place: Place,
     body: HTMLElement,
     button: HTMLButtonElement,
-    change: { action?: string | undefined; id?: string | undefined; [name: string]: unknown },
+    change: NewSignupInvite | SignupInviteStep,
   ): Promise<void> =>
     whileHeld([button], async () => {
       say(body, '');
@@ -174,8 +182,11 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       let stale = false;
       try {
         const sent = { ...change, showId: place.view.showId ?? place.show };
-        const answer = await underRequestId(`signup invite ${change.action} ${change.id}`, sent, (requestId) =>
-          api<Told>('/workspace/signup-invites', 'POST', { ...sent, requestId }),
+        const answer = await underRequestId(
+          `signup invite ${change.action} ${'id' in change && change.id}`,
+          sent,
+          (requestId) =>
+            api<Told>('/workspace/signup-invites', 'POST', { ...sent, requestId } satisfies SignupInviteChange),
         );
         message = answer.message;
         for (const form of body.querySelectorAll('form')) {
@@ -200,13 +211,14 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       const button = form.querySelector('button') as HTMLButtonElement;
       const { source, role } = place;
       if (!button.disabled)
-        void write(place, body, button, { action: 'send', source, role, email: new FormData(form).get('email') });
+        void write(place, body, button, { action: 'send', source, role, ...textsOf(new FormData(form), 'email') });
     });
     body.addEventListener('click', (event) => {
       const button = (event.target as Element).closest<HTMLButtonElement>('[data-invite-action]');
       if (!button || button.disabled) return;
       event.stopPropagation();
-      const { inviteAction: action, id, revision } = button.dataset;
+      const { inviteAction, id = '', revision } = button.dataset;
+      const action = inviteAction as SignupInviteStep['action'];
       void write(place, body, button, { action, id, revision: Number(revision) });
     });
   };

@@ -21,6 +21,7 @@ import type {
   CityPilot,
   CityReport,
   IncomingHandoff,
+  InvitationReply,
   OrganizerIntake,
   OwnInvitation,
   PersonaPreview,
@@ -220,7 +221,7 @@ export const createCityOperations = (shell: Shell) => {
     invitation: sending({
       latest: 'offered',
       send({ dataset: { id = '', version } }, data, requestId) {
-        const intent = data.get('intent');
+        const { intent } = textsOf(data, 'intent');
         if (intent === 'accept' && !data.has('confirm'))
           throw new Error('Confirm that u want this city-scoped request.');
         return api(path`/city-operations/invitation/${id}`, 'POST', {
@@ -228,7 +229,7 @@ export const createCityOperations = (shell: Shell) => {
           version: Number(version),
           confirm: true,
           requestId,
-        });
+        } satisfies InvitationReply);
       },
       saved: () => drawAfterWrite(shell),
       elsewhere: 'Invitation saved.',

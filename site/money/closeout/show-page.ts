@@ -9,7 +9,7 @@ import { asTyped, cluster, fold, hint, panel, recordList, recordRow, split } fro
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
-import type { OccurrenceVerification } from '../../records/desk-records.ts';
+import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { type CloseoutPage, type Context, gathered, link, previewOf, showLine, stateBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
@@ -117,7 +117,7 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
       body: { lineupReviewed: data.has('lineupReviewed'), actualArtistIds: data.getAll('actualArtistIds') },
     }),
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
-    occurrence({ reason }, data) {
+    occurrence({ reason = '' }, data) {
       if (!data.has('confirmActual')) throw new Error('Confirm that u verified the show actually finished.');
       const to = path`/workspace/shows/${show}/occurrence`;
       return {
@@ -128,7 +128,8 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
           const verification = await api<OccurrenceVerification>(to);
           // The answer to an earlier press may have been lost.
           if (verification.completed) return verification;
-          return api(to, 'POST', { ...verification, action: 'complete', confirm: true, reason, requestId });
+          const change = { ...verification, action: 'complete', confirm: true, reason, requestId };
+          return api(to, 'POST', change satisfies OccurrenceChange);
         },
       };
     },

@@ -1,13 +1,15 @@
 /** Verifying that a show took place, and taking a mistaken verification back. */
+
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { consent } from '../../kit/forms/choices.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import type { OccurrenceVerification } from '../../records/desk-records.ts';
+import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 
 export const occurrenceControls = (record: OccurrenceVerification | undefined, show: string): Markup => {
   if (!record) return nothing;
@@ -70,10 +72,10 @@ export const occurrenceForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       shell.api(path`/workspace/shows/${id}/occurrence`, 'POST', {
         action,
         confirm: data.has('confirm'),
-        reason: data.get('reason') ?? '',
+        ...textsOf(data, 'reason'),
         revision: Number(revision),
         listingFingerprint: fingerprint,
-      }),
+      } satisfies OccurrenceChange),
     saved: (_, { dataset }) =>
       drawAfterWrite(shell, {
         message: dataset.occurrenceForm === 'clear' ? 'Completion verification removed.' : 'Show verified complete.',

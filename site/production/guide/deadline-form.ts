@@ -1,14 +1,14 @@
 /** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { box, consent } from '../../kit/forms/form-controls.ts';
-import { errorLine } from '../../kit/forms/form-values.ts';
+import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { dotted, facts, fieldset, reviewPanel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { DeadlinePlan, ShortNotice } from '../../records/production-records.ts';
+import type { DeadlineChange, DeadlinePlan, DeadlineWish, ShortNotice } from '../../records/production-records.ts';
 import { previewLabel } from './staff-decisions.ts';
 
 interface Around {
@@ -72,11 +72,10 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
   const data = new FormData(form);
   const edit = edits.get(form);
   const preview = form.dataset.deadlinePreview;
-  const body = {
+  const body: DeadlineWish = {
     revision: revision(),
-    startDate: data.get('startDate'),
-    dates: Object.fromEntries(data),
-    reason: data.get('reason'),
+    ...textsOf(data, 'startDate', 'reason'),
+    dates: Object.fromEntries(data) as Record<string, string>,
     moveLinked: data.has('moveLinked'),
   };
   if (preview) {
@@ -85,8 +84,8 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
       ...body,
       preview,
       confirm: true,
-      selectedTasks: data.getAll('selectedTasks'),
-    });
+      selectedTasks: data.getAll('selectedTasks').map(String),
+    } satisfies DeadlineChange);
     return;
   }
   const plan = await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body);

@@ -43,8 +43,8 @@ export const goingForm = ({ api, dialog, render, state, toast }: ScreenHelpers):
     api(path`/plans/${dataset.goingForm ?? ''}/going`, 'PUT', {
       revision: Number(dataset.revision),
       going: data.has('going'),
-      audience: data.get('audience'),
-    }),
+      audience: data.get('audience') as GoingPlan['audience'],
+    } satisfies GoingPlan),
   async saved(_, form) {
     if (form.isConnected) dialog.close();
     toast('Going choice saved. Saves, tickets and attendance are unchanged.');

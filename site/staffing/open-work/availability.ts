@@ -7,7 +7,7 @@ import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
-import type { AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
+import type { AvailabilityEdit, AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
 import { availabilityPage, dayDetail, draftList } from './availability-page.ts';
 import { scrollToForm, typeInto, working } from './frame.ts';
 import { draftOf, type RuleDraft, rebasedDraft, savedAs } from './rule-draft.ts';
@@ -106,7 +106,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
           ...textsOf(data, 'timeZone', 'sharing', 'travelMinutes'),
           interests: csv(String(data.get('interests'))),
           rules: [...draft.values()],
-        }),
+        } satisfies AvailabilityEdit),
       ),
     saved: () => drawAfterWrite(shell, { message: 'Availability saved.' }),
     latest: 'drawn',
