@@ -48,7 +48,10 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
 
   await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/newer');
   await expect(other.locator('[data-music-review-state]')).toContainText('Links changed.');
+  const besidePublish = page.locator('.action-bar').getByRole('status');
+  await expect(besidePublish).toContainText('Your song has no player yet');
   await press(page, 'Confirm these links belong to this artist');
+  await expect(besidePublish).toBeEmpty();
 
   for (const one of [page, other]) await one.getByText('Tour dates & artist-reported history').click();
   await press(page, 'Add an external date');
@@ -134,6 +137,7 @@ test('a fan writes to the band and reads its reply', async ({ page, town, browse
 
 test('documents are saved one by one without losing the other, and open again', async ({ page, town }) => {
   await town.enter(page, 'cass.t', '#/band-workspace/velvet-hinge/advance');
+  await expect(page.locator('.band-exchange').first().getByRole('link', { name: 'Exit Sign' })).toBeVisible();
   const form = (kind: string) => page.locator(`[data-artist-form=document][data-kind=${kind}]`);
   const kinds = ['stage-plot', 'input-list'];
   for (const kind of kinds)

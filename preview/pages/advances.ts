@@ -39,11 +39,14 @@ export const advanceAt = (town: Town, id: unknown): StoredAdvance =>
 
 export const performersOf = (town: Town, show: string): string[] => town.performances.get(show)?.artistIds ?? [];
 
+export const mostPressing = (one: AdvanceRequest, other: AdvanceRequest): number =>
+  (one.due ?? '9').localeCompare(other.due ?? '9');
+
 /** What is asked of a band for these shows, the most pressing first. */
 export const requestsTo = (town: Town, band: string, shows: readonly string[]): AdvanceRequest[] =>
   [...town.advances.values()]
     .filter(({ artistId, show, direction }) => artistId === band && shows.includes(show) && !direction)
-    .sort((one, other) => (one.due ?? '9').localeCompare(other.due ?? '9'))
+    .sort(mostPressing)
     .map((request) => ({ ...requestOf(request), ...(request.unsent && { answers: request.unsent }) }));
 
 const checkRequest = (request: StoredAdvance, sent: Sent): void =>

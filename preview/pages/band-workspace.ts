@@ -24,7 +24,7 @@ import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen, lineupOf, soonestFirst } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { requestsTo } from './advances.ts';
+import { mostPressing, requestsTo } from './advances.ts';
 import { aboutBand } from './band-team.ts';
 import { detailsOf } from './kits.ts';
 import { teamOf } from './teams.ts';
@@ -199,7 +199,9 @@ export const routes = new Hono<Env>()
       canPublish: rights.publish,
       shows: shows.map((show) => showFor(town, band.id, show, account)),
       documents: documentsOf(town, band.id),
-      requests: requestsTo(town, band.id, onShows),
+      requests: onShows
+        .flatMap((showId) => requestsTo(town, band.id, [showId]).map((request) => ({ ...request, showId })))
+        .sort(mostPressing),
       ...(rights.edit && { editor: editorOf(town, account, band.id) }),
     } satisfies BandWorkspace);
   })

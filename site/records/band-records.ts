@@ -205,7 +205,8 @@ export interface BandWorkspace {
   canPublish: boolean;
   shows: ConfirmedShow[];
   documents: BandDocuments;
-  requests: AdvanceRequest[];
+  /** `showId` is one of `shows`. */
+  requests: (AdvanceRequest & { showId?: string })[];
   editor?: KitEditor;
 }
 

@@ -11,7 +11,6 @@ import {
   button,
   cluster,
   deskHead,
-  fold,
   formFrame,
   formGrid,
   linkButton,
@@ -75,10 +74,10 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
       cluster(
         html`<strong>Approved recognition${roles.length !== 1 && 's'}</strong><ul class="chips">${roles.map((role) => html`<li class="chip">${words(role)}</li>`)}</ul>`,
       ),
+      panel('How measurement works', html`<p data-measure-notice>${notice}</p>`),
       panel('Recognition acknowledgement', choiceForm(preferences), {
         line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
       }),
-      fold('How measurement works', html`<p data-measure-notice>${notice}</p>`, { boxed: true }),
       linkButton('#/shows', 'Back to Community', { kind: 'text' }),
     ],
     { width: 'form', attributes: html`data-measurement="gate"` },
@@ -236,7 +235,6 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
         shown = newest;
         const notice = document.querySelector('[data-measure-notice]') as HTMLElement;
         notice.textContent = newest.notice;
-        notice.closest('details')?.setAttribute('open', '');
         const confirmation = form.elements.namedItem('confirm') as HTMLInputElement;
         confirmation.checked = false;
         confirmation.focus();

@@ -57,7 +57,13 @@ const documentCard = (
   );
 };
 
-const requestCard = (request: AdvanceRequest): Markup => {
+type Request = BandWorkspace['requests'][number];
+
+/** Production waits for the band. */
+const isOpen = ({ status }: AdvanceRequest): boolean => status === 'draft' || status === 'changes_requested';
+
+const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Markup => {
+  const show = shows.find(({ id }) => id === request.showId);
   const { id, revision, title, status, due, instructions, response, reply } = request;
   const whole = area(
     'response',
@@ -68,6 +74,7 @@ const requestCard = (request: AdvanceRequest): Markup => {
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
       html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`,
+      show && html`<p>For <a href="${path`#/work/booking/artist/${band}/show/${show.id}`}">${show.title}</a></p>`,
       lines(instructions),
       reply && lines(`Production’s reply: ${reply}`),
     ],
@@ -82,7 +89,14 @@ export const advanceTab = (workspace: BandWorkspace): Value => {
       small: true,
     }),
   );
+  const pressing = [...requests.filter(isOpen), ...requests.filter((request) => !isOpen(request))];
   return [
+    section('Requested advance items', [
+      pressing.length
+        ? pressing.map((request) => requestCard(workspace, request))
+        : emptyLine('No requested items right now.'),
+      actions(technical),
+    ]),
     section(
       'Stage plot & input list',
       cards(
@@ -93,9 +107,5 @@ export const advanceTab = (workspace: BandWorkspace): Value => {
         line: 'Private to the band team. Share each document with selected confirmed shows. Only their authorized production/technical crew can open it. Replacing a file clears its previous show sharing.',
       },
     ),
-    section('Requested advance items', [
-      actions(technical),
-      requests.length ? requests.map(requestCard) : emptyLine('No requested items right now.'),
-    ]),
   ];
 };

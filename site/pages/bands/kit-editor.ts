@@ -3,8 +3,14 @@ import type { Api } from '../../kit/answers.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
+import {
+  listeningContext,
+  musicConfirmationKey,
+  musicServices,
+  musicTarget,
+} from '../../posts/shared/music-context.ts';
 import type { BandWorkspace, KitEditor, TourDate } from '../../records/band-records.ts';
+import type { MusicKit } from '../../records/music-records.ts';
 import { reviewStates } from './kit-fields.ts';
 import { changeRows, entriesOf, fieldOf, rewrite, syncRows, typedInRow } from './kit-rows.ts';
 
@@ -25,19 +31,33 @@ const blankDate = (): TourDate => ({
   source: 'artist',
 });
 
+/** Why a song that could be played would be published without its player; empty when nothing stands in the way. */
+const playerMissing = (music: MusicKit): string => {
+  if (!musicTarget(music.musicUrl)?.playable || listeningContext(music).preview) return '';
+  const reason = music.musicEmbedApproved ? 'confirm its links' : 'approve the player and confirm its links';
+  return `Your song has no player yet: ${reason} under “Music & press kit”.`;
+};
+
 /** The line that says whether the links are confirmed. It also follows what the other editors do to them. */
 const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => void) => {
   const stored = fieldOf(form, 'musicConfirmation');
-  const key = () =>
-    musicConfirmationKey({
-      ...Object.fromEntries(linkFields.map((name) => [name, fieldOf(form, name).value])),
-      musicEmbedApproved: fieldOf(form, 'musicEmbedApproved').checked,
-    });
-  let toldOf = key() + stored.value;
-  const say = (state: keyof typeof reviewStates): void => {
+  const typed = (): MusicKit => ({
+    ...Object.fromEntries(linkFields.map((name) => [name, fieldOf(form, name).value])),
+    musicEmbedApproved: fieldOf(form, 'musicEmbedApproved').checked,
+    musicConfirmation: stored.value,
+  });
+  const key = () => musicConfirmationKey(typed());
+  const besidePublish = form.querySelector('.action-bar [role=status]');
+  let toldOf = '';
+  const tell = (): void => {
     toldOf = key() + stored.value;
+    besidePublish?.replaceChildren(playerMissing(typed()));
+  };
+  const say = (state: keyof typeof reviewStates): void => {
+    tell();
     form.querySelector('[data-music-review-state]')?.replaceChildren(reviewStates[state]);
   };
+  tell();
   form.addEventListener('input', ({ target }) => {
     if ([...linkFields, 'musicEmbedApproved'].includes((target as HTMLInputElement).name)) say('changed');
   });

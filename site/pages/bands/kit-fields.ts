@@ -36,14 +36,15 @@ const music = (kit: EditedKit): Value => {
   const state = kit.musicConfirmation === musicConfirmationKey(kit) ? 'published' : 'unchecked';
   const services = musicServices.map(([key, label]) => address(`${key}Url`, `${label} artist page`, kit[`${key}Url`]));
   return [
-    formGrid([
-      address('musicUrl', 'Music sample / official service link', kit.musicUrl),
-      text('musicLabel', 'Sample label / optional', kit.musicLabel, 80),
-    ]),
     fold('Canonical artist-service links', formGrid(services)),
+    formGrid([
+      text('musicLabel', 'Sample label / optional', kit.musicLabel, 80),
+      address('musicUrl', 'Music sample / official service link', kit.musicUrl),
+    ]),
     section(
       'Confirm the right artist',
       [
+        statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
         html`<input type="hidden" name="musicConfirmation" value="${kit.musicConfirmation}">`,
         checked(
           'musicEmbedApproved',
@@ -54,7 +55,6 @@ const music = (kit: EditedKit): Value => {
           'Spotify tracks, SoundCloud tracks and YouTube videos support players. Other links open on their own service.',
         ),
         tool('confirm-music', 'Confirm these links belong to this artist'),
-        statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
       ],
       {
         level: 3,

@@ -85,14 +85,24 @@ const identityPanel = (kind: string, name: string, scenes: readonly NamedScene[]
     ]),
   );
 
-const connectionPanel = (kind: string, types: readonly [string, string][], type: string): Markup =>
+const unrun = note(
+  'warning',
+  'Nobody runs this page yet. Tick what u want to do on it: if u tick nothing, nobody can edit the page once it is approved.',
+);
+
+const connectionPanel = (
+  kind: string,
+  types: readonly [string, string][],
+  type: string,
+  aboutActions?: Markup,
+): Markup =>
   panel('Your connection', [
     formGrid([
       selectField('requestType', 'What are u requesting?', types, type),
       selectField('relationship', 'Relationship', Object.entries(relationships)),
     ]),
     kind === 'artist' && input('positions', 'Band positions / comma separated / optional', '', 'text', limit(800)),
-    actionBoxes(keysOf(pageActions)),
+    actionBoxes(keysOf(pageActions), [], aboutActions),
     hint(
       'Membership alone cannot rename the page, publish for it, remove members or transfer ownership. Ownership always needs a separate accepted offer.',
     ),
@@ -155,10 +165,10 @@ export const newPageRequest = ({ items, scenes }: PageMatches, kind: string, nam
       }),
       items.length > 0 &&
         fold('Check possible matches before creating', matchCards(items.slice(0, 6), 'Use this existing page'), {
-          open: true,
+          open: name !== '',
         }),
       claimForm(
-        [identityPanel(kind, name, scenes), connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type)],
+        [identityPanel(kind, name, scenes), connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type, unrun)],
         kind,
       ),
     ],

@@ -70,13 +70,21 @@ export const limit = (length: number, required = false): Markup =>
 export const choice = (action: string, label: string, looks: ButtonLooks = {}): Markup =>
   button(label, { submit: true, name: 'action', value: action, ...looks });
 
-export const actionBoxes = (offered: readonly string[], held: readonly string[] = []): Markup =>
+/** `about` is said before the boxes. */
+export const actionBoxes = (
+  offered: readonly string[],
+  held: readonly string[] = [],
+  about: Markup = nothing,
+): Markup =>
   fieldset(
     'Page actions / separate from membership',
-    offered.map(
-      (action) =>
-        html`<label class="checkbox-line"><input type="checkbox" name="actions" value="${action}" ${held.includes(action) && html`checked`}>${labelIn(pageActions, action)}</label>`,
-    ),
+    [
+      about,
+      offered.map(
+        (action) =>
+          html`<label class="checkbox-line"><input type="checkbox" name="actions" value="${action}" ${held.includes(action) && html`checked`}>${labelIn(pageActions, action)}</label>`,
+      ),
+    ],
     { className: 'pg-actions' },
   );
 
