@@ -90,7 +90,7 @@ test('two people settle a show, and a changed line asks for both again', async (
   await field(page, 'settlement', 'intent').selectOption({ label: 'Prepare current settlement / amendment' });
   await field(page, 'settlement', 'reason').fill('All lines checked.');
   await press(page, 'Preview settlement');
-  await expect(page.locator('[data-finance-preview]')).toContainText(/Agreed payable total\s*\$935\.95/);
+  await expect(page.locator('[data-finance-preview]')).toContainText(/Agreed payable total\s*\$924\.95/);
   await confirm(page, 'prepare settlement');
   await expect(field(page, 'settlement', 'intent').locator('option')).toHaveCount(1);
 

@@ -265,5 +265,15 @@ export interface FinanceIndex {
     items: (Pick<FinanceSource, 'label' | 'evidence' | 'version' | 'terms'> & { event: FinanceEvent; href: string })[];
   };
   hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
-  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'>>;
+  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { work?: FinanceWork }>;
+}
+
+/** What is left to do about the money of a show. */
+export interface FinanceWork {
+  outstanding: Cents;
+  /** How many of its records need a review. */
+  doubts: number;
+  settlement: string;
+  /** What was settled has changed since. */
+  stale: boolean;
 }

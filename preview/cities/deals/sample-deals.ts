@@ -67,11 +67,11 @@ const seedMemos = (town: Town): void => {
   const barrels = {
     kind: 'crew',
     title: 'Fire barrel watch',
-    payee: 'Tomas Reyes',
+    payee: 'Omar Bakri',
     amount: '60',
     terms: 'Dusk to curfew.',
   };
-  step('sol', 'ledger', step('tomas.r', 'ack', step('sol', 'approve', draft('tomas.r', barrels))));
+  step('sol', 'ledger', step('omar.b', 'ack', step('sol', 'approve', draft('omar.b', barrels))));
   draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
 };
 

@@ -81,11 +81,11 @@ const seedYesterday = (town: Town): void => {
     if (source.payeeId === sampleId('kit.a')) commit(link(source));
     if (source.payeeId !== sampleId('lena.w')) continue;
     const door = link(source);
-    record('lena.w', door, 'submit_hours', 'I stayed to count the drawer.', worked('4.5'));
-    record('rafa.d', door, 'approve_hours', 'Matches the sheet.', worked('4.5'));
-    pay(door, 'Cash from the drawer', 9000);
+    record('lena.w', door, 'submit_hours', 'The drawer was counted by eleven.', worked('4'));
+    record('rafa.d', door, 'approve_hours', 'Matches the sheet.', worked('4'));
+    pay(door, 'Cash from the drawer');
     const correction = { paymentId: door.payments[0]?.id, reference: 'Envelope recount' };
-    record('sol', door, 'reverse_payment', 'The envelope held sixty, not ninety.', correction);
+    record('sol', door, 'reverse_payment', 'The envelope held only sixty.', correction);
     pay(door, 'Cash, envelope 2', 6000);
   }
   const split = { amount: '40', percent: '5', splitPool: 'gross', splitNote: 'All tickets, before fees.' };
@@ -110,10 +110,10 @@ const seedSettled = (town: Town): void => {
 
 /** Tonight's hours wait for their review, and the carnival has what cannot be reckoned yet. */
 const seedOpen = (town: Town): void => {
-  const tonight = booksOf(town, 'low-tide-signal', 1);
-  const terms = { payeeId: sampleId('tomas.r'), rate: '20', plannedHours: '1.5', evidence: 'Load-in, by message.' };
-  const loadIn = tonight.add('Tomas Reyes', 'crew', 'hourly', terms);
-  tonight.record('tomas.r', loadIn, 'submit_hours', 'The van was late.', worked('1.67'));
+  const tonight = booksOf(town, 'low-tide-signal', 0);
+  for (const source of tonight.sources())
+    if (source.payeeId === sampleId('tomas.r'))
+      tonight.record('tomas.r', tonight.link(source), 'submit_hours', 'From the call to the load-out.', worked('5'));
 
   const { add, link, sources } = booksOf(town, 'rust-carnival', 48);
   add('Stilt walkers', 'other', 'unknown', { evidence: 'They will name a price this week.' });

@@ -8,6 +8,7 @@ import type {
   FinanceRow,
   FinanceSettlementView,
   FinanceShowView,
+  FinanceWork,
 } from '../../../site/records/finance-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
@@ -165,6 +166,12 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
 
 const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20), total: all.length });
 
+const workOn = (town: Town, show: ShowRecord): FinanceWork => {
+  const finance = financeOf(town, show);
+  const { status, stale } = settlementOf(town, show, finance);
+  return { outstanding: finance.outstanding, doubts: unresolvedOf(finance).length, settlement: status, stale };
+};
+
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
   // The last two weeks stand first, since their money is being settled; then what is to come, then what is older.
   const distance = ({ date }: ShowRecord) => {
@@ -174,6 +181,12 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
   const shows = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && !isDeleted(town, id))
     .sort((one, other) => distance(one) - distance(other));
+  const reckonings = new Map<ShowRecord, ReturnType<typeof reckoningOf>>();
+  const reckon = (line: PayLine, show: ShowRecord): ReckonedLine => {
+    const reckoning = reckonings.get(show) ?? reckoningOf(town, show);
+    reckonings.set(show, reckoning);
+    return reckoning.reckon(line);
+  };
   const linesWhere = (test: (line: PayLine, show: ShowRecord) => boolean) =>
     [...town.payLines.values()]
       .flatMap((line) => {
@@ -181,10 +194,14 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
         return show && test(line, show) && matches(q, show.title, line.terms.payee) ? { line, show } : [];
       })
       .sort((one, other) => distance(one.show) - distance(other.show));
-  const own = paged(
-    page,
-    linesWhere(({ terms }) => terms.payeeId === account.id),
-  );
+  const ownLines = linesWhere(({ terms }) => terms.payeeId === account.id)
+    .map(({ line, show }) => ({ ...reckon(line, show), show }))
+    // What is still to be paid comes first, and the newest of it before the rest.
+    .sort(
+      (one, other) =>
+        Number(one.outstanding === 0) - Number(other.outstanding === 0) || other.show.date.localeCompare(one.show.date),
+    );
+  const own = paged(page, ownLines);
   const waiting = linesWhere(
     ({ hours, status, terms }, show) =>
       hours?.status === 'submitted' &&
@@ -211,17 +228,21 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
         })),
     );
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
+  const keptShows = paged(page, kept);
   return {
     q,
     partnerStatements: statementsFor(town, account),
     agreements: { items: agreements },
     own: {
       ...own,
-      items: own.items.map(({ line, show }) => {
-        const { amount, paid, outstanding } = reckoningOf(town, show).reckon(line);
-        const { basis, due } = line.terms;
-        return { id: line.id, event: eventOf(show), terms: { basis, due }, amount, paid, outstanding };
-      }),
+      items: own.items.map(({ line: { id, terms }, show, amount, paid, outstanding }) => ({
+        id,
+        event: eventOf(show),
+        terms: { basis: terms.basis, due: terms.due },
+        amount,
+        paid,
+        outstanding,
+      })),
     },
     hoursQueue: {
       items: waiting.map(({ line: { id, terms, hours }, show }) => ({
@@ -231,9 +252,14 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
         hours: hours && { status: hours.status },
       })),
     },
-    shows: paged(
-      page,
-      kept.map(({ id, title, date }) => ({ id, title, date })),
-    ),
+    shows: {
+      ...keptShows,
+      items: keptShows.items.map((show) => ({
+        id: show.id,
+        title: show.title,
+        date: show.date,
+        work: workOn(town, show),
+      })),
+    },
   };
 };

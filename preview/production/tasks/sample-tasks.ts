@@ -49,7 +49,7 @@ const samples: Record<string, Sample[]> = {
     ['flyer', 'flyer', 'Carnival poster', 'bea.o', -12, 'accept start draft submit approve final submit approve', printed],
     ['map', 'flyer', 'Site map for the gate', 'bea.o', 2, 'accept start draft submit', flat(45)],
     ['signs', 'flyer', 'Signs for the vendor row', 'bea.o', 5, 'accept start draft submit approve', flat(45)],
-    ['photos', 'coverage', 'Photograph both stages', 'mara.voss', null, 'accept confirm', { ...flat(220), dueOffset: 4 }],
+    ['photos', 'coverage', 'Photograph both stages', 'mara.voss', null, 'accept confirm', { dueOffset: 4 }],
     ['permit', 'decision', 'Bring the yard permit on site', 'rafa.d', null, 'accept', { dueOffset: 0 }],
   ],
   'untitled-spring-thing': [
@@ -57,7 +57,7 @@ const samples: Record<string, Sample[]> = {
     ['announce', 'promo', 'Announce the date', '', null, '', { dueOffset: -42, gates: ['date', 'lineup'] }],
   ],
   'low-tide-signal': [['photos', 'coverage', 'Photograph tonight', 'mara.voss', 3, 'accept confirm attended', flat(120)]],
-  'coat-check-blues': [['photos', 'coverage', 'Gallery of the night', 'mara.voss', 2, 'accept confirm attended final deliver', flat(120)]],
+  'coat-check-blues': [['photos', 'coverage', 'Gallery of the night', 'mara.voss', 2, 'accept confirm attended final deliver']],
   'last-warm-night': [
     ['photos', 'coverage', 'Gallery of the last warm night', 'mara.voss', -3, 'accept confirm attended final deliver complete', flat(120)],
     ['lost-found', 'decision', 'Empty the lost and found', 'tomas.r', -4],

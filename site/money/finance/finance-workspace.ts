@@ -14,7 +14,7 @@ import { previewOf } from './preview.ts';
 import { showPage } from './show-page.ts';
 import './finance.css';
 
-export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>) => {
+export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId' | 'state'>) => {
   const { api } = shell;
   const desk = createLedgerDesk<FinancePreview>(shell, {
     frame,
@@ -32,7 +32,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
   const listPage = async ({ query }: Visit): Promise<FinancePage> => {
     const route = `/workspace/finance${query.size ? `?${query}` : ''}`;
     const [{ indexPage }, index] = await Promise.all([import('./index-page.ts'), api<FinanceIndex>(route)]);
-    return indexPage(index);
+    return indexPage(index, shell.state.session.profile?.display_name);
   };
 
   const pageOfLine = async ({ at, query }: Visit<{ show: string; line?: string }>): Promise<FinancePage> => {

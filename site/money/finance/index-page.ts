@@ -1,8 +1,9 @@
-/** The first page: a member's own pay, the hours that wait for them, and the shows whose money they keep. */
+/** The first page: what a member is owed, the hours that wait for them, and the shows whose money they keep. */
 
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  badge,
   cluster,
   emptyLine,
   filterBar,
@@ -12,41 +13,81 @@ import {
   recordList,
   recordRow,
   section,
+  stack,
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { FinanceIndex } from '../../records/finance-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
+import { hourlyTerms } from '../shared/payout-terms.ts';
 import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showHref } from './finance-parts.ts';
 
-const ownRow = ({ id, event, terms, amount, paid, outstanding }: FinanceIndex['own']['items'][number]): Markup =>
+type Own = FinanceIndex['own']['items'][number];
+type Agreement = FinanceIndex['agreements']['items'][number];
+type KeptShow = FinanceIndex['shows']['items'][number];
+
+/** The amount that a row is read for. */
+const sum = (cents: number | null, currency = 'USD'): Value => {
+  const words = agreedMoney(cents, currency);
+  return cents ? html`<strong class="finance-sum">${words}</strong>` : words;
+};
+
+/* ---- A member's own pay ---- */
+
+const ownRow = ({ id, event, terms, amount, paid, outstanding }: Own): Markup =>
   recordRow({
     title: event.title,
     line: `${spaced(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
-    due: `Recorded paid: ${money(paid)} / outstanding: ${money(outstanding)}`,
+    due: html`Recorded paid: ${money(paid)} / outstanding: ${sum(outstanding)}`,
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
 
-const agreementFold = ({
-  label,
-  evidence,
-  event,
-  version,
-  terms,
-  href,
-}: FinanceIndex['agreements']['items'][number]): Markup => {
-  const { basis, currency, rate, amount } = terms;
+const ownPay = (items: Own[]): Value => {
+  const { paid = [], owed = [] } = Object.groupBy(items, ({ outstanding }) => (outstanding === 0 ? 'paid' : 'owed'));
+  const rows = (some: Own[]) => recordList(some.map(ownRow), { className: 'wordy' });
+  return [rows(owed), paid.length > 0 && fold('Paid in full', rows(paid), { open: !owed.length, boxed: true })];
+};
+
+const agreementFold = ({ label, evidence, event, version, terms, href }: Agreement, reader = ''): Markup => {
+  const { basis, currency, rate, amount, plannedMinutes } = terms;
+  const isHourly = basis === 'hourly';
+  const hourly = `${agreedMoney(rate, currency)} per hour`;
   const flat = amount === null ? 'Amount depends on the recorded agreement' : agreedMoney(amount, currency);
+  const expected =
+    isHourly && rate !== null && plannedMinutes ? hourlyTerms(rate, plannedMinutes).expectedPayout : amount;
   return fold(
-    `${label} / ${event.title}`,
+    event.title,
     [
       says(`Accepted version ${version} / ${spaced(basis)} / ${currency || 'not recorded'}`),
-      says(basis === 'hourly' ? `${agreedMoney(rate, currency)} per hour` : flat),
+      says(isHourly ? hourly : flat),
       cluster(link(href, 'Open your exact accepted terms')),
     ],
-    { line: evidence },
+    {
+      // Whoever answers for a band reads which one it is.
+      line: [evidence, label !== reader && label, isHourly && hourly],
+      due: expected != null && sum(expected, currency),
+    },
   );
+};
+
+/* ---- Shows in their order: what was just played, what is coming, what is long over ---- */
+
+const twoWeeks = 14 * 86_400_000;
+
+const periodOf = (date: string): 'recent' | 'coming' | 'earlier' => {
+  const ago = Date.parse(localToday()) - Date.parse(date);
+  return ago > twoWeeks ? 'earlier' : ago >= 0 ? 'recent' : 'coming';
+};
+
+const agreements = (items: Agreement[], reader?: string): Value => {
+  const { earlier = [], ...present } = Object.groupBy(items, ({ event }) => periodOf(event.date));
+  const folds = [present.recent, present.coming].flatMap((some = []) => some.map((one) => agreementFold(one, reader)));
+  const older =
+    earlier.length > 0 &&
+    fold('Earlier shows', foldList(earlier.map((one) => agreementFold(one, reader))), { open: !folds.length });
+  return foldList([folds, older]);
 };
 
 const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items'][number]): Markup =>
@@ -56,40 +97,79 @@ const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items
     actions: link(lineHref(event.id, id), 'Review actual hours'),
   });
 
-const showRow = ({ id, title, date }: FinanceIndex['shows']['items'][number]): Markup =>
-  recordRow({ title, due: deviceLabel(date), actions: link(showHref(id), 'Open private show finances') });
+const settlementBadge = ({ date, work }: KeptShow): Value => {
+  if (!work) return;
+  const { settlement, stale } = work;
+  if (stale) return badge(settlement, `${spaced(settlement)} / inputs changed`, 'needs_review');
+  const isDue = settlement === 'not_prepared' && periodOf(date) !== 'coming';
+  return (
+    (isDue || settlement !== 'not_prepared') &&
+    badge(settlement, spaced(settlement), isDue ? 'needs_review' : settlement)
+  );
+};
 
-export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, shows }: FinanceIndex): FinancePage => ({
-  head: { title: 'Pay & finance' },
-  body: [
-    filterBar({
-      search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
-      filters: submitButton('Search'),
-      attributes: html`role="search" data-finance-action="filters"`,
-    }),
-    partnerStatements.length > 0 &&
-      section(
-        'Shared organizer statements',
-        cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
-      ),
-    section(
-      'Your pay & agreements',
-      recordList(own.items.map(ownRow), {
-        className: 'wordy',
-        empty:
+const showRow = (show: KeptShow): Markup => {
+  const { id, title, date, work } = show;
+  return recordRow({
+    title,
+    // Before a show is played its books cannot be complete.
+    line: [deviceLabel(date), periodOf(date) !== 'coming' && work?.doubts ? `Needs review / ${work.doubts}` : ''],
+    due: work && work.outstanding !== 0 && html`Outstanding ${sum(work.outstanding)}`,
+    stamp: settlementBadge(show),
+    actions: link(showHref(id), 'Open private show finances'),
+  });
+};
+
+const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up', earlier: 'Earlier' };
+
+const keptShows = (items: KeptShow[]): Markup =>
+  stack(
+    [...Map.groupBy(items, ({ date }) => periodOf(date))].map(([period, shows]) =>
+      section(periods[period], recordList(shows.map(showRow)), { level: 3 }),
+    ),
+    { gap: 'loose' },
+  );
+
+export const indexPage = (
+  { q, partnerStatements, own, agreements: accepted, hoursQueue, shows }: FinanceIndex,
+  reader?: string,
+): FinancePage => {
+  const pay = section(
+    'Your pay & agreements',
+    own.items.length
+      ? ownPay(own.items)
+      : emptyLine(
           'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
+        ),
+  );
+  const sources = section(
+    'Accepted source agreements',
+    accepted.items.length ? agreements(accepted.items, reader) : emptyLine('No accepted source agreements match.'),
+  );
+  const hasOwn = own.items.length + accepted.items.length > 0;
+  return {
+    head: { title: 'Pay & finance' },
+    body: [
+      filterBar({
+        search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
+        filters: submitButton('Search'),
+        attributes: html`role="search" data-finance-action="filters"`,
       }),
-    ),
-    section(
-      'Accepted source agreements',
-      foldList(agreements.items.map(agreementFold), { empty: 'No accepted source agreements match.' }),
-    ),
-    hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
-    shows.items.length
-      ? section('Shows u can account for', recordList(shows.items.map(showRow)))
-      : emptyLine('No show-finance access matches this search. Your own agreements stay above.'),
-    ledgerPager(home, q, shows, 'Pages of shows'),
-    ledgerPager(home, q, own, 'Pages of your pay records'),
-  ],
-  forms: { filters: ({ q = '' }) => `${home}?${new URLSearchParams({ q, page: '1' })}` },
-});
+      partnerStatements.length > 0 &&
+        section(
+          'Shared organizer statements',
+          cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
+        ),
+      hasOwn && [pay, sources],
+      hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
+      shows.items.length
+        ? section('Shows u can account for', keptShows(shows.items))
+        : emptyLine('No show-finance access matches this search. Your own agreements stay above.'),
+      ledgerPager(home, q, shows, 'Pages of shows'),
+      ledgerPager(home, q, own, 'Pages of your pay records'),
+      // Whoever only keeps other people's money has their work before these.
+      !hasOwn && [pay, sources],
+    ],
+    forms: { filters: ({ q = '' }) => `${home}?${new URLSearchParams({ q, page: '1' })}` },
+  };
+};
