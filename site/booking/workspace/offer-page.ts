@@ -72,7 +72,10 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   textArea('term.notes', 'Exact additional terms', terms.notes),
 ];
 
-const productionSide = ({ draft, versions, revision, rights }: ArtistOffer, route: string): Value => {
+const productionSide = (
+  { draft, versions, acceptedVersionId, revision, rights }: ArtistOffer,
+  route: string,
+): Value => {
   const terms = draft?.terms ?? versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms ?? {};
   const intents: PickerItem[] = [
     ['request_review', 'Request commitment review'],
@@ -97,7 +100,11 @@ const productionSide = ({ draft, versions, revision, rights }: ArtistOffer, rout
           button: 'Save proposed terms',
         }),
       ],
-      { boxed: true, open: !draft, attributes: html`data-key="${draft ? 'saved-draft' : 'new-draft'}"` },
+      {
+        boxed: true,
+        open: !draft && !acceptedVersionId,
+        attributes: html`data-key="${draft ? 'saved-draft' : 'new-draft'}"`,
+      },
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
@@ -161,6 +168,23 @@ const exchange = ({ questions, response }: ArtistOffer): Markup =>
     response ? asTyped(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
   ]);
 
+const agreement = ({ versions, acceptedVersionId }: ArtistOffer): Value => {
+  const accepted = versions.find(({ id }) => id === acceptedVersionId);
+  return (
+    acceptedVersionId &&
+    panel(
+      'Accepted agreement',
+      [
+        accepted && termsSummary(accepted.terms),
+        hint(
+          'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.',
+        ),
+      ],
+      { className: 'booking-agreed' },
+    )
+  );
+};
+
 export const offerPage = ({ event, offer }: OfferView): Value => {
   const { id, name, rights, versions } = offer;
   const route = showRoute(event.id) + path`/offer/${id}`;
@@ -171,15 +195,19 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
     html`<div class="stack tight">
       ${cluster([offer.status, offer.slot, offer.publicState].filter(Boolean).map((state) => badge(state)))}
       ${offer.warning && note('warning', offer.warning)}
-      ${offer.acceptedVersionId && note('info', 'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.')}
     </div>`,
     html`<div class="booking-columns">
       <div class="stack">
+        ${agreement(offer)}
         ${rights.production && productionSide(offer, route)}
         ${pending && artistSide(offer, pending, route)}
-        ${!rights.production && !pending && emptyLine('Accepting / declining requires current explicit artist response delegation and a currently open offer.')}
       </div>
       <div class="stack loose">${history(offer)}${exchange(offer)}</div>
     </div>`,
+    !rights.production &&
+      !pending &&
+      emptyLine(
+        'Accepting / declining requires current explicit artist response delegation and a currently open offer.',
+      ),
   ];
 };
