@@ -17,13 +17,14 @@ const staffingFact = ({ ready }: DeskShowView): StatusFact =>
 /** The overview brings what comes `next`, and the `artwork`. */
 export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Value; artwork: Value }): Markup => {
   const { show } = view;
-  const status = html`${statusGroups([...eventStates(show), staffingFact(view)])}${occurrenceControls(view.occurrence, show.id)}`;
+  const status = statusGroups([...eventStates(show), staffingFact(view)]);
+  const occurrence = occurrenceControls(view.occurrence, show.id);
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
   // The Show Sheet has a title of its own.
   if (tab === 'sheet')
     return html`<header class="production-show-heading" data-tab="sheet">
       <h1 class="sr-only">${show.title}</h1>
-      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, status)}
+      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence])}
       ${pin}
     </header>`;
   return html`<header class="production-show-heading" data-tab="${tab}">
@@ -36,7 +37,7 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Va
         </div>
         ${pin}
       </div>
-      ${status}${extras?.next}
+      ${status}${extras?.next}${occurrence}
     </div>
     ${extras?.artwork}
   </header>`;

@@ -1,7 +1,7 @@
 /** Where a show stands: what is next, its artwork, what needs attention and how far its guide has come. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
-import { emptyLine, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { emptyLine, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
@@ -82,12 +82,11 @@ export const showProgress = (view: DeskShowView): Markup => {
   const required = requiredItems(view).length;
   const done = required - openItems(view).length;
   const milestones = [...view.milestones, ...(closeout ? [{ label: 'Closeout complete', done: closeout.closed }] : [])];
+  const guide = html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
+    ${next && reason && html`<a class="phase-reason" href="${reason.href}"><small>Phase ${next.number} · ${next.title}</small> <strong>${reason.text}</strong> ${arrow}</a>`}`;
+  const passed = html`<strong>${phases.passed} / ${phases.total} passed</strong>`;
+  const isUntouched = phases.steps.every(({ status }) => status === 'draft');
   return html`${card(
-    'Optional phase guide',
-    html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
-      ${next && reason && html`<a class="phase-reason" href="${reason.href}"><small>Phase ${next.number} · ${next.title}</small> <strong>${reason.text}</strong> ${arrow}</a>`}`,
-    { actions: html`<strong>${phases.passed} / ${phases.total} passed</strong>` },
-  )}${card(
     'Show readiness',
     html`<div class="meter"><progress aria-label="Show readiness" value="${done}" max="${Math.max(1, required)}"></progress></div>
       ${checklist(
@@ -96,5 +95,10 @@ export const showProgress = (view: DeskShowView): Markup => {
       )}
       <a href="${staff(show.id, 'readiness')}">Open readiness checklist ${arrow}</a>`,
     { actions: html`<strong>${done} / ${required} ready</strong>` },
-  )}`;
+  )}${
+    // Nobody has to work by the guide, so it asks for nothing until somebody does.
+    isUntouched
+      ? foldedPanel('Optional phase guide', guide, passed)
+      : card('Optional phase guide', guide, { actions: passed })
+  }`;
 };

@@ -53,26 +53,25 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
 const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
 /** The first of them stand under "Needs attention" already. */
-const nextActions = (view: DeskShowView): Markup => {
-  const reviews = ofThisShow(reviewsOf(view));
-  return reviews.length
-    ? foldedPanel('Next actions', eventRows(reviews), reviews.length)
-    : card('Next actions', emptyLine('No approvals waiting for you.'));
-};
+const nextActions = (reviews: readonly DeskItem[]): Markup =>
+  foldedPanel('Next actions', eventRows(ofThisShow(reviews)), reviews.length);
 
-const overviewTab = (view: DeskShowView, invited: string): Markup =>
-  html`<div class="show-columns one-button">
+const overviewTab = (view: DeskShowView, invited: string): Markup => {
+  const reviews = reviewsOf(view);
+  return html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
       ${ownShifts(view)}
       ${showAttention(view)}
-      ${nextActions(view)}
+      ${reviews.length > 0 && nextActions(reviews)}
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
       <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${showActivity(view)}
+      ${!reviews.length && card('Next actions', emptyLine('No approvals waiting for you.'))}
     </section>
     <div class="stack">${showProgress(view)}${overview(view)}${promoterTeamMarkup(view, invited)}</div>
   </div>`;
+};
 
 const closeoutMarkup = (closeout: ShowCloseout | undefined, show: string): Markup => {
   const open = linkButton(ops(show, 'closeout'), 'Open closeout', { small: true });
