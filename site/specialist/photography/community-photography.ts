@@ -71,7 +71,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const none = asked ? 'This show takes no photo offers.' : 'No shows are available for u to assign.';
       if (!show) return frame(hash, 'Offer photo coverage', emptyLine(none));
       const [{ offerForm }, contacts] = await briefing(show.id);
-      return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), 'form');
+      return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), { width: 'form' });
     },
     async voluntary({ hash, query }: Visit): Promise<Markup> {
       const { qualified, publicShows } = await api<PhotographyList>(base);

@@ -18,7 +18,6 @@ import {
   recordList,
   recordRow,
   section,
-  tabs,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -73,14 +72,14 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
       stamp: badge(status),
     }),
   );
-  return frame(hash, 'Photography', [
-    tabs('Photography tools', tools, { level: 2, attributes: html`data-specialist-nav` }),
+  const body = [
     fold('Search assignments', search, { open: Boolean(q) }),
     assignments.length ? cards(assignments) : none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists)),
     batches.length > 0 && section('Submitted batches', recordList(batches)),
-  ]);
+  ];
+  return frame(hash, 'Photography', body, { tools: { label: 'Photography tools', ways: tools } });
 };
 
 export const accessPage = (hash: string, { event, passes }: PhotoAccessList): Markup => {
@@ -140,5 +139,5 @@ export const profilePage = (hash: string, { profile, scenes, galleries }: Photog
   const preferences = form('profile', fields, 'Save photography preferences', {
     hidden: { revision: profile.revision },
   });
-  return frame(hash, 'Your photography profile', panel('', preferences), 'form');
+  return frame(hash, 'Your photography profile', panel('', preferences), { width: 'form' });
 };

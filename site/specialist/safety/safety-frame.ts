@@ -16,6 +16,7 @@ import {
   tabs,
   workSpace,
 } from '../../kit/parts.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
@@ -24,7 +25,7 @@ import { timeLabel } from '../shared/desk-words.ts';
 export const safetySpace = (body: Value, sheetOf = ''): Markup => {
   const ways = [
     { href: '#/work/home', label: 'My work' },
-    { href: '#/work/safety', label: 'Security shifts' },
+    { href: '#/work/safety', label: 'Security shifts', current: pathOf(location.hash) === '#/work/safety' },
     ...(sheetOf ? [{ href: path`#/work/show/${sheetOf}/sheet`, label: 'Show Sheet' }] : []),
   ];
   return workSpace([tabs('Security work', ways, { level: 2, attributes: html`data-specialist-nav` }), body], {

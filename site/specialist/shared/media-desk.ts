@@ -3,7 +3,7 @@
 import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
+import { button, fieldset, formFrame, formGrid, linkButton, submitButton, wide, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -24,6 +24,15 @@ interface FormLooks {
   quiet?: boolean;
 }
 
+interface FrameLooks {
+  width?: 'form' | 'full';
+  /** What can be begun here stands in the head of the page, the main thing first. */
+  tools?: { label: string; ways: readonly { href: string; label: string }[] };
+}
+
+/** Fields of a long form that belong together. */
+export const fieldGroup = (legend: string, fields: Value): Markup => wide(fieldset(legend, formGrid(fields)));
+
 export const mediaDesk = (key: 'photography' | 'video', category: string, navigation: string) => {
   const home = `#/work/${key}`;
   const mark = { photography: html`data-photography-form`, video: html`data-video-form` }[key];
@@ -33,11 +42,18 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
     /** An address of this desk that keeps the page's way back. */
     within: (href: string, hash: string): string => withReturn(href, returnOf(hash)),
 
-    frame(hash: string, title: string, body: Value, width: 'form' | 'full' = 'full'): Markup {
+    frame(hash: string, title: string, body: Value, { width = 'full', tools }: FrameLooks = {}): Markup {
       const back = scopedReturn(pathOf(hash).replace(/\/$/, ''), home)
         ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
         : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
-      return workSpace([back, specialistHeader({ category, title, className: 'photo-work-head' }), body], {
+      const ways = tools?.ways.map(({ href, label }, at) => linkButton(href, label, { kind: at ? 'text' : 'primary' }));
+      const head = specialistHeader({
+        category,
+        title,
+        className: 'photo-work-head',
+        tools: tools && html`<nav class="actions" aria-label="${tools.label}" data-specialist-nav>${ways}</nav>`,
+      });
+      return workSpace([back, head, body], {
         className: 'media-desk',
         attributes: html`data-compact-specialist`,
         width,

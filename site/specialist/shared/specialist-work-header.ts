@@ -1,12 +1,20 @@
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 
 interface Heading {
   /** The kind of work: "Photography". */
   category: string;
   title: string;
   className?: string;
+  /** The page's own ways on, the main one first. */
+  tools?: Value;
 }
 
 /** Heads the work desks of photographers, video makers and other specialists. */
-export const specialistHeader = ({ category, title, className = '' }: Heading): Markup =>
-  html`<header class="kx-specialist-header ${className}"><p class="eyebrow">${category}</p><h1>${title}</h1></header>`;
+export const specialistHeader = ({ category, title, className = '', tools }: Heading): Markup => {
+  const isNamed = title.startsWith(category);
+  const words = html`${!isNamed && html`<p class="eyebrow">${category}</p>`}<h1>${title}</h1>`;
+  return html`<header class="kx-specialist-header ${className}">${
+    isGiven(tools) ? html`<div class="desk-heading"><div class="head-words">${words}</div>${tools}</div>` : words
+  }</header>`;
+};

@@ -35,7 +35,7 @@ const wayOn = ({ artistId, manage, shifts, event }: TechnicalPacket): Tab[] => {
 export const technicalSpace = (body: Value, packet?: TechnicalPacket): Markup => {
   const ways = [
     { href: '#/work/home', label: 'My work' },
-    { href: '#/work/technical', label: 'Technical shifts' },
+    { href: '#/work/technical', label: 'Technical shifts', current: !packet },
     ...(packet ? wayOn(packet) : []),
   ];
   return workSpace(

@@ -17,13 +17,12 @@ import {
   panel,
   recordList,
   recordRow,
-  tabs,
   wide,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { dayOf, fieldGroup, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
 
@@ -87,7 +86,7 @@ export const listPage = (
   const { q = '', status = '', show = '', eventId = show, contributionOffset } = Object.fromEntries(queryOf(hash));
   const isFiltered = Boolean(q || status);
   const filters = formGrid([input('q', 'Search projects', q, 'search'), selectField('status', 'Show', stages, status)]);
-  const tools = [{ href: `${home}/new${eventId && path`?eventId=${eventId}`}`, label: 'Create video work' }];
+  const ways = [{ href: `${home}/new${eventId && path`?eventId=${eventId}`}`, label: 'Create video work' }];
   const none = empty(
     isFiltered ? 'No matching video work' : 'No video work assigned yet',
     'Offers and productions appear here when assigned.',
@@ -109,8 +108,7 @@ export const listPage = (
       );
     }),
   ];
-  return frame(hash, 'K.X TV work', [
-    create && tabs('Video tools', tools, { level: 2, attributes: html`data-specialist-nav` }),
+  const body = [
     fold('Search & status filters', form('filter', filters, 'Apply filters', { hidden: { eventId }, quiet: true }), {
       open: isFiltered,
     }),
@@ -128,7 +126,8 @@ export const listPage = (
         ],
         { open: contributionOffset !== undefined },
       ),
-  ]);
+  ];
+  return frame(hash, 'K.X TV work', body, create ? { tools: { label: 'Video tools', ways } } : {});
 };
 
 export const createPage = (hash: string, { create, shows, artists, people, publishers }: VideoWorkList): Markup => {
@@ -138,48 +137,61 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
-    wide(neededLine('title', 'Project title', 160)),
-    selectField(
-      'type',
-      'Task type',
-      videoTypes.map((type) => [type, spaced(type)] as const),
-    ),
-    longChoice(
-      'eventId',
-      'Related show',
-      [['', 'Artist-only project'], ...showChoices(shows)],
-      queryOf(hash).get('eventId') ?? '',
-    ),
-    wide(
-      fieldset('Related artist pages', choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true })),
-    ),
-    member('captureId', 'Capture owner'),
-    member('editId', 'Edit owner'),
-    member('reviewerId', 'Reviewer · access only to this project'),
-    longChoice(
-      'publishId',
-      'Publish owner · needs content permission',
-      publishers.map(({ id, name }) => [id, name] as const),
-      publishers[0]?.id,
-    ),
-    member('contactId', 'Project contact'),
-    day('captureDate', 'Capture date'),
-    neededLine('start', 'Capture starts · e.g. 6 PM', 20),
-    neededLine('end', 'Capture ends · e.g. 10 PM', 20),
-    day('due', 'Edit deadline'),
-    neededLine('formats', 'Formats / aspect ratios', 1000),
-    neededLine('duration', 'Target duration', 300),
-    passage('equipment', 'Equipment responsibility', '', 1500),
-    passage('audio', 'Audio capture / source requirements', '', 1500),
-    passage('instructions', 'Capture and edit instructions', '', 3000),
-    passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
-    passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
+    fieldGroup('The video', [
+      wide(neededLine('title', 'Project title', 160)),
+      selectField(
+        'type',
+        'Task type',
+        videoTypes.map((type) => [type, spaced(type)] as const),
+      ),
+      longChoice(
+        'eventId',
+        'Related show',
+        [['', 'Artist-only project'], ...showChoices(shows)],
+        queryOf(hash).get('eventId') ?? '',
+      ),
+      wide(
+        fieldset(
+          'Related artist pages',
+          choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true }),
+        ),
+      ),
+    ]),
+    fieldGroup('People', [
+      member('captureId', 'Capture owner'),
+      member('editId', 'Edit owner'),
+      member('reviewerId', 'Reviewer · access only to this project'),
+      longChoice(
+        'publishId',
+        'Publish owner · needs content permission',
+        publishers.map(({ id, name }) => [id, name] as const),
+        publishers[0]?.id,
+      ),
+      member('contactId', 'Project contact'),
+    ]),
+    fieldGroup('Dates and times', [
+      day('captureDate', 'Capture date'),
+      neededLine('start', 'Capture starts · e.g. 6 PM', 20),
+      neededLine('end', 'Capture ends · e.g. 10 PM', 20),
+      day('due', 'Edit deadline'),
+    ]),
+    fieldGroup('The work', [
+      neededLine('formats', 'Formats / aspect ratios', 1000),
+      neededLine('duration', 'Target duration', 300),
+      passage('equipment', 'Equipment responsibility', '', 1500),
+      passage('audio', 'Audio capture / source requirements', '', 1500),
+      passage('instructions', 'Capture and edit instructions', '', 3000),
+    ]),
+    fieldGroup('Terms', [
+      passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
+      passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
+    ]),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
   return frame(
     hash,
     'Create video work',
     panel('', form('create', body, 'Send capture / edit offers', { to: '/create' })),
-    'form',
+    { width: 'form' },
   );
 };
