@@ -70,19 +70,28 @@ const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmissi
   return { correction, photo: media.id, proposedCredits: credits };
 };
 
+const longestOpening = 60;
+
+/** The first words of a text, for a title. */
+const openingOf = (body: string): string => {
+  const line = body.trim().split('\n', 1)[0] ?? '';
+  if (line.length <= longestOpening) return line;
+  return `${line.slice(0, longestOpening).replace(/\s+\S*$/, '')}…`;
+};
+
 const submit = (town: Town, sender: Account, sent: Partial<PrivateSubmission>): SubmissionReceipt => {
   const category = oneOf(submissionKinds, sent.kind, 'Choose a category.');
   const target = text(sent.target, 200);
   const correction = correctionIn(town, sender, sent);
   const routing = linksTo(town, sender, target);
-  const named = routing.find(({ image }) => !image)?.label;
+  const written = text(sent.body, 4000) || refuse(400, 'Tell us the details.');
+  // Cases of one category are told apart by what they are about, or else by their first words.
+  const about = routing.find(({ image }) => !image)?.label ?? correction.correction?.eventTitle ?? openingOf(written);
   const { id } = openCase(town, {
     account: sender.id,
     category,
-    subject: [category.replace('_', ' ').replace(/^./, (first) => first.toUpperCase()), named]
-      .filter(Boolean)
-      .join(': '),
-    body: text(sent.body, 4000) || refuse(400, 'Tell us the details.'),
+    subject: `${category.replace('_', ' ').replace(/^./, (first) => first.toUpperCase())}: ${about}`,
+    body: written,
     links: evidenceLinksFrom(sent.evidenceLinks),
     contact: text(sent.contact) && emailFrom(sent.contact),
     routing,

@@ -105,6 +105,7 @@ export const createCityOperations = (shell: Shell) => {
   const review = reviewPage<CityWrite, CityChangePreview, CityChange>(shell, {
     ...twoStepsOf(api),
     input: (form, data) => writeOf(form, data, held),
+    place: () => document.querySelector('[data-city-review]'),
     panel: (preview) => reviewOf(preview, held.city?.organizerOnly === false ? held.city.people : []),
     texts: { refused: retained, failed: ' Your entries remain here. Review current setup if it changed.' },
     async done({ id, data, filename = '' }, { body: { intent } }) {

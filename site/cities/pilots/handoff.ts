@@ -63,7 +63,7 @@ export const handoffPage = (city: TeamCity, viewer: string): Value => {
   const mayStart = mayHandOver(city, viewer);
   return section(
     'Operator handoff & continuity',
-    html`<div class="city-pair">${[
+    html`<div class="city-review" data-city-review></div><div class="city-pair">${[
       stack([
         handoff ? currentHandoff(handoff, rights.platform, mayStart) : emptyLine('No handoff is pending.'),
         mayStart &&

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, stamp } from '../../kit/parts.ts';
+import { dotted, facts, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -21,16 +21,26 @@ export const choicesFor = (
   return ['requested', ...(admin && !conflict ? reserving : []), 'released'];
 };
 
-const option = (cell: GridCell, date: string, view: BookingGridView, { kit, show }: StaffPlace): Value => {
+const option = (
+  cell: GridCell,
+  { date, venue }: { date: string; venue: string },
+  view: BookingGridView,
+  { kit, show }: StaffPlace,
+): Value => {
   const { venueId, item } = cell;
   const choices = choicesFor(cell, view);
   const { status, expires, proof, note } = item?.data ?? {};
   return [
-    cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
-    facts([
-      ['Hold expires', dayLabel(expires)],
-      ['Contact log', note],
-    ]),
+    stack(
+      [
+        cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
+        facts([
+          ['Hold expires', dayLabel(expires)],
+          ['Contact log', note],
+        ]),
+      ],
+      { gap: 'tight' },
+    ),
     choices.length > 0 &&
       recordFold(
         `${date} ${venueId}`,
@@ -46,22 +56,28 @@ const option = (cell: GridCell, date: string, view: BookingGridView, { kit, show
           'Save option',
           { id: item?.id ?? '', revision: item?.revision, date, venueId },
         ),
+        { line: html`<span class="ops-when-open">${dotted(venue, dayLabel(date))}</span>` },
       ),
   ];
 };
 
+/**
+ * Its rows are laid out as grids, so that an option that is opened takes a line of its own below them. That would
+ * take their meaning from the table's elements, so their roles are written out.
+ */
 const grid = (view: BookingGridView, place: StaffPlace): Markup =>
   html`<div class="table-frame matrix sideways ops-grid" role="region" tabindex="0" aria-label="Dates and venues">
-    <table class="desk-table">
-      <thead><tr><th scope="col">Date</th>${view.columns.map(
+    <table class="desk-table" role="table" style="--venues: ${view.columns.length}">
+      <thead role="rowgroup"><tr role="row"><th scope="col" role="columnheader">Date</th>${view.columns.map(
         ({ name, contact }) =>
-          html`<th scope="col"><strong>${name}</strong>${place.kit.line('Contact', dotted(contact?.name, contact?.email))}</th>`,
+          html`<th scope="col" role="columnheader"><strong>${name}</strong>${place.kit.line('Contact', dotted(contact?.name, contact?.email))}</th>`,
       )}</tr></thead>
-      <tbody>${view.rows.map(
+      <tbody role="rowgroup">${view.rows.map(
         ({ day, options }) =>
-          html`<tr><th scope="row">${dayLabel(day)}</th>${options.map(
-            (cell) => html`<td><div class="stack tight ops-record">${option(cell, day, view, place)}</div></td>`,
-          )}</tr>`,
+          html`<tr role="row"><th scope="row" role="rowheader">${dayLabel(day)}</th>${options.map((cell, at) => {
+            const about = { date: day, venue: view.columns[at]?.name ?? '' };
+            return html`<td role="cell" style="--column: ${at + 2}">${option(cell, about, view, place)}</td>`;
+          })}</tr>`,
       )}</tbody>
     </table>
   </div>`;

@@ -110,45 +110,45 @@ const stickerFields = ({ criteria, artistCredit, ...entry }: ContentFields): Val
 
 const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
 
+const group = (title: string, fields: Value): Markup => wide(panel(title, formGrid(fields), { level: 3 }));
+
 const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
-  long('description', 'Description / optional', entry.description, 1500),
-  wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
-  long('terms', 'Exact terms / required', entry.terms, 2000),
-  number('limit', 'Maximum per member / required', entry.limit ?? 1),
-  number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
-  input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
-  picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
-  picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
-  picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
-  wide(
-    panel(
-      'Provider & fulfillment',
-      formGrid([
-        input('benefit.provider', 'Provider / required', benefit.provider),
-        input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
-        wide(input('benefit.value', 'Benefit value / required', benefit.value)),
-        picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
-        wide(input('benefit.support', 'Support instructions / required', benefit.support)),
-        long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
-        long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
-        checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
-        checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
-        wide(
-          input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only'),
-        ),
-        number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
-        input(
-          'benefit.reservationDeadline',
-          'Reserve-by deadline / optional',
-          sceneDayOf(benefit.reservationDeadline),
-          'date',
-        ),
-        input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
-        input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
-      ]),
-      { level: 3 },
+  group('Benefit & terms', [
+    long('description', 'Description / optional', entry.description, 1500),
+    wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
+    long('terms', 'Exact terms / required', entry.terms, 2000),
+  ]),
+  group('How many & how long', [
+    number('limit', 'Maximum per member / required', entry.limit ?? 1),
+    number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
+    input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
+  ]),
+  group('Who can reserve it', [
+    picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
+    picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
+    picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
+  ]),
+  group('Provider & fulfillment', [
+    input('benefit.provider', 'Provider / required', benefit.provider),
+    input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
+    wide(input('benefit.value', 'Benefit value / required', benefit.value)),
+    picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
+    wide(input('benefit.support', 'Support instructions / required', benefit.support)),
+    long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
+    long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
+    checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
+    checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
+    wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),
+    number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
+    input(
+      'benefit.reservationDeadline',
+      'Reserve-by deadline / optional',
+      sceneDayOf(benefit.reservationDeadline),
+      'date',
     ),
-  ),
+    input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
+    input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+  ]),
   hint(
     `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
   ),
