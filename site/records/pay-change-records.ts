@@ -41,6 +41,24 @@ export interface PayChangeRequest {
   history: { state: string; at?: Timestamp; original: PayTerms; proposed: PayTerms }[];
 }
 
+/** `POST /workspace/pay-changes/:type/:id`. */
+export interface PayChangeAction {
+  action: string;
+  confirm: boolean;
+  requirementsConfirmed: boolean;
+  revision: number;
+  offerRevision: number;
+  requestId: string;
+  /* Of a request. */
+  basis?: string;
+  rate?: string;
+  hours?: string;
+  method?: string;
+  scheduleAck?: string;
+  /** Of a decision. */
+  note?: string;
+}
+
 /** `GET /workspace/pay-changes`. */
 export interface PayChangeList {
   mode: 'pending' | 'history';

@@ -67,6 +67,52 @@ export interface ShiftTerms {
   durationMinutes: number;
 }
 
+/** The fields of the shift editor that are sent as they are typed. */
+export type ShiftTexts = Record<
+  | 'eventId'
+  | 'owner'
+  | 'role'
+  | 'compensation'
+  | 'payoutBasis'
+  | 'rate'
+  | 'date'
+  | 'call'
+  | 'start'
+  | 'out'
+  | 'startFold'
+  | 'endFold'
+  | 'timeZone'
+  | 'location'
+  | 'contactId'
+  | 'deadlineLocal'
+  | 'deadlineFold'
+  | 'briefing'
+  | 'terms'
+  | 'benefits',
+  string
+>;
+
+/** `POST /workspace/shifts` and `PUT /workspace/shifts/:id`. */
+export interface ShiftOffer extends ShiftTexts {
+  requirements: string[];
+  cashDuties: boolean;
+  currency: string;
+  revision: number;
+  requestId: string;
+}
+
+/** `POST /workspace/shifts/:id` and `POST /workspace/agency/shift-swap/:id`. */
+export interface ShiftAnswer {
+  action: string;
+  revision: number;
+  /** Nothing of a request for a replacement, which takes on no work. */
+  requirementsConfirmed: boolean | undefined;
+  confirmTerms?: string;
+  scheduleAck?: string;
+  replacement?: string;
+  note?: string;
+}
+
 /** A piece of work held against somebody's availability and their other work. */
 export interface ScheduleCheck {
   blocked: boolean;

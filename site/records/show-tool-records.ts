@@ -41,6 +41,19 @@ export interface DrawerHandoff {
   canAcknowledge: boolean;
 }
 
+/** `POST /workspace/show-tools/door-drawer/<show>`: a count that is sent, one that confirms it, or how they are squared. */
+export interface DrawerAction {
+  action: string | undefined;
+  /** That of the receipt; none for a new one. */
+  id?: string;
+  revision: number;
+  requestId: string;
+  receiver?: string;
+  /** Dollars, as typed. */
+  amount?: string;
+  note?: string;
+}
+
 /** `GET /workspace/show-tools/door-drawer/<show>`. */
 export interface DoorDrawer {
   event: {

@@ -1,9 +1,11 @@
 /** Asking for other pay on an offer. A request binds the member: its approval accepts and confirms the offer. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { paymentMethods } from '../../../site/money/shared/payment-methods.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type {
+  PayChangeAction,
   PayChangeList,
   PayChangeRequest,
   PayChangeState,
@@ -12,6 +14,7 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { tell } from '../../posts/notices.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import {
   body,
   type Call,
@@ -111,7 +114,7 @@ const receiptOf = ({ town, offer, change, requests, latest, own, canRequest, can
   };
 };
 
-const proposalFrom = (sent: Record<string, unknown>, original: PayTerms, { fixedMinutes }: PayOffer): PayTerms => {
+const proposalFrom = (sent: Sent<PayChangeAction>, original: PayTerms, { fixedMinutes }: PayOffer): PayTerms => {
   const basis = oneOf(['flat', 'hourly'], sent.basis, 'Choose a pay type.');
   const rate = typedCents(sent.rate) ?? refuse(400, 'Enter an amount from 0 to 9999999.99, with up to two decimals.');
   const method =
@@ -132,7 +135,7 @@ const tellOf = ({ town, account, offer, change }: Matter, people: string[], news
     tell(town, { account: told, kind: 'work', text, href: payChangeHref(change), show: offer.show, actor: account.id });
 };
 
-export const requestPay = (matter: Matter, sent: Record<string, unknown>): void => {
+export const requestPay = (matter: Matter, sent: Sent<PayChangeAction>): void => {
   const { town, account, offer, change, own, canRequest } = matter;
   if (!own) refuse(403, 'Only the member it was offered to can ask for other pay.');
   const original = (canRequest && offer.pay) || refuse(409, 'This offer takes no pay change request now.');
@@ -202,7 +205,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/pay-changes', (call) => call.json(listOf(call.var.town, member(call), call.req.query())))
   .get('/workspace/pay-changes/:type/:id', (call) => call.json(receiptOf(matterOf(call))))
   .post('/workspace/pay-changes/:type/:id', async (call) => {
-    const sent = await body(call);
+    const sent = await body<PayChangeAction>(call);
     await once(call.var.town, member(call), sent.requestId, () => {
       const matter = matterOf(call);
       const action = oneOf(['request', 'approve', 'decline'], sent.action, 'Choose what to do with this request.');

@@ -1,8 +1,9 @@
 /** The door's cash drawer changes hands: two people count, the second without knowing the first amount. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
-import type { DoorDrawer, DrawerHandoff } from '../../../site/records/show-tool-records.ts';
+import type { DoorDrawer, DrawerAction, DrawerHandoff } from '../../../site/records/show-tool-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { holdersOf } from '../../operations/desk-news.ts';
@@ -10,6 +11,7 @@ import { tell } from '../../posts/notices.ts';
 import { producersOf, type ShowAtWork, showAtWork, workOn } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, checkRevision, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
@@ -21,8 +23,6 @@ interface Handoff extends Omit<DrawerHandoff, 'canAcknowledge' | 'difference' | 
   show: string;
   sent: number;
 }
-
-type Sent = Record<string, unknown>;
 
 export const stores = () => ({ drawerHandoffs: new Map<string, Handoff>() });
 
@@ -48,7 +48,7 @@ const canSend = (work: ShowAtWork): boolean =>
 const isWaiting = (work: ShowAtWork, receiver: string): boolean =>
   handoffsOf(work).some(({ from, to, state }) => state === 'awaiting' && from === work.account.id && to === receiver);
 
-const counted = (sent: Sent): number =>
+const counted = (sent: Sent<DrawerAction>): number =>
   typedCents(sent.amount) ?? refuse(400, 'Enter the counted cash in dollars, with up to two decimals.');
 
 /** No amount is ever in a notice. */
@@ -66,7 +66,7 @@ const resolversOf = (town: Town, { show, from, to }: Handoff): string[] => {
 
 const receiptFor = (
   work: ShowAtWork,
-  sent: Sent,
+  sent: Sent<DrawerAction>,
   state: Handoff['state'],
   may: (handoff: Handoff) => void,
 ): Handoff => {
@@ -79,7 +79,7 @@ const receiptFor = (
 };
 
 const actions = {
-  send(work: ShowAtWork, sent: Sent): Handoff {
+  send(work: ShowAtWork, sent: Sent<DrawerAction>): Handoff {
     const { town, account, show } = work;
     if (!canSend(work)) refuse(403, 'Only the door crew and the leads of a show that is on hand over its drawer.');
     const receivers = doorWorkers(work).filter((id) => id !== account.id);
@@ -102,7 +102,7 @@ const actions = {
     tellOf(work, handoff, [to], 'Count the door drawer');
     return handoff;
   },
-  acknowledge(work: ShowAtWork, sent: Sent): Handoff {
+  acknowledge(work: ShowAtWork, sent: Sent<DrawerAction>): Handoff {
     const handoff = receiptFor(work, sent, 'awaiting', ({ to }) => {
       if (to !== work.account.id) refuse(403, 'Only the incoming worker records this count.');
     });
@@ -115,7 +115,7 @@ const actions = {
     else tellOf(work, handoff, [handoff.from, ...resolversOf(work.town, handoff)], 'The drawer counts differ');
     return handoff;
   },
-  resolve(work: ShowAtWork, sent: Sent): Handoff {
+  resolve(work: ShowAtWork, sent: Sent<DrawerAction>): Handoff {
     const handoff = receiptFor(work, sent, 'discrepancy', (found) => {
       if (!work.rights.manage) refuse(403, 'Only the people who produce this show resolve a discrepancy.');
       if (isPartyTo(found, work.account)) refuse(403, 'Another lead must resolve a count that u took part in.');
@@ -179,7 +179,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/show-tools/door-drawer/:id', (call) => call.json(drawerView(drawerAt(call))))
   .post('/workspace/show-tools/door-drawer/:id', async (call) => {
     const work = drawerAt(call);
-    const sent = await body(call);
+    const sent = await body<DrawerAction>(call);
     const action = oneOf(['send', 'acknowledge', 'resolve'], sent.action, 'Choose what to do.');
     const { id } = await once(work.town, work.account, sent.requestId, () => actions[action](work, sent));
     return call.json({ id });

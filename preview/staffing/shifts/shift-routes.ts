@@ -1,6 +1,13 @@
 /** What the shift pages read and send. */
 import { Hono } from 'hono';
-import type { CrewShift, ShiftList, ShiftOptions, ShiftSwapList } from '../../../site/records/shift-records.ts';
+import type {
+  CrewShift,
+  ShiftAnswer,
+  ShiftList,
+  ShiftOffer,
+  ShiftOptions,
+  ShiftSwapList,
+} from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
 import { showAtWork } from '../../production/productions.ts';
@@ -74,7 +81,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
 };
 
 /** The editor promises that money and benefits are an administrator's to commit. Pay that stands may be sent again. */
-const editedTerms = (town: Town, account: Account, sent: Record<string, unknown>, shift?: Shift): Wanted => {
+const editedTerms = (town: Town, account: Account, sent: Partial<ShiftOffer>, shift?: Shift): Wanted => {
   const wanted = wantedFrom({ compensation: '', deadlineLocal: '', ...sent }, shift?.terms);
   const asked = [
     'compensation',
@@ -94,10 +101,13 @@ const editedTerms = (town: Town, account: Account, sent: Record<string, unknown>
 };
 
 /** Answers a write once, with the shift as it then stands. */
-const write = async (call: Call, work: (town: Town, account: Account, sent: Record<string, unknown>) => Shift) => {
+const write = async <Body extends { requestId: string }>(
+  call: Call,
+  work: (town: Town, account: Account, sent: Partial<Body>) => Shift,
+) => {
   const { town } = call.var;
   const account = member(call);
-  const sent = await body(call);
+  const sent = await body<Body>(call);
   const { id } = await once(town, account, sent.requestId, () => ({ id: work(town, account, sent).id }));
   return call.json(shiftView(town, account, shiftFor(town, account, id)) satisfies CrewShift);
 };
@@ -122,7 +132,7 @@ export const routes = new Hono<Env>()
     return call.json(shiftView(town, account, shiftFor(town, account, call.req.param('id'))));
   })
   .post('/workspace/shifts', (call) =>
-    write(call, (town, account, sent) => {
+    write<ShiftOffer>(call, (town, account, sent) => {
       const id = text(sent.eventId) || refuse(400, 'Choose a show.');
       const { show } = showAtWork(town, account, id, 'assignShifts');
       const worker = text(sent.owner) || refuse(400, 'Choose the worker this offer is for.');
@@ -130,7 +140,7 @@ export const routes = new Hono<Env>()
     }),
   )
   .put('/workspace/shifts/:id', (call) =>
-    write(call, (town, account, sent) => {
+    write<ShiftOffer>(call, (town, account, sent) => {
       const shift = shiftFor(town, account, call.req.param('id'));
       if (!staffsShow(town, account, shift.show)) refuse(403, 'Show staffing access is required.');
       checkShift(shift, sent.revision);
@@ -141,7 +151,7 @@ export const routes = new Hono<Env>()
     }),
   )
   .post('/workspace/shifts/:id', (call) =>
-    write(call, (town, account, sent) => {
+    write<ShiftAnswer & { requestId: string }>(call, (town, account, sent) => {
       const shift = shiftFor(town, account, call.req.param('id'));
       const action = oneOf(shiftActions, sent.action, 'Choose what to do with this shift.');
       checkShift(shift, sent.revision);

@@ -1,6 +1,12 @@
 /** Replacements: the worker asks, the replacement answers, the lead decides. Until then the shift stays the worker's. */
 import { Hono } from 'hono';
-import type { Replacements, ShiftSwap, ShiftTerms, SwapStatus } from '../../../site/records/shift-records.ts';
+import type {
+  Replacements,
+  ShiftAnswer,
+  ShiftSwap,
+  ShiftTerms,
+  SwapStatus,
+} from '../../../site/records/shift-records.ts';
 import { type Account, withUsername } from '../../account/people.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
@@ -192,7 +198,7 @@ export const routes = new Hono<Env>()
   .post('/workspace/agency/shift-swap/:id', async (call) => {
     const { town } = call.var;
     const account = member(call);
-    const sent = await body(call);
+    const sent = await body<ShiftAnswer>(call);
     const id = call.req.param('id');
     if (sent.action === 'request') {
       const shift = ownShift(town, account, id);

@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { PayChangeList, PayChangeRequest } from '../../records/pay-change-records.ts';
+import type { PayChangeAction, PayChangeList, PayChangeRequest } from '../../records/pay-change-records.ts';
 import { payChangeList, payReceipt } from './pay-change-pages.ts';
 
 const done: Record<string, string> = {
@@ -61,7 +61,7 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
           action,
           requestId,
           ...revisionsOf(form),
-        });
+        } satisfies PayChangeAction);
         return action;
       },
       saved: (action) => drawAfterWrite(shell, { message: done[action] ?? '', success: true }),

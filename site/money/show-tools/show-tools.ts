@@ -7,7 +7,7 @@ import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { CallSheet, DoorDrawer, NearCoverage } from '../../records/show-tool-records.ts';
+import type { CallSheet, DoorDrawer, DrawerAction, NearCoverage } from '../../records/show-tool-records.ts';
 import { callSheetBody, callSheetPage, connectionLost, coveragePage } from './call-pages.ts';
 import { drawerPage } from './drawer-page.ts';
 import './show-tools.css';
@@ -69,7 +69,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
             ...(id && { id }),
             revision: Number(revision),
             requestId,
-          });
+          } satisfies DrawerAction);
         } catch (failure) {
           if (!isUnanswered(failure)) throw failure;
           throw new Error('Connection lost. Your input is kept here. Retry to recover the same receipt.');

@@ -5,7 +5,7 @@ import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sen
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { Replacements } from '../../records/shift-records.ts';
+import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
@@ -21,11 +21,6 @@ const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answe
   }
 };
 
-const entries = (form: HTMLFormElement, data: FormData) => ({
-  ...Object.fromEntries(data),
-  revision: Number(form.dataset.revision),
-});
-
 export const createShiftForms = (shell: Helpers) => {
   const { api, go } = shell;
   const open = (form: HTMLFormElement, id: string) => goOn(form, path`#/work/shifts/${id}`, go);
@@ -36,10 +31,14 @@ export const createShiftForms = (shell: Helpers) => {
     elsewhere: 'Shift saved.',
   } satisfies Partial<Sending<unknown>>;
 
-  const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string) => {
+  const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string): ShiftAnswer => {
     if (action.startsWith('accept') && !data.has('confirmTerms')) throw new Error(unticked);
-    const ticks = action !== 'request' && { requirementsConfirmed: data.has('requirementsConfirmed') };
-    return { ...entries(form, data), action, ...ticks };
+    return {
+      ...Object.fromEntries(data),
+      action,
+      requirementsConfirmed: action === 'request' ? undefined : data.has('requirementsConfirmed'),
+      revision: Number(form.dataset.revision),
+    };
   };
 
   return {
@@ -67,12 +66,13 @@ export const createShiftForms = (shell: Helpers) => {
       ...shared,
       fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
       send(form, data, requestId) {
-        const { id } = form.dataset;
-        const body = {
-          ...entries(form, data),
-          requirements: data.getAll('requirements'),
+        const { id, revision } = form.dataset;
+        const body: ShiftOffer = {
+          ...(Object.fromEntries(data) as ShiftTexts),
+          requirements: data.getAll('requirements').map(String),
           cashDuties: data.has('cashDuties'),
           currency: 'USD',
+          revision: Number(revision),
           requestId,
         };
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
