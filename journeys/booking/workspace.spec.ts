@@ -147,6 +147,7 @@ test('a packet is approved and shared, and the band answers what the control roo
   await page.getByLabel('Approval reason').fill('All settled');
   await page.getByLabel('I approve sharing these exact fields').check();
   await press(page, 'Save approved packet');
+  await expect(page.getByLabel('Approval reason')).toBeHidden();
   await page.getByLabel('Intended recipient / reason').fill('Their driver');
   await press(page, 'Preview external sharing');
   await confirm(page, 'share');

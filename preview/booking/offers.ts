@@ -214,7 +214,7 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   const gap = gapOf(town, show, artist.artistId);
   if (isNewState && status === 'confirmed' && !playsAlready) {
     if (gap?.days === 0 && !conflictChecked)
-      refuse(400, `${name} has another show that day. Confirm that they can play both.`);
+      refuse(400, `${name} has another show that day. Confirm in their booking details that they can play both.`);
     if (gap?.status === 'declined') refuse(400, `K.X declined the booking gap of ${name}.`);
   }
   const store = (): Offer => {

@@ -7,7 +7,7 @@ import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
+import { actions, button, fileLine, fold, sectionHead, submitButton } from '../../kit/parts.ts';
 import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';
 import { artistPicker } from './booking-picker.ts';
 import { bindRosterArtistDialog, openRosterArtistDialog } from './new-band-dialog.ts';
@@ -28,8 +28,10 @@ interface BatchLooks {
   showGenres: readonly string[];
   /** Who is on the bill already. */
   taken: readonly { name: string }[];
-  /** The booking details that each band gets. */
+  /** What is decided for each band. */
   rowFields: Value;
+  /** Further booking details of each band, which few need at once. */
+  moreFields?: Value;
   /** The label of a row's file field, and what that takes. */
   confirmation: { label: string; accept?: string };
 }
@@ -38,7 +40,14 @@ interface BatchLooks {
  * The inside of a form marked `data-lineup-batch` and `data-show-genres`, but for its `revision` and its error line.
  * `newRosterArtistDialog(genres, { lineup: true })` stands beside that form.
  */
-export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, confirmation }: BatchLooks): Markup =>
+export const lineupBatchFields = ({
+  candidates,
+  showGenres,
+  taken,
+  rowFields,
+  moreFields,
+  confirmation,
+}: BatchLooks): Markup =>
   html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
@@ -61,7 +70,10 @@ export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, co
         ${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}
       </header>
       ${rowFields}
-      ${fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` })}
+      ${fold('More booking details', [
+        moreFields,
+        fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` }),
+      ])}
     </article></template>
     ${actions(submitButton('Save selected artists', { disabled: true }), { attributes: html`data-primary-actions` })}`;
 

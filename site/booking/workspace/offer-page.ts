@@ -103,7 +103,7 @@ const productionSide = (
       {
         boxed: true,
         open: !draft && !acceptedVersionId,
-        attributes: html`data-key="${draft ? 'saved-draft' : 'new-draft'}"`,
+        attributes: html`id="${draft ? 'saved-draft' : 'new-draft'}"`,
       },
     ),
     panel('Review and send', [

@@ -1,7 +1,7 @@
 /** Production's side of a packet: approving what an artist receives, and the links that share it. */
 import { checked, consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, button, fold, hint, panel } from '../../kit/parts.ts';
+import { actions, button, fold, formGrid, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { AdvancePacket, AdvanceView, BookingConfirmed, PacketLink } from '../../records/booking-records.ts';
 import { notRecorded } from '../shared/offer-terms.ts';
@@ -53,25 +53,34 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
         route,
         hidden: { revision, projectRevision },
         button: 'Save approved packet',
-        fields: [
-          textArea('reportTo', 'Approved contact / reporting method', packet.reportTo),
-          textArea('loadInNote', 'Load-in instructions', packet.loadInNote),
-          textArea('travelNotes', 'Travel / routing instructions', packet.travelNotes),
-          advanceSections.map((key) => textArea(`advance.${key}`, sectionName(key), packet.advance[key])),
-          textArea('resources', 'Approved resource links / label | HTTPS URL per line', links),
-          input(
-            'expiresAt',
-            'Optional expiry / your device’s local time',
-            deviceTime(packet.expiresAt),
-            'datetime-local',
-          ),
-          textLine('reason', 'Approval reason', '', true),
-          checked('withdraw', 'Withdraw this packet'),
-          consent('confirm', 'I approve sharing these exact fields with this artist and authorized technical crew.'),
-        ],
+        body: formGrid(
+          [
+            textArea('reportTo', 'Approved contact / reporting method', packet.reportTo),
+            textArea('loadInNote', 'Load-in instructions', packet.loadInNote),
+            textArea('travelNotes', 'Travel / routing instructions', packet.travelNotes),
+            advanceSections.map((key) => textArea(`advance.${key}`, sectionName(key), packet.advance[key])),
+            textArea('resources', 'Approved resource links / label | HTTPS URL per line', links),
+            input(
+              'expiresAt',
+              'Optional expiry / your device’s local time',
+              deviceTime(packet.expiresAt),
+              'datetime-local',
+            ),
+            textLine('reason', 'Approval reason', '', true),
+            checked('withdraw', 'Withdraw this packet'),
+            consent('confirm', 'I approve sharing these exact fields with this artist and authorized technical crew.'),
+          ],
+          { columns: 3 },
+        ),
       }),
     ],
-    { boxed: true, open: !view.packet, className: 'booking-packet-editor' },
+    {
+      boxed: true,
+      open: !view.packet,
+      className: 'booking-packet-editor',
+      // A first approval closes it, so that the packet and its links come into view.
+      attributes: html`id="${view.packet ? 'approved-packet' : 'first-packet'}"`,
+    },
   );
 };
 

@@ -61,6 +61,17 @@ test('a save forgets what was sent and keeps what was typed meanwhile, also once
   expect(typing.holds('first')).toBe(false);
 });
 
+test('what a field makes of its text when it is left is nothing that is still to be saved', () => {
+  const { typing, open } = setUp();
+  const form = open('first');
+  type(form, 'title', '7:30');
+  const field = form.elements.namedItem('title') as HTMLInputElement;
+  field.value = '7:30 PM';
+  field.dispatchEvent(new Event('focusout', { bubbles: true }));
+  formSaved(form);
+  expect(typing.holds('first')).toBe(false);
+});
+
 test('a conflict offers the newest record once, and a field changed under the typing says so once', async () => {
   const { typing, open } = setUp();
   const form = open('first');

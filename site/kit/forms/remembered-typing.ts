@@ -81,6 +81,8 @@ export const rememberedTyping = (
 
       onForm('input', note);
       onForm('change', note);
+      // A time is written out when its field is left: "7:30" becomes "7:30 PM".
+      onForm('focusout', note);
       onForm('reset', (name) => forms.delete(name));
       // Heard also when the page was left while the form was on its way.
       onForm('kx-form-saved', (name, form, event) => {

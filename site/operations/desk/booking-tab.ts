@@ -1,5 +1,6 @@
 /** Holds, the bill with its offers, and the approval to announce. */
 
+import { rosterNameKey } from '../../booking/shared/roster-names.ts';
 import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
@@ -169,9 +170,14 @@ export const fillLineupSlot = async (slot: Element): Promise<void> => {
 const isClosed = (offer: OfferRecord): boolean =>
   ['declined', 'withdrawn', 'cancelled', 'expired'].includes(stateOf(offer));
 
+/** They stood on the bill before any offer was recorded here. */
+const actsWithoutOffer = ({ confirmedBands, offers }: View): string[] =>
+  confirmedBands.filter((act) => !offers.some(({ data }) => rosterNameKey(data.name) === rosterNameKey(act)));
+
 export const lineupPanel = (view: View): Markup => {
   const { offers, rights, event } = view;
   const closed = offers.filter(isClosed);
+  const unlinked = actsWithoutOffer(view);
   const draw = (offer: OfferRecord) => offerFold(view, offer);
   return panel('Lineup and backups', [
     cluster([
@@ -180,6 +186,7 @@ export const lineupPanel = (view: View): Markup => {
       pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
     ]),
     rights.edit && details('Add or create lineup artists', lineupBatch(view), { open: !offers.length, boxed: true }),
+    unlinked.length > 0 && hint(`On the bill without an entry here: ${unlinked.join(', ')}.`),
     records(
       offers.filter((offer) => !isClosed(offer)),
       draw,

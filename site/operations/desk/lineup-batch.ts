@@ -24,6 +24,7 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
     offers.some(
       ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
     );
+  const [slot, status, ...moreFields] = offerFields;
   const route = showPath(view, 'offers');
   const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
   return html`${formFrame({
@@ -34,7 +35,8 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
         candidates: artists.filter((artist) => !isOnBill(artist)),
         showGenres,
         taken: offers.map(({ data }) => data),
-        rowFields: fieldGrid(offerFields, { slot: 'primary', status: 'candidate' }),
+        rowFields: fieldGrid([slot, status], { slot: 'primary', status: 'candidate' }),
+        moreFields: fieldGrid(moreFields),
         confirmation: { label: confirmationLabel, accept: documents },
       }),
     ],
