@@ -438,6 +438,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await tick('I verified this show actually happened and has finished.');
     await send(closing('occurrence'), 'Verify actual show completion');
     await sees('Actual completion recorded. No attendance or payment inferred.');
+    await unfold(page, 'Open handoffs');
     const needs = page.locator('[data-co-handoff]').getByRole('link', { name: 'Assign follow-up' });
     for (let left = await needs.count(); left > 0; left--) {
       await needs.first().click();
@@ -466,6 +467,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Closeout is locked. Reopen closeout to edit the report.');
 
     await as('sol', '#/work/closeout/show/<id>');
+    await unfold(page, 'Approve community history');
     await fillIn({ 'Public factual summary': 'Two bands, and nobody hurried.' });
     await tick('I checked creator credit/usage and these selected public facts.');
     await send(closing('publish'), 'Preview public archive');

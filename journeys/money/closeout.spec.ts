@@ -33,6 +33,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await press(page, 'Verify actual show completion');
   await expect(saidOn(page)).toHaveText('Actual completion recorded. No attendance or payment inferred.');
 
+  await unfold(page, 'Open handoffs');
   const waiting = page.locator('[data-co-handoff]').getByRole('link', { name: 'Assign follow-up' });
   for (let left = await waiting.count(); left > 0; left--) {
     await waiting.first().click();
@@ -61,6 +62,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await expect(page.getByText('Closeout is locked. Reopen closeout to edit the report.')).toBeVisible();
 
   const sol = await second(browser, town, 'sol', blues);
+  await unfold(sol, 'Approve community history');
   await sol.getByLabel('Public factual summary').fill('Coats everywhere.');
   await sol.getByLabel(/^Unique verified members/).check();
   await sol.getByLabel('I checked creator credit/usage and these selected public facts.').check();
@@ -90,12 +92,13 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
 test('a recap outlives facts that change while it is typed', async ({ page, town, browser }) => {
   await town.enter(page, 'rafa.d', blues);
   const recap = page.getByLabel('Draft recap / not a post');
+  await unfold(page, 'Private recap draft');
   page.once('dialog', (question) => question.accept());
   await press(page, 'Draft from actual show facts');
   await expect(recap).toHaveValue(/^Coat Check Blues was scheduled for/);
 
   const sol = await second(browser, town, 'sol', blues);
-  await send(form(sol, 'review').last(), 'Mark current facts reviewed');
+  await send(form(sol, 'review').first(), 'Mark current facts reviewed');
   await expect(page.locator('[data-co-live]')).toContainText(
     'This source changed. Your typing is retained. Review latest before recording a decision.',
     { timeout: 10_000 },

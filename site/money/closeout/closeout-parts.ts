@@ -48,13 +48,17 @@ export const textField = (name: string, label: string, value = '', { required = 
 
 export const reviewReason = reasonField('What u reviewed / reason');
 
-/** On a phone each is opened once it is wanted. */
-export const chapter = (title: string, body: Value, { attributes, ...looks }: FoldLooks = {}): Markup =>
+/** Opened once it is wanted; the `next` one stands open where there is room. */
+export const chapter = (
+  title: string,
+  body: Value,
+  { attributes, next, ...looks }: Omit<FoldLooks, 'open'> & { next?: boolean } = {},
+): Markup =>
   fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
     boxed: true,
-    open: isWide(),
+    open: Boolean(next) && isWide(),
     ...looks,
-    attributes: html`data-open-when-wide ${attributes}`,
+    attributes: html`${next && html`data-open-when-wide`} ${attributes}`,
   });
 
 /**

@@ -25,10 +25,15 @@ export const statisticsIn = ({ source }: CloseoutReview) =>
 export const tickBox = (name: string, label: Value, value = 'on', more?: Markup | false): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent ${more}>${label}</label>`;
 
+/** A group whose facts have changed since its review needs another. */
+export const isCurrent = ({ reviews }: CloseoutReview, { key, basis }: CloseoutGroup): boolean =>
+  reviews[key]?.basis === basis;
+
 export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup => {
   const { key, label, state, outstanding } = group;
-  const { needs, financial } = view.source;
-  const isReviewed = view.reviews[key]?.basis === group.basis;
+  const { needs, financial, groups } = view.source;
+  const isReviewed = isCurrent(view, group);
+  const isNext = Object.values(groups).find((one) => !isCurrent(view, one)) === group;
   const owed = financial?.outstanding ?? null;
   const badges = [
     stateBadge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
@@ -58,7 +63,9 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     });
   return chapter(label, html`<div class="closeout-group"><div class="stack">${sources}</div>${review}</div>`, {
     line: html`${badges}`,
-    attributes: html`data-co-group="${key}" data-key="${key}"`,
+    next: isNext,
+    // Another key makes it another fold: the one just reviewed closes, and the next one opens.
+    attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed} ${isNext}`}"`,
   });
 };
 

@@ -5,7 +5,7 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { asTyped, cluster, fold, hint, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import { asTyped, cluster, fold, hint, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
@@ -13,11 +13,13 @@ import type { OccurrenceChange, OccurrenceVerification } from '../../records/des
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { type CloseoutPage, type Context, gathered, link, previewOf, showLine, stateBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
-import { groupPanel, nameIn } from './group-panel.ts';
+import { groupPanel, isCurrent, nameIn } from './group-panel.ts';
 
 export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
   markup: context.frame({ title: view.event.title, line: showLine(view.event) }, [
-    split(handoffs(view, show), [currentState(view), links(view, show)]),
+    currentState(view),
+    links(view, show),
+    handoffs(view, show),
     Object.values(view.source.groups).map((group) => groupPanel(view, group)),
     followups(view),
     closingPanels(view),
@@ -52,25 +54,35 @@ const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
 };
 
 const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
-  panel(
-    'Open handoffs',
+  fold(
+    html`<h2>Open handoffs${handoffs.length > 0 && html` <span class="head-count">${handoffs.length}</span>`}</h2>`,
     recordList(
       gathered(handoffs, ({ id, label, href, assignable, followupHref, owner, due }) =>
         assignable || href || followupHref ? id : [label, owner, due],
       ).map((handoff) => handoffRow(show, handoff)),
-      { empty: 'No open handoffs.', className: 'long-list' },
+      { empty: 'No open handoffs.' },
     ),
-    handoffs.length ? { count: handoffs.length } : {},
+    { boxed: true, attributes: html`data-key="handoffs"` },
   );
 
-const currentState = ({ status, source, uncovered }: CloseoutReview): Markup =>
-  panel('Current state', [
-    cluster(stateBadge(status, status === 'closed' ? 'Administration archived' : 'Open closeout')),
-    html`<p><strong>${source.occurrence}</strong></p>`,
+const currentState = (view: CloseoutReview): Markup => {
+  const { status, source, uncovered } = view;
+  const groups = Object.values(source.groups);
+  return panel('Current state', [
+    cluster([
+      stateBadge(status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
+      html`<strong>${source.occurrence}</strong>`,
+    ]),
+    meter({
+      label: 'Groups reviewed',
+      value: groups.filter((group) => isCurrent(view, group)).length,
+      max: groups.length,
+    }),
     hint(
       `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
     ),
   ]);
+};
 
 const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
   cluster([
