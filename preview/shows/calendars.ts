@@ -9,6 +9,7 @@ import type {
   CalendarOptions,
   CalendarSubscription,
   NewSubscription,
+  SubscriptionWish,
 } from '../../site/records/show-answers.ts';
 import { calendarRange } from '../../site/shows/shared/calendar-range.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
@@ -73,7 +74,7 @@ export const routes = new Hono<Env>()
   .post('/calendar/subscriptions', async (call) => {
     const account = member(call);
     const { town } = call.var;
-    const sent = await body(call);
+    const sent = await body<SubscriptionWish>(call);
     const requestId = text(sent.requestId, 100) || refuse(400, 'Open this form again.');
     const mine = ownedBy(town.subscriptions, account.id);
     // The address is told once; whoever asks again must make a new one.

@@ -90,6 +90,25 @@ export interface ReservationStep {
   reason: string;
 }
 
+/** `POST /benefits/reserve`. */
+export interface BenefitWish {
+  rewardId: string;
+  eventId: string;
+  guests: number;
+  requestId: string;
+}
+
+/** `POST /benefits/reservations/:id`. */
+export interface ReservationAction {
+  action: string;
+  reason: string;
+  verified: boolean;
+  guests: number;
+  returnToStock: boolean;
+  revision: number;
+  operationId: string;
+}
+
 export interface BenefitReservation {
   id: string;
   name: string;

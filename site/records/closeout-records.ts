@@ -129,6 +129,18 @@ export interface CloseoutReview {
   source: CloseoutSource;
 }
 
+/** Who played: sent with `review` to the same address. */
+export interface LineupReview {
+  lineupReviewed: boolean;
+  actualArtistIds: string[];
+}
+
+/** Sent with `publish`, beside the words of the form. */
+export interface PublishedFacts {
+  statistics: string[];
+  creditConsent: boolean;
+}
+
 /** `GET /workspace/closeout/show/:id/recap`. */
 export interface RecapDraft {
   copy: string;

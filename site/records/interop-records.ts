@@ -72,6 +72,14 @@ export interface ContactShare {
   entry: SharedContacts;
 }
 
+/** `POST /integration-tools/contact/:id`, previewed and then confirmed. */
+export interface ContactShareChange {
+  intent: string;
+  version: number;
+  consent: boolean;
+  entry: Omit<SharedContacts, 'shared'>;
+}
+
 /** `GET /integration-tools/discord/:id`. */
 export interface ChannelHandoff {
   show: string;

@@ -22,8 +22,9 @@ export interface MeasurementPreferences {
 
 /** `POST /measurements/preferences`. */
 export interface MeasurementChoice {
-  acknowledge?: boolean;
-  enabled?: boolean;
+  /** Where a choice is required, and where it is free. */
+  acknowledge: boolean | undefined;
+  enabled: boolean | undefined;
   confirm: boolean;
   version: number;
   requestId: string;

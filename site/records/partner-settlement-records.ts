@@ -76,6 +76,34 @@ export interface PartnerSettlement extends Partial<StatementSource> {
   nextVersion: number;
 }
 
+/** `POST …/partner-settlement`: what somebody does with the open version. */
+export interface StatementStep {
+  action: string;
+  revision: number;
+  version: number | undefined;
+  confirm: boolean;
+  note: string | null;
+}
+
+/** Amounts as they were typed. */
+type TypedPair = Record<Side, string>;
+
+/** The same address, with a new version. */
+export interface StatementSubmission extends StatementStep {
+  organizationId: string;
+  agreement: string;
+  scope: string;
+  profitPercent: string;
+  lossPercent: string;
+  revenue: TypedPair;
+  fixed: TypedPair;
+  transfers: TypedPair;
+  revenueEvidence: string;
+  transferEvidence: string;
+  revisionNote: string;
+  expenses: { id: string | undefined; label: string; paid: TypedPair; evidence: string }[];
+}
+
 export interface StatementFile {
   body: string;
   filename: string;

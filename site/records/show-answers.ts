@@ -311,7 +311,14 @@ export interface Successor {
   destination?: string;
 }
 
-/** `POST /calendar/subscriptions`. The secret link is told once; a repeat does not get it. */
+/** `POST /calendar/subscriptions`. */
+export interface SubscriptionWish {
+  label: string;
+  privacyConfirmed: boolean;
+  requestId: string;
+}
+
+/** Its answer. The secret link is told once; a repeat does not get it. */
 export interface NewSubscription {
   url?: string;
 }

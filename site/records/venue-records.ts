@@ -46,6 +46,17 @@ export type Scores = Partial<Record<ScoreCategory, number>>;
 export type FeedbackStatus = 'new' | 'reviewing' | 'resolved' | 'closed';
 
 /** A written experience as it is published: it does not say whose it is. */
+/** `POST /venues/:id/experience`. */
+export interface ExperienceEdit {
+  eventId: string;
+  visitDate: string;
+  text: string;
+  publicConsent: boolean;
+  /** By category; empty for none. */
+  values: Record<string, string>;
+  revision: number;
+}
+
 export interface VenueExperience {
   id: string;
   revision: number;

@@ -83,6 +83,14 @@ export interface VolunteerRow {
 }
 
 /** `GET /workspace/volunteer/shift/:id`. */
+/** A photo that a worker adds to their report: `POST …/proof`. */
+export interface TaskProof {
+  name: string;
+  base64: string;
+  permittedPhoto: boolean;
+  noBystanders: boolean;
+}
+
 export interface VolunteerTask extends VolunteerRow {
   own: boolean;
   manage: boolean;

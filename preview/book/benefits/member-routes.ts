@@ -1,10 +1,17 @@
 /** Reserving a benefit, and everything that its holder or the staff then do with the reservation. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { BenefitCode, MemberBenefits } from '../../../site/records/benefit-records.ts';
+import type {
+  BenefitCode,
+  BenefitWish,
+  MemberBenefits,
+  ReservationAction,
+} from '../../../site/records/benefit-records.ts';
 import type { Wallet } from '../../../site/records/sticker-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import {
   body,
   type Call,
@@ -26,9 +33,7 @@ import { offerOf, offersFor } from './offers.ts';
 import { hold, moveReservation, openStates, type Reservation, redeem } from './reservations.ts';
 import { handlesReservation, isBenefitsStaff, reservationView } from './views.ts';
 
-type Sent = Record<string, unknown>;
-
-export const reserve = (town: Town, account: string, sent: Sent): Reservation => {
+export const reserve = (town: Town, account: string, sent: Sent<BenefitWish>): Reservation => {
   const stored = town.benefits.get(text(sent.rewardId));
   if (!stored?.definition.published) return refuse(404, 'This benefit is no longer offered.');
   const offer = offerOf(town, account, stored);
@@ -47,7 +52,7 @@ interface Deed {
   town: Town;
   held: Reservation;
   actor: Account;
-  sent: Sent;
+  sent: Sent<ReservationAction>;
 }
 
 const reasonOf = ({ sent }: Deed): string => text(sent.reason, 1000) || refuse(400, 'Enter the reason.');
@@ -118,7 +123,12 @@ const deeds = {
 };
 
 /** Carries out one of the deeds, for somebody who may see the reservation. */
-export const actOnReservation = (town: Town, actor: Account, held: Reservation, sent: Sent): void => {
+export const actOnReservation = (
+  town: Town,
+  actor: Account,
+  held: Reservation,
+  sent: Sent<ReservationAction>,
+): void => {
   const action = oneOf(Object.keys(deeds) as (keyof typeof deeds)[], sent.action, 'Choose what to do.');
   if (!['confirm', 'cancel'].includes(action) && !handlesReservation(town, actor, held))
     refuse(403, 'This is for staff who handle this benefit.');
@@ -177,7 +187,7 @@ export const routes = new Hono<Env>()
   .post('/benefits/reserve', async (call) => {
     const { town } = call.var;
     const account = member(call);
-    const sent = await body(call);
+    const sent = await body<BenefitWish>(call);
     const held = await once(town, account, sent.requestId, () => reserve(town, account.id, sent));
     return call.json(reservationView(town, held, false));
   })
@@ -189,7 +199,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     const held = reservationAt(call, 'either');
-    const sent = await body(call);
+    const sent = await body<ReservationAction>(call);
     await once(town, account, sent.operationId, () => actOnReservation(town, account, held, sent));
     return call.json(reservationView(town, held, handlesReservation(town, account, held)));
   })

@@ -1,6 +1,6 @@
 /** Work contacts that somebody lets one show's editors export, for a while. Nobody shares for another. */
 import { Hono } from 'hono';
-import type { ContactShare, SharedContacts } from '../../../site/records/interop-records.ts';
+import type { ContactShare, ContactShareChange, SharedContacts } from '../../../site/records/interop-records.ts';
 import { isHere } from '../../account/people.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import { isAdult } from '../../pages/directory/listings.ts';
@@ -68,7 +68,7 @@ export const sharedOn = (town: Town, show: string) =>
     };
   });
 
-const entryFrom = (town: Town, sent: Sent): SharedContacts => {
+const entryFrom = (town: Town, sent: Sent<SharedContacts>): SharedContacts => {
   const workEmail = text(sent.workEmail) && emailFrom(sent.workEmail);
   const workPhone = text(sent.workPhone, 40);
   if (workPhone && !/^\+?[\d\s().-]{7,}$/.test(workPhone)) refuse(400, 'Enter a phone number in digits.');
@@ -110,7 +110,7 @@ export const routes = new Hono<Env>()
   })
   .post('/integration-tools/contact/:id', async (call) => {
     const { town, account, show, share, version, obstacle } = shareAt(call);
-    const answer = await twoSteps(call, (sent: Sent) => {
+    const answer = await twoSteps(call, (sent: Sent<ContactShareChange>) => {
       checkRevision(sent.version, version, 'This share changed since you opened it.');
       const shares = oneOf(['share', 'revoke'], sent.intent, 'Choose to share or to revoke.') === 'share';
       if (shares && obstacle) refuse(403, obstacle);

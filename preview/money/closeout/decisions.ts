@@ -2,7 +2,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
 import { sameValue } from '../../../site/kit/sync/merge.ts';
-import type { CloseoutPreview } from '../../../site/records/closeout-records.ts';
+import type { CloseoutPreview, LineupReview } from '../../../site/records/closeout-records.ts';
 import { addEvidence, changeEvidence } from '../../book/participation/ledger.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
@@ -33,7 +33,7 @@ export const auditOf = ({ show }: ShowAtWork, deed: string, did: string, reason:
   scene: show.sceneId,
 });
 
-const recordLineup = (work: ShowAtWork, sent: Sent): void => {
+const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview>): void => {
   const { town, show } = work;
   const ticked = texts(sent.actualArtistIds);
   const artists = artistsOf(work).map(({ id }) => id);

@@ -7,6 +7,7 @@ import type {
   PartnerSettlement,
   StatementFile,
   StatementSource,
+  StatementSubmission,
   StatementVersion,
 } from '../../../site/records/partner-settlement-records.ts';
 import type { Acting } from '../../operations/desk-news.ts';
@@ -117,7 +118,7 @@ const fileOf = ({ show }: Acting, { number, statement, approvals, releasedAt = '
 export const routes = new Hono<Env>()
   .get('/workspace/finance/show/:id/partner-settlement', (call) => call.json(settlementView(readerOf(call))))
   .post('/workspace/finance/show/:id/partner-settlement', async (call) => {
-    const sent = await body(call);
+    const sent = await body<StatementSubmission & { requestId: string }>(call);
     const reader = readerOf(call);
     await once(reader.town, reader.account, sent.requestId, () => takeStep(reader, sent));
     return call.json({ ok: true });

@@ -2,7 +2,12 @@
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import { bothSides } from '../../../site/money/shared/statement-facts.ts';
-import type { Pair, SharedStatement, StatementSource } from '../../../site/records/partner-settlement-records.ts';
+import type {
+  Pair,
+  SharedStatement,
+  StatementSource,
+  StatementSubmission,
+} from '../../../site/records/partner-settlement-records.ts';
 import { read, type Sent } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 
@@ -63,7 +68,12 @@ const linesFrom = (sent: unknown, costs: StatementSource['costs']) => {
 };
 
 /** The ids of its costs stand beside the statement, in the order of its lines. */
-export const statementFrom = (sent: Sent, partner: string, net: number, costs: StatementSource['costs']) => {
+export const statementFrom = (
+  sent: Sent<StatementSubmission>,
+  partner: string,
+  net: number,
+  costs: StatementSource['costs'],
+) => {
   const lines = linesFrom(sent.expenses, costs);
   const paidBy = (side: keyof Pair) => lines.reduce((sum, { paid }) => sum + paid[side], 0);
   const figures: Figures = {

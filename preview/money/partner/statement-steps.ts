@@ -1,6 +1,10 @@
 /** The four steps of a shared statement. Each tells whoever acts next; no notice holds an amount. */
 import { spaced } from '../../../site/kit/markup.ts';
-import type { StatementSource } from '../../../site/records/partner-settlement-records.ts';
+import type {
+  StatementSource,
+  StatementStep,
+  StatementSubmission,
+} from '../../../site/records/partner-settlement-records.ts';
 import { type Acting, holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { checkRevision, digest, oneOf, refuse } from '../../server/http.ts';
@@ -36,7 +40,7 @@ interface Outcome {
 const bothOrganizers = ({ town, show }: Acting, version: Pick<KeptVersion, 'organizationId' | 'preparedBy'>) =>
   Object.values(approversOf(town, show, version)).flat();
 
-const openVersion = ({ pending, stale, isOpen }: StatementState, sent: Sent): KeptVersion => {
+const openVersion = ({ pending, stale, isOpen }: StatementState, sent: Sent<StatementStep>): KeptVersion => {
   if (stale) refuse(409, 'The finance source or who can approve changed. Finance needs to submit a current version.');
   return pending && isOpen && Number(sent.version) === pending.number
     ? pending
@@ -44,7 +48,7 @@ const openVersion = ({ pending, stale, isOpen }: StatementState, sent: Sent): Ke
 };
 
 const steps = {
-  submit(acting: Acting, { finance, versions }: StatementState, sent: Sent): Outcome {
+  submit(acting: Acting, { finance, versions }: StatementState, sent: Sent<StatementSubmission>): Outcome {
     const { town, account, show } = acting;
     const partner =
       coPromotersOf(town, show).find(({ id }) => id === sent.organizationId) ??
@@ -74,7 +78,7 @@ const steps = {
     };
     return { version, told: bothOrganizers(acting, version), news: 'waits for your approval' };
   },
-  approve({ town, account }: Acting, state: StatementState, sent: Sent): Outcome {
+  approve({ town, account }: Acting, state: StatementState, sent: Sent<StatementStep>): Outcome {
     const before = openVersion(state, sent);
     const side = state.sideOf(account) ?? 'kx';
     if (before.approvals[side]) refuse(409, 'This version is approved for your side already.');
@@ -82,7 +86,7 @@ const steps = {
     const told = approvals.kx && approvals.partner ? holdersOf(town, 'admin') : [];
     return { version: { ...before, approvals }, told, news: 'has both approvals and waits for its release' };
   },
-  request_changes(acting: Acting, state: StatementState, sent: Sent): Outcome {
+  request_changes(acting: Acting, state: StatementState, sent: Sent<StatementStep>): Outcome {
     const before = openVersion(state, sent);
     const note = read.needed(read.passage, 'Say what should change.')(sent.note);
     const name = state.sideOf(acting.account) === 'kx' ? 'K.X.' : before.statement.partner.name;
@@ -92,7 +96,7 @@ const steps = {
       news: 'was sent back for a change',
     };
   },
-  release(acting: Acting, state: StatementState, sent: Sent): Outcome {
+  release(acting: Acting, state: StatementState, sent: Sent<StatementStep>): Outcome {
     const { town, account, show } = acting;
     const before = openVersion(state, sent);
     if (!state.isApproved) refuse(409, 'Both organizers approve a version before it is released.');
@@ -109,7 +113,7 @@ const steps = {
   },
 };
 
-export const takeStep = (acting: Acting, sent: Sent): void => {
+export const takeStep = (acting: Acting, sent: Sent<StatementSubmission>): void => {
   const { town, account, show } = acting;
   const action = oneOf(['submit', 'approve', 'request_changes', 'release'], sent.action, 'Choose what to do.');
   const state = statementsOf(town, show);

@@ -6,6 +6,7 @@ import { scoreCategories } from '../../../site/pages/shared/venue-facts.ts';
 import type { Venue, VenueRecord } from '../../../site/records/page-records.ts';
 import type { Told } from '../../../site/records/plain-answers.ts';
 import type {
+  ExperienceEdit,
   FeedbackStatus,
   ScoreCategory,
   Scores,
@@ -14,6 +15,7 @@ import type {
 } from '../../../site/records/venue-records.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { body, checkRevision, type Env, keyOf, member, once, oneOf, refuse, text } from '../../server/http.ts';
 import { administrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -223,7 +225,7 @@ const scoresFrom = (sent: Record<string, unknown>): Scores =>
     }),
   );
 
-const saveExperience = (town: Town, { id: account }: Account, venue: VenueRecord, sent: Record<string, unknown>) => {
+const saveExperience = (town: Town, { id: account }: Account, venue: VenueRecord, sent: Sent<ExperienceEdit>) => {
   const held = ownExperience(town, account, venue.id);
   checkRevision(sent.revision, held?.revision ?? 0, 'Your written experience changed since you opened it.');
   const writing = { body: text(sent.text, 2500), eventId: text(sent.eventId), visitDate: text(sent.visitDate) };

@@ -1,7 +1,10 @@
 /** What a volunteer and their lead do on the task page. */
+
+import type { TaskProof } from '../../../site/records/volunteer-records.ts';
 import { addEvidence } from '../../book/participation/ledger.ts';
 import { awardSticker } from '../../book/stickers.ts';
 import { personName } from '../../crew/crew-members.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { checkRevision, oneOf, ownedBy, refuse, text } from '../../server/http.ts';
 import { plainPicture } from '../../server/plain-picture.ts';
 import { keepPrivateFile } from '../../server/private-files.ts';
@@ -117,7 +120,8 @@ const actions: Record<string, Action> = {
   proof: [
     'worker',
     async (turn) => {
-      const { town, sent, actor } = turn;
+      const { town, actor } = turn;
+      const sent: Sent<TaskProof> = turn.sent;
       if (sent.permittedPhoto !== true || sent.noBystanders !== true) refuse(400, 'Tick both boxes about the photo.');
       const bytes = await plainPicture(sent.base64, 1600);
       const { report, keep } = editedReport(turn);

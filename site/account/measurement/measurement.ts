@@ -20,7 +20,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { MeasurementPreferences } from '../../records/measurement-records.ts';
+import type { MeasurementChoice, MeasurementPreferences } from '../../records/measurement-records.ts';
 import { words } from './measured-figures.ts';
 import { asksForPrivacy } from './usage-events.ts';
 
@@ -169,11 +169,12 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       const { required, version } = shown;
       try {
         return await api(address, 'POST', {
-          ...(required ? { acknowledge: data.has('acknowledge') } : { enabled: data.has('enabled') }),
+          acknowledge: required ? data.has('acknowledge') : undefined,
+          enabled: required ? undefined : data.has('enabled'),
           confirm: data.has('confirm'),
           version,
           requestId,
-        });
+        } satisfies MeasurementChoice);
       } catch (failure) {
         reload.hidden = statusOf(failure) !== 409;
         throw failure;

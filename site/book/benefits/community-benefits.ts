@@ -9,7 +9,13 @@ import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, hint, note } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Poller, poll } from '../../kit/sync/poller.ts';
-import type { BenefitCode, BenefitReservation, MemberBenefits } from '../../records/benefit-records.ts';
+import type {
+  BenefitCode,
+  BenefitReservation,
+  BenefitWish,
+  MemberBenefits,
+  ReservationAction,
+} from '../../records/benefit-records.ts';
 import { benefitSending } from './benefit-form.ts';
 import { stateChip, stateLabel } from './benefit-words.ts';
 import { offerPage } from './offer-page.ts';
@@ -115,7 +121,11 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
       reserve: benefitSending({
         send(_, data, requestId) {
           checkBox('reserve', data);
-          const body = { requestId, ...textsOf(data, 'rewardId', 'eventId'), guests: Number(data.get('guests')) };
+          const body: BenefitWish = {
+            requestId,
+            ...textsOf(data, 'rewardId', 'eventId'),
+            guests: Number(data.get('guests')),
+          };
           return api<BenefitReservation>('/benefits/reserve', 'POST', body);
         },
         latest: 'drawn',
@@ -134,7 +144,7 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
             verified: data.has('verified'),
             guests: Number(data.get('guests')),
             returnToStock: data.has('returnToStock'),
-          });
+          } satisfies ReservationAction);
         },
         latest: 'offered',
         saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),

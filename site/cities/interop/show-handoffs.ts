@@ -7,7 +7,12 @@ import { actions, formGrid, hint, linkButton, panel, recordList, recordRow, stac
 import { pageBackLink } from '../../kit/return-links.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
-import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
+import type {
+  ChannelHandoff,
+  ContactShare,
+  ContactShareChange,
+  IntegrationToolsView,
+} from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { webLink } from '../shared/web-link.ts';
@@ -92,16 +97,19 @@ export const contactPage = (
       ${(canShare || entry.shared) && shareForm(share)}`,
     write: {
       route,
-      body: (data) => ({
-        intent: data.get('intent'),
-        version,
-        consent: data.has('consent'),
-        entry: {
-          ...textsOf(data, 'workEmail', 'workPhone'),
-          ...Object.fromEntries(ways.map(([name]) => [name, data.has(name)])),
-          expiresAt: instantOf(data, 'expiresAt'),
-        },
-      }),
+      body: (data) =>
+        ({
+          ...textsOf(data, 'intent'),
+          version,
+          consent: data.has('consent'),
+          entry: {
+            ...textsOf(data, 'workEmail', 'workPhone'),
+            emailAllowed: data.has('emailAllowed'),
+            phoneAllowed: data.has('phoneAllowed'),
+            smsAllowed: data.has('smsAllowed'),
+            expiresAt: instantOf(data, 'expiresAt'),
+          },
+        }) satisfies ContactShareChange,
     },
     renewed,
   };

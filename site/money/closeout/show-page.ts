@@ -8,7 +8,13 @@ import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped, cluster, fold, hint, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
+import type {
+  CloseoutHandoff,
+  CloseoutReview,
+  LineupReview,
+  PublishedFacts,
+  RecapDraft,
+} from '../../records/closeout-records.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { type CloseoutPage, type Context, gathered, link, previewOf, showLine, stateBadge } from './closeout-parts.ts';
@@ -126,7 +132,10 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
     review: (_, data) => ({
       path: route,
       action: 'review',
-      body: { lineupReviewed: data.has('lineupReviewed'), actualArtistIds: data.getAll('actualArtistIds') },
+      body: {
+        lineupReviewed: data.has('lineupReviewed'),
+        actualArtistIds: data.getAll('actualArtistIds').map(String),
+      } satisfies LineupReview,
     }),
     followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
     occurrence({ reason = '' }, data) {
@@ -154,7 +163,10 @@ const formsOf = ({ status }: CloseoutReview, show: string, { route, api }: Conte
     recap: () => ({ path: `${route}/recap`, action: 'recap' }),
     close: () => previewed(status === 'closed' ? 'reopen' : 'close'),
     publish: (_, data) =>
-      previewed('publish', { statistics: data.getAll('statistics'), creditConsent: data.has('creditConsent') }),
+      previewed('publish', {
+        statistics: data.getAll('statistics').map(String),
+        creditConsent: data.has('creditConsent'),
+      } satisfies PublishedFacts),
     withdraw: () => previewed('withdraw'),
   };
 };

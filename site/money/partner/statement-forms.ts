@@ -1,9 +1,17 @@
 /** The forms of a shared statement: finance prepares a version, the organizers decide, and finance releases it. */
+
 import { area, checked, consent, hiddenFields, input, required, selectField } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
-import type { Pair, PartnerSettlement, StatementSource } from '../../records/partner-settlement-records.ts';
+import type {
+  Pair,
+  PartnerSettlement,
+  StatementSource,
+  StatementStep,
+  StatementSubmission,
+} from '../../records/partner-settlement-records.ts';
 import { statementMoney } from '../shared/statement-facts.ts';
 
 const pairLabels = {
@@ -144,30 +152,31 @@ export const statementForm = (view: PartnerSettlement): Markup => {
 };
 
 /** What a form sends: amounts as they were typed, and of the costs only those that are ticked. */
-export const bodyOf = ({ form, body: typed, data }: Post): Record<string, unknown> => {
-  const { action, revision, version, note = null } = typed;
-  const step = {
-    action,
-    revision: Number(revision),
-    version: version && Number(version),
+export const bodyOf = ({ form, data }: Pick<Post, 'form' | 'data'>): StatementStep | StatementSubmission => {
+  const text = (name: string): string => String(data.get(name) ?? '');
+  const pair = (name: string) => ({ kx: text(`${name}A`), partner: text(`${name}B`) });
+  const step: StatementStep = {
+    action: text('action'),
+    revision: Number(text('revision')),
+    version: data.has('version') ? Number(text('version')) : undefined,
     confirm: data.has('confirm'),
-    note,
+    note: data.has('note') ? text('note') : null,
   };
-  if (action !== 'submit') return step;
-  const pair = (name: string) => ({ kx: typed[`${name}A`], partner: typed[`${name}B`] });
-  const texts =
-    'organizationId agreement scope profitPercent lossPercent revenueEvidence transferEvidence revisionNote';
+  if (step.action !== 'submit') return step;
   return {
     ...step,
-    ...Object.fromEntries(texts.split(' ').map((name) => [name, typed[name]])),
-    ...Object.fromEntries(pairNames.map((name) => [name, pair(name)])),
+    ...textsOf(data, 'organizationId', 'agreement', 'scope', 'profitPercent', 'lossPercent'),
+    ...textsOf(data, 'revenueEvidence', 'transferEvidence', 'revisionNote'),
+    revenue: pair('revenue'),
+    fixed: pair('fixed'),
+    transfers: pair('transfers'),
     expenses: [...form.querySelectorAll<HTMLElement>('[data-partner-cost]')].flatMap(({ dataset }, at) =>
       data.has(`include${at}`)
         ? {
             id: dataset.partnerCost,
-            label: typed[`label${at}`],
+            label: text(`label${at}`),
             paid: pair(`cost${at}`),
-            evidence: typed[`evidence${at}`],
+            evidence: text(`evidence${at}`),
           }
         : [],
     ),

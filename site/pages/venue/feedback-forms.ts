@@ -10,7 +10,7 @@ import { dialogFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Told } from '../../records/plain-answers.ts';
-import type { Scores, VenueGuideView } from '../../records/venue-records.ts';
+import type { ExperienceEdit, Scores, VenueGuideView } from '../../records/venue-records.ts';
 import { todayOf } from '../shared/page-shows.ts';
 import { correctableFacts, scoreCategories } from '../shared/venue-facts.ts';
 
@@ -116,8 +116,13 @@ export const press = async (shell: ScreenHelpers, button: HTMLElement): Promise<
 const calls: Record<Kind, (on: DOMStringMap, data: FormData) => [route: string, body: object]> = {
   experience({ id = '', revision }, data) {
     const values = textsOf(data, ...scoreCategories);
-    const visit = { ...textsOf(data, 'eventId', 'visitDate', 'text'), publicConsent: data.has('publicConsent') };
-    return [path`/venues/${id}/experience`, { ...visit, ...values, values, revision: Number(revision) }];
+    const edit: ExperienceEdit = {
+      ...textsOf(data, 'eventId', 'visitDate', 'text'),
+      publicConsent: data.has('publicConsent'),
+      values,
+      revision: Number(revision),
+    };
+    return [path`/venues/${id}/experience`, { ...edit, ...values }];
   },
   correction: ({ id = '' }, data) => [
     path`/venues/${id}/correction`,

@@ -4,6 +4,7 @@ import { messageOf, path } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -13,6 +14,7 @@ import type {
   CalendarOptions,
   CalendarSubscription,
   NewSubscription,
+  SubscriptionWish,
 } from '../../records/show-answers.ts';
 import { calendarRange } from '../shared/calendar-range.ts';
 import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts';
@@ -162,10 +164,10 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
         latest: 'unversioned',
         send: (_, data, requestId) =>
           api<NewSubscription>('/calendar/subscriptions', 'POST', {
-            requestId,
-            label: data.get('label'),
+            ...textsOf(data, 'label'),
             privacyConfirmed: data.has('privacyConfirmed'),
-          }),
+            requestId,
+          } satisfies SubscriptionWish),
         async saved({ url }) {
           isStale = true;
           // The link is told only now, whatever becomes of the list of links.

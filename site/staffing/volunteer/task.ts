@@ -8,7 +8,7 @@ import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
-import type { VolunteerTask } from '../../records/volunteer-records.ts';
+import type { TaskProof, VolunteerTask } from '../../records/volunteer-records.ts';
 import { safeAddress, streetRouteBody } from './street-route.ts';
 import { taskPage } from './task-page.ts';
 
@@ -21,7 +21,7 @@ const successes: Record<string, string> = {
 
 const addressOf = (id: string): string => path`/workspace/volunteer/shift/${id}`;
 
-const proofBody = async (data: FormData) => {
+const proofBody = async (data: FormData): Promise<TaskProof> => {
   const photo = data.get('photo') as File;
   const refusal = 'Choose an approved image up to 4 MB.';
   if (!photo?.size) throw apiError(refusal);
