@@ -52,7 +52,7 @@ const inquiries: [from: string, BandInquiry['purpose'], BandInquiry['status'], m
 const asked: [title: string, AdvanceRequest['status'], due: number | undefined, instructions: string, response?: string][] = [
   ['Announcement photo', 'accepted', undefined, 'One landscape photo that we may crop, with its credit.', 'Use the first one in our press kit.'],
   ['Backline', 'submitted', 9, 'What do you bring, and what do you want to share?', 'Own bass amp and breakables. Happy to share the kit.'],
-  ['Stage plot', 'changes_requested', 6, 'Upload it below and share it with Exit Sign.\nWhich side does the second amp stand on?', 'It is uploaded and shared.'],
+  ['Stage plot', 'changes_requested', 6, 'Upload it and share it with Exit Sign.\nWhich side does the second amp stand on?', 'It is uploaded and shared.'],
   ['Input list', 'draft', 12, 'The desk has sixteen channels.\nThree of them work very well.'],
 ];
 

@@ -59,8 +59,8 @@ const documentCard = (
 
 type Request = BandWorkspace['requests'][number];
 
-/** Production waits for the band. */
-const isOpen = ({ status }: AdvanceRequest): boolean => status === 'draft' || status === 'changes_requested';
+/** An answer keeps its place until production has accepted it, so that nobody loses sight of what they sent. */
+const isOpen = ({ status }: AdvanceRequest): boolean => status !== 'accepted';
 
 const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Markup => {
   const show = shows.find(({ id }) => id === request.showId);
