@@ -1,7 +1,7 @@
 /** Photos that photographers show on their pages. Picture, credits and permission are those of the file in `media`. */
 
 import { Hono } from 'hono';
-import type { MediaPermissions, PhotoCredit } from '../../site/records/media-records.ts';
+import type { PhotoCredit, PortfolioPost } from '../../site/records/media-records.ts';
 import type { Made } from '../../site/records/plain-answers.ts';
 import type { PortfolioPhoto } from '../../site/records/profile-records.ts';
 import { changeMedia, creditsFrom, ownMedia, permits, type StoredMedia } from '../posts/media.ts';
@@ -71,7 +71,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     if (!isPhotographer(town, account)) return refuse(403, 'Portfolio posting is available to photographers.');
-    const sent = await body<SentPhoto & MediaPermissions & { mediaId: string }>(call);
+    const sent = await body<PortfolioPost>(call);
     const media = ownMedia(town, account, sent.mediaId);
     const credits = creditsFrom(town, sent);
     const next = { credits, creatorName: credits.credit, caption: text(sent.caption, 600), ...permissionsFrom(sent) };

@@ -1,6 +1,15 @@
 /** What can be done with a rehearsal poll. Every move checks all it is given before it changes anything. */
-import type { RehearsalDecision, RehearsalState, ReplyState } from '../../site/records/rehearsal-records.ts';
+
+import type {
+  RehearsalChoice,
+  RehearsalDecision,
+  RehearsalPlan,
+  RehearsalReply,
+  RehearsalState,
+  ReplyState,
+} from '../../site/records/rehearsal-records.ts';
 import { hour } from '../server/clock.ts';
+import type { Sent } from '../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text, zoneFrom } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import {
@@ -15,18 +24,16 @@ import {
 } from './rehearsal-polls.ts';
 import { foldFrom, instantFrom, isSameTime, timesFrom } from './rehearsal-times.ts';
 
-type Sent = Record<string, unknown>;
-
 interface Moving {
   town: Town;
   poll: StoredPoll;
   actor: string;
-  sent: Sent;
+  sent: Sent<RehearsalPlan & RehearsalReply & RehearsalChoice & { reason: string }>;
 }
 
 const reminders = ['0', '1', '2', '6', '12', '24', '48'];
 
-const planFrom = (town: Town, band: string, sent: Sent) => {
+const planFrom = (town: Town, band: string, sent: Sent<RehearsalPlan>) => {
   const timeZone = zoneFrom(sent.timeZone);
   const deadlineWall = text(sent.deadline, 16);
   const deadlineFold = foldFrom(sent.deadlineFold);
@@ -74,7 +81,12 @@ const takePlan = (poll: StoredPoll, plan: Plan): void => {
   Object.assign(poll, plan, { slots, retired: poll.state === 'draft' ? [] : [...poll.retired, ...gone] });
 };
 
-export const planRehearsal = (town: Town, band: string, sent: Sent, id: string = crypto.randomUUID()): StoredPoll => {
+export const planRehearsal = (
+  town: Town,
+  band: string,
+  sent: Sent<RehearsalPlan>,
+  id: string = crypto.randomUUID(),
+): StoredPoll => {
   const plan = planFrom(town, band, sent);
   const poll: StoredPoll = {
     ...plan,

@@ -28,6 +28,12 @@ export interface MediaPermissions {
   permittedUses: string[];
 }
 
+/** `POST /portfolio`. */
+export interface PortfolioPost extends PhotoCredit, MediaPermissions {
+  mediaId: string | undefined;
+  caption: string;
+}
+
 /** What the owner of a file can change. */
 export interface MediaFields extends MediaPermissions {
   /** Empty while the creator is unconfirmed. */

@@ -120,6 +120,23 @@ export interface RehearsalPlan {
   slots: RehearsalTime[];
 }
 
+/** `POST …/respond`. */
+export interface RehearsalReply {
+  responseRevision: number;
+  note: string;
+  /** By time. */
+  answers: Record<string, string>;
+}
+
+/** `POST …/confirm`. */
+export interface RehearsalChoice {
+  slotId?: string;
+  location?: string;
+  notes?: string;
+  /** Required players have not agreed to this time. */
+  acknowledged: boolean;
+}
+
 export interface RehearsalSuggestions {
   answers: Record<string, ReplyState>;
 }

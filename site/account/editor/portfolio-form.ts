@@ -13,6 +13,7 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
 import { discardQuestion, mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
+import type { PortfolioPost } from '../../records/media-records.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
 
 const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
@@ -76,7 +77,8 @@ export const portfolioPosting = ({
       let id = uploaded.get(form)?.key === key ? uploaded.get(form)?.id : undefined;
       id ??= (await imageUpload(api, file, credits.credit, text, fileId(form, file)))?.id;
       if (id) uploaded.set(form, { key, id });
-      await api('/portfolio', 'POST', { mediaId: id, ...credits, caption: text, ...readMediaPermissions(data) });
+      const post: PortfolioPost = { mediaId: id, ...credits, caption: text, ...readMediaPermissions(data) };
+      await api('/portfolio', 'POST', post);
       uploaded.delete(form);
     },
     latest: 'unversioned',

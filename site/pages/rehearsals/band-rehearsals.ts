@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { isStillThere, presentForm } from '../../kit/forms/form-values.ts';
+import { isStillThere, presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -10,7 +10,13 @@ import { stack } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
-import type { BandRehearsalList, BandRehearsalPoll, RehearsalCalendar } from '../../records/rehearsal-records.ts';
+import type {
+  BandRehearsalList,
+  BandRehearsalPoll,
+  RehearsalCalendar,
+  RehearsalChoice,
+  RehearsalReply,
+} from '../../records/rehearsal-records.ts';
 import { refreshCheck, reviewTime } from './overlap.ts';
 import { type Draft, draftOf, type EditorMode, editorMarkup, fits, planOf, readDraft } from './plan-editor.ts';
 import { pollMarkup } from './poll-page.ts';
@@ -49,12 +55,15 @@ const goToHeading = (): void => {
 const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
   edit: (form) => planOf(readDraft(form)),
   reschedule: (form) => planOf(readDraft(form)),
-  respond: (form, data) => ({
+  respond: (form, data): RehearsalReply => ({
     responseRevision: Number(form.dataset.responseRevision),
-    note: data.get('note'),
+    ...textsOf(data, 'note'),
     answers: readAnswers(form),
   }),
-  confirm: (_, data) => ({ ...Object.fromEntries(data), acknowledged: data.has('acknowledged') }),
+  confirm: (_, data): RehearsalChoice => ({
+    ...Object.fromEntries(data),
+    acknowledged: data.has('acknowledged'),
+  }),
   cancel: (_, data) => ({ reason: data.get('reason') }),
 };
 
