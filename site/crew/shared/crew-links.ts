@@ -71,7 +71,7 @@ export const compactTabNav = (
   return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
-      <summary${optional('data-here', current && (here ?? current.label))}>${more}</summary>
+      <summary${optional('data-here', (current && (here ?? current.label)) || undefined)}>${more}</summary>
       <div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div>
     </details>`
   }</nav>`;
@@ -361,13 +361,16 @@ const currentTool = ({ segments }: RouteParts): string => {
   return `#/${segments.map(encodeURIComponent).join('/')}`;
 };
 
-/** What a show's menu calls the tool on the page. */
+/** What the page of a show is called, where no tab names it. */
 const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
+  if (readAddress('work/show/:show/tools', place.segments)) return undefined;
   const route = currentTool(place);
   const tools = showToolGroups(show).flatMap((group) => group.tools);
   const work = workTools(place).flatMap(([, items]) => items);
   return (
-    tools.find((tool) => tool.route === route)?.label ?? work.find(({ key }) => key === workDestinationOf(place))?.label
+    tools.find((tool) => tool.route === route)?.label ??
+    work.find(({ key }) => key === workDestinationOf(place))?.label ??
+    ''
   );
 };
 

@@ -42,7 +42,7 @@ export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(
     rows.map(({ href, title, type, next, event, due }) =>
-      recordRow({ href, title, line: [type || next, event?.title, due && dateLabel(due)] }),
+      recordRow({ href, title, line: [type || next, event?.title], due: due && dateLabel(due) }),
     ),
     { empty, className: 'desk-items long-list' },
   );
