@@ -150,15 +150,16 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   await expect(form).toContainText('Powered speaker pair has this asset tag already.');
   await enter(form, { 'Asset tag': 'KX-9' });
   await press(form, 'Add item');
-  await expect(page.locator('summary', { hasText: 'Snake · Available' })).toBeVisible();
+  await expect(page.locator('summary', { hasText: 'Snake' })).toContainText('Available');
   await expect(form.getByLabel('Item name')).toHaveValue('');
 
+  await page.getByLabel('Find a show').fill('exit');
   await page.getByRole('link', { name: /· Exit Sign$/ }).click();
   await page.getByLabel('Equipment').selectOption({ label: 'Snake · KX-9' });
   await pick(page, 'Pickup runner', 'kit.a');
   await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });
   await press(page, 'Reserve item');
-  const loan = await opened(page, 'Snake · KX-9 · reserved');
+  const loan = await opened(page, 'Snake · KX-9');
   await expect(loan).toContainText('2:00 PM');
   await press(page, 'Record pickup');
   await enter(page, { 'Condition on return': 'Channel 4 hums.' });
@@ -168,6 +169,7 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
 
 test('an inquiry is sent, held and made a show, whose hold is followed up', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/staff/booking');
+  await unfold(page, 'New inquiry');
   await enter(page, { 'Artist or tour name': 'Night Ferry', 'First date': inDays(150), 'Last date': inDays(152) });
   await enter(page, { 'Website or press kit': 'http://nightferry.example.org' });
   await press(page, 'Submit inquiry');

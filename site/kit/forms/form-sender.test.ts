@@ -50,6 +50,17 @@ test('what is typed while a form is being saved is still to be saved', async () 
   expect([note().value, page.querySelector('.kx-field-note')]).toEqual(['one two', null]);
 });
 
+test('after a refusal the focus is on the pressed button again, also where the whole form was held', async () => {
+  fill(page, html`<h2>Notes</h2><form id="note"><input name="text"><button>Save</button></form>`);
+  const button = page.querySelector('button') as HTMLButtonElement;
+  button.focus();
+  const sent = sendForm(form(), { ...row, inert: true }, { toast });
+  await expect.poll(() => document.activeElement).toBe(document.body);
+  answers[0]?.reject(apiError('Not now.', 400));
+  await sent;
+  expect(document.activeElement).toBe(button);
+});
+
 test('a form that was drawn again meanwhile is the same form', async () => {
   await userEvent.fill(note(), 'one');
   const sent = send();

@@ -33,7 +33,9 @@ export const whileHeld = async <Result>(
       control.ariaBusy = null;
       held.delete(control);
     }
-    if (document.activeElement === document.body && location.hash === address) goBack?.();
+    // What somebody else still holds cannot take the focus yet; they lead back to it.
+    const isFree = focused && !held.has(focused);
+    if (isFree && document.activeElement === document.body && location.hash === address) goBack?.();
   }
 };
 

@@ -69,7 +69,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       const session = ['publish', 'version', 'archive'].includes(intent);
       // Whoever has turned to another page meanwhile stays there and keeps what they type.
       const isHere = page?.route === changed && page.hash === location.hash;
-      if (isHere && page.record && page.id !== id && (page.id === 'new' || !id)) {
+      if (isHere && page.record && page.id !== id) {
         allSaved();
         shell.go(id ? recordHref(page.section, id) : listHref(page.section));
         if (session) await shell.refresh();

@@ -245,8 +245,8 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
-    ${handoff(review)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
+    ${handoff(review)}
     ${assessment(review)}
     ${decision(review)}
     <div class="md-pair">${outcome(review)}</div>`;
