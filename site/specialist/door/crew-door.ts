@@ -29,7 +29,7 @@ import type {
   DoorVerdict,
   OpenedDoor,
 } from '../../records/door-records.ts';
-import { admissionFrom, bringIntoView } from '../shared/door-forms.ts';
+import { admissionFrom, bringIntoView, chooseCash } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 import type { Asked } from './open-show.ts';
 import { filterShows, showList } from './show-list.ts';
@@ -43,6 +43,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let door: DoorContext | undefined;
   let asked: Asked | undefined;
   let switching = false;
+  let isCopyLocked = false;
+  /** How entries of this show were verified, the newest first. */
+  let proofs: string[] = [];
   let turn = 0;
   /** Counts the lookups: only the newest is answered. */
   let lookups = 0;
@@ -57,7 +60,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   /* ---- The page ---- */
 
   const close = (): void => {
-    [door, asked, switching] = [undefined, undefined, false];
+    [door, asked, switching, proofs] = [undefined, undefined, false, []];
     typing.forget();
     vault.lock();
   };
@@ -71,7 +74,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     // A provisional answer gives way to the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
-    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy });
+    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, isCopyLocked, said: proofs });
   };
 
   const paint = (): void => {
@@ -117,7 +120,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       close();
       return;
     }
-    [door, asked] = [{ ...opened, actorId }, undefined];
+    [door, asked, proofs] = [{ ...opened, actorId }, undefined, []];
     station?.toggleAttribute('data-active', true);
     paint();
     find('.door-device')?.toggleAttribute('open', vault.opened);
@@ -132,7 +135,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     asked = next;
     turn++;
     paint();
-    bringIntoView(find('.door-result h2'));
+    bringIntoView(find('.door-result h2'), next?.answer.status === 'valid' ? 'nearest' : 'end');
   };
 
   const ask = async (body: DoorLookup, expects = true): Promise<void> => {
@@ -155,6 +158,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (!standing) return;
     const label = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
     const body = admissionFrom(standing.body, data);
+    proofs = [...new Set([body.evidence, ...proofs])].slice(0, 3);
     // The next person may have been looked up meanwhile: their verdict stays, and this one is said by name.
     const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent))
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
@@ -214,6 +218,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
       // A copy belongs to the show that it was unlocked with.
       vault.lock();
+      isCopyLocked = (await vault.files(actorId)).length > 0;
       open(opened, actorId);
     },
     '[data-door-switch]': () => askToSwitch(!switching),
@@ -233,6 +238,13 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         (text) => lookUp(isBenefit ? 'benefit' : 'code', text).catch(alertOf),
         isBenefit ? 'benefit' : 'checkin',
       );
+    },
+    '[data-door-walkup]': () => lookUp('walkup', find<HTMLInputElement>('[name=value]')?.value ?? ''),
+    '[data-door-said]'({ value, form }) {
+      const field = form?.elements.namedItem('evidence');
+      if (!(field instanceof HTMLInputElement)) return;
+      field.value = value;
+      field.dispatchEvent(new Event('input', { bubbles: true }));
     },
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
     '[data-door-next]'() {
@@ -282,6 +294,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       typing.follow(station);
       showPage.ready().catch(() => {});
       servePresses(station, presses, signal);
+      station.addEventListener('input', ({ target }) => chooseCash(target), { signal });
       followDevice(vault, paint, signal);
       mountLowLight(station, signal);
       const field = find<HTMLInputElement>('[data-door-filter]');

@@ -3,9 +3,10 @@ import { openCopy, passphraseField } from '../../door-offline/copy-controls.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import {
+  actions,
   button,
   deskHead,
   facts,
@@ -40,6 +41,10 @@ export interface ShowView {
   turn: number;
   switching: boolean;
   copy: DoorState | undefined;
+  /** The device holds a copy that nobody has unlocked. */
+  isCopyLocked: boolean;
+  /** How entries of this show were verified, the newest first. */
+  said: readonly string[];
 }
 
 const timeAt = ({ event }: DoorContext, instant: string): string =>
@@ -69,12 +74,27 @@ const head = ({ door, switching }: ShowView): Markup => {
 
 const toCompanion = html`target="_blank" rel="noopener"`;
 
+const nameOfWalkUp = new Map(lookupMethods).get('walkup');
+
 /** Nobody can be looked up without a connection, and the station cannot be come back to. */
 const offlineNote = (): Markup =>
   note(
     'warning',
     html`<p>No connection. Keep this page open, and write entries down in the <a href="/door-offline/" ${toCompanion}>companion page</a> meanwhile.</p>`,
   );
+
+/** A backup can be prepared only while nobody needs it yet. */
+const backupNote = ({ copy, isCopyLocked }: ShowView): Value => {
+  if (copy) return;
+  if (!navigator.onLine)
+    return note('warning', 'No connection, and no open offline backup: nobody can be looked up here until it is back.');
+  const missing = isCopyLocked
+    ? 'The offline backup on this device is locked. “Switch show” leads back to it.'
+    : 'No offline backup is prepared yet.';
+  return note('info', missing, {
+    actions: !isCopyLocked && button('Prepare it now', { small: true, attributes: html`data-door-backup` }),
+  });
+};
 
 const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
   const kept =
@@ -93,6 +113,7 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
     ]),
     actions: [
       button('Look up', { submit: true }),
+      button(nameOfWalkUp, { attributes: html`data-door-walkup` }),
       button('Offline backup', { kind: 'text', attributes: html`data-door-backup` }),
     ],
   });
@@ -119,7 +140,7 @@ const headings = new Map([
 
 export const headingOf = ({ status }: DoorVerdict): string => headings.get(status) ?? 'Needs review';
 
-const result = (door: DoorContext, { body, answer, isEarlier }: Asked): Markup => {
+const result = ({ door, said }: ShowView, { body, answer, isEarlier }: Asked): Markup => {
   const { status, person, label, message, admittedAt, recordedAt, choices } = answer;
   const who = `${person?.name ?? label ?? ''}${person?.username ? ` · @${person.username}` : ''}`;
   const when = admittedAt
@@ -134,12 +155,15 @@ const result = (door: DoorContext, { body, answer, isEarlier }: Asked): Markup =
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
       status === 'valid'
-        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect })
-        : button('Next attendee', {
-            ...(!choices?.length && { kind: 'primary' }),
-            name: 'next',
-            attributes: html`data-door-next`,
-          })
+        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect, said })
+        : actions([
+            button('Next attendee', {
+              ...(!choices?.length && { kind: 'primary' }),
+              name: 'next',
+              attributes: html`data-door-next`,
+            }),
+            button('Scan the next code', { name: 'scan-next', attributes: html`data-door-scan` }),
+          ])
     }
     ${door.canCorrect && ['already_admitted', 'needs_review'].includes(status) && html`<a href="#/work/participation">Open attendance review</a>`}
   </section>`;
@@ -184,6 +208,8 @@ const prepareForm = (): Markup => {
   });
 };
 
+const offlineForm = note('warning', 'No connection. A backup can only be prepared while there is one.');
+
 const devicePanel = (copy: DoorState | undefined): Markup =>
   fold(
     'Offline backup · encrypted on this device',
@@ -193,15 +219,15 @@ const devicePanel = (copy: DoorState | undefined): Markup =>
       ),
       copy
         ? openCopy(copy, linkButton('/door-offline/', 'Open offline companion', { attributes: toCompanion }))
-        : prepareForm(),
+        : [!navigator.onLine && offlineForm, prepareForm()],
     ],
     { boxed: true, open: Boolean(copy), className: 'door-device' },
   );
 
 export const openShow = (view: ShowView): Markup => {
   const { door, asked, copy } = view;
-  return html`${head(view)}${split(
-    [checkIn(view), asked && result(door, asked)],
+  return html`${head(view)}${backupNote(view)}${split(
+    [checkIn(view), asked && result(view, asked)],
     [door.overview && roomAndDrawer(door.overview), devicePanel(copy), lowLightButton()],
   )}`;
 };

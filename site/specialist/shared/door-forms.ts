@@ -1,7 +1,7 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { formFrame, note, submitButton } from '../../kit/parts.ts';
+import { button, cluster, formFrame, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
   AdmissionTexts,
@@ -41,10 +41,18 @@ const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlemen
     { title: 'Reserved entitlement' },
   );
 
+interface AdmissionLooks {
+  operationId: string;
+  canCorrect: boolean;
+  submit?: string;
+  /** How earlier entries were verified: one press says the same again. */
+  said?: readonly string[];
+}
+
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
-  { operationId, canCorrect, submit = 'Record entry' }: { operationId: string; canCorrect: boolean; submit?: string },
+  { operationId, canCorrect, submit = 'Record entry', said = [] }: AdmissionLooks,
 ): Markup =>
   formFrame({
     attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
@@ -57,7 +65,16 @@ export const admissionForm = (
         admission,
         { attributes: html`required` },
       ),
+      html`<div class="door-cash">
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-ticks="moneyCollected"`)}
+        ${checked('moneyCollected', 'Record cash collected separately')}
+      </div>`,
       input('evidence', 'How did u verify entry?', '', 'text', html`required maxlength="1000"`),
+      said.length > 0 &&
+        cluster(
+          said.map((words) => button(words, { small: true, value: words, attributes: html`data-door-said` })),
+          { attributes: html`role="group" aria-label="Verified as before"` },
+        ),
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
@@ -68,15 +85,21 @@ export const admissionForm = (
           ],
           '0',
         ),
-      html`<div class="door-cash">
-        ${checked('moneyCollected', 'Record cash collected separately')}
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-ticks="moneyCollected"`)}
-      </div>`,
       consent('verifiedIdentity', 'I verified this attendee / individual ticket'),
       consent('confirmedAdmission', 'This person is actually entering'),
     ],
     actions: submitButton(submit),
   });
+
+/** Whoever types what was paid in cash has said of which type the admission is, unless it was chosen before. */
+export const chooseCash = (written: EventTarget | null): void => {
+  if (!(written instanceof HTMLInputElement) || written.name !== 'amount') return;
+  const type = written.form?.elements.namedItem('admission');
+  if (type instanceof HTMLSelectElement && !type.value && written.value.trim()) {
+    type.value = 'cash';
+    type.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+};
 
 export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission => {
   const typed = Object.fromEntries(data) as AdmissionTexts;
@@ -95,9 +118,9 @@ export const connectionLine = (): Markup =>
   html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;
 
 /** On a phone the next step is put under the thumb, and the keyboard of the last one goes. */
-export const bringIntoView = (element: HTMLElement | null): void => {
+export const bringIntoView = (element: HTMLElement | null, block: ScrollLogicalPosition = 'nearest'): void => {
   if (!element) return;
   element.tabIndex = -1;
   element.focus({ preventScroll: true });
-  (element.closest('.door-result') ?? element).scrollIntoView({ block: 'nearest', behavior: 'instant' });
+  (element.closest('.door-result') ?? element).scrollIntoView({ block, behavior: 'instant' });
 };
