@@ -12,6 +12,7 @@ import {
   segmented,
   statusLine,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskHomeView, DeskShowSummary } from '../../records/desk-records.ts';
 import { arrow, card, chip, pretty, showPath } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
@@ -28,10 +29,12 @@ const kindOf = ({ status, date, privateDraft }: DeskShowSummary, today: string):
 
 const showRow = (show: DeskShowSummary, today: string): Markup => {
   const { id, title, href, date, venue, lead, phaseNumber, stage, rights } = show;
+  const kind = kindOf(show, today);
+  const day = kind === 'archive' ? dayLabel(date) : pretty(date);
   const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
-  return html`<li data-show-list-item data-show-kind="${kindOf(show, today)}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}">
+  return html`<li data-show-list-item data-show-kind="${kind}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}">
     <a class="desk-link" href="${href}">
-      <strong>${title}</strong> <small>${dotted(date ? pretty(date) : 'Date TBD', venue, lead)}</small>
+      <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue, lead)}</small>
       <span><span class="muted">${contentStageLabel(stage)}</span> ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
     </a>
     ${rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true })}
@@ -45,6 +48,9 @@ const choice = (name: string, label: string, all: string, values: readonly (stri
 
 const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value => {
   const byDate = shows.toSorted((one, other) => (one.date || '9999').localeCompare(other.date || '9999'));
+  // What is ahead begins with the next show, the archive of many years with the last.
+  const isArchived = (show: DeskShowSummary) => kindOf(show, today) === 'archive';
+  const listed = [...byDate.filter((show) => !isArchived(show)), ...byDate.filter(isArchived).reverse()];
   const segments = kinds.map(([kind, label]) =>
     button(
       html`${label} <span class="head-count">${shows.filter((show) => kindOf(show, today) === kind).length}</span>`,
@@ -81,7 +87,7 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
         <label>Find a show<input type="search" name="q" placeholder="Show, venue, date, or lead" autocomplete="off"></label>
         ${fold(html`Filters ${countBadge(0, { attributes: html`data-show-filter-count` })}`, refinements)}
       </form>
-      <ul class="desk-rows desk-shows">${byDate.map((show) => showRow(show, today))}</ul>`,
+      <ul class="desk-rows desk-shows">${listed.map((show) => showRow(show, today))}</ul>`,
       statusLine('', { className: 'work-empty', attributes: html`data-show-empty hidden` }),
       canStart && html`<a href="#/work/staff/show-plans">Reusable show plans <span aria-hidden="true">↗</span></a>`,
     ]),

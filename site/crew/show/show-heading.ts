@@ -20,9 +20,9 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Va
   const status = statusGroups([...eventStates(show), staffingFact(view)]);
   const occurrence = occurrenceControls(view.occurrence, show.id);
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
-  // The Show Sheet has a title of its own.
-  if (tab === 'sheet')
-    return html`<header class="production-show-heading" data-tab="sheet">
+  // The Show Sheet has a title of its own, and a list of tasks needs the room: the header above names the show.
+  if (tab === 'sheet' || tab === 'tasks')
+    return html`<header class="production-show-heading" data-tab="${tab}" data-slim>
       <h1 class="sr-only">${show.title}</h1>
       ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence])}
       ${pin}

@@ -22,14 +22,23 @@ interface TaskList {
   today?: string;
 }
 
-type Memory = ListLooks & { filters: TaskFilters };
+/** More than a tall window shows. */
+const firstRows = 24;
+
+/** `rows`: how far the list was read. */
+type Memory = ListLooks & { filters: TaskFilters; rows: number };
 
 /** How each member left each list, for as long as the page lives. */
 const memories = new Map<string, Memory>();
 
 const memoryOf = ({ member, scope, mine }: TaskList): Memory => {
   const key = `${member} ${scope}`;
-  const memory = memories.get(key) ?? { mode: 'list', sort: 'due', filters: mine ? { owner: member } : {} };
+  const memory = memories.get(key) ?? {
+    mode: 'list',
+    sort: 'due',
+    rows: firstRows,
+    filters: mine ? { owner: member } : {},
+  };
   memories.set(key, memory);
   return memory;
 };
@@ -80,6 +89,7 @@ export const taskDatabase = (tasks: readonly WorkTaskRow[], list: TaskList): Mar
       }),
       html`<div data-work-task-results>${taskRecords(tasks, memory)}</div>`,
       emptyLine('No assignments match these filters.', { attributes: html`data-work-task-empty hidden` }),
+      button('Show more', { small: true, attributes: html`data-work-task-more hidden` }),
     ],
     { actions: canAssign && assignTaskButton(scope), attributes: html`data-work-task-scope="${scope}"` },
   );
@@ -104,8 +114,11 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     memory.filters = Object.fromEntries(new FormData(form));
     const today = list.today ?? localToday();
     const shown = new Set(tasks.filter((task) => matchesFilters(task, memory.filters, today)).map(({ id }) => id));
+    // The lanes of the board count what they show.
+    let room = memory.mode === 'list' ? memory.rows : shown.size;
     for (const item of results.querySelectorAll<HTMLElement>('[data-work-item]'))
-      item.toggleAttribute('hidden', !shown.has(item.dataset.id ?? ''));
+      item.hidden = !shown.has(item.dataset.id ?? '') || room-- <= 0;
+    part('more').hidden = room >= 0;
     for (const lane of results.querySelectorAll('.lane')) {
       const count = lane.querySelector('.head-count') as Element;
       count.textContent = String(lane.querySelectorAll('[data-work-item]:not([hidden])').length);
@@ -132,6 +145,16 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     if (mode) show({ mode: mode as ListLooks['mode'] });
   };
 
+  const showMore = (): void => {
+    const next = memory.rows;
+    memory.rows = tasks.length;
+    filter();
+    [...results.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')][next]?.focus({
+      preventScroll: true,
+    });
+  };
+
+  part('more').addEventListener('click', showMore, { signal });
   for (const type of ['input', 'change']) form.addEventListener(type, filter, { signal });
   form.addEventListener('submit', (event) => event.preventDefault(), { signal });
   frame.addEventListener('change', chooseSort, { signal });
