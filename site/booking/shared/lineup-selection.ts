@@ -63,13 +63,11 @@ export const lineupBatchFields = ({
     </section>
     <template data-lineup-row-template><article class="lineup-row">
       <header>
-        <div>
-          <h4 data-selected-roster-name></h4>
-          <p class="muted small" data-new-roster-note hidden></p>
-        </div>
-        ${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}
+        <h4 data-selected-roster-name></h4>
+        <p class="muted small" data-new-roster-note hidden></p>
       </header>
       ${rowFields}
+      ${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}
       ${fold('More booking details', [
         moreFields,
         fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` }),

@@ -21,7 +21,7 @@ import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
 import { answerFields } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
-import { externalLinks, packetEditor } from './packet-editor.ts';
+import { externalLinks, hasCurrentPacket, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
 
 export { createdLink } from './packet-editor.ts';
@@ -44,13 +44,12 @@ const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
   ]);
 
 const approvedPacket = (view: AdvanceView, route: string): Markup => {
-  const { packet, stale, expired, signature, acknowledged, documents } = view;
-  const isCurrent = packet && !packet.withdrawn && !stale && !expired;
+  const { packet, signature, acknowledged, documents } = view;
   return panel(
     `Approved packet / version ${view.revision}`,
     [
       packetSummary(view),
-      isCurrent && [
+      hasCurrentPacket(view) && [
         bookingForm('acknowledge', {
           route,
           hidden: { signature },

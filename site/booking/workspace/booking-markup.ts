@@ -103,13 +103,18 @@ interface BookingForm {
 export const bookingForm = (
   action: string,
   { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
-): Markup =>
-  formFrame({
+): Markup => {
+  // By this the focus finds the button again once it says something else.
+  const sends = html`data-sends="${action}|${key}"`;
+  return formFrame({
     attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,
     body: [hiddenFields(hidden), fields && formGrid(fields), body],
-    actions: quiet ? html`<button class="pill">${button}</button>` : submitButton(button),
+    actions: quiet
+      ? html`<button class="pill" ${sends}>${button}</button>`
+      : submitButton(button, { attributes: sends }),
     bar: [
       action === 'compare' && html`<div data-booking-preview data-keep="comparison" tabindex="-1" hidden></div>`,
       action === 'download' && statusLine('', { attributes: html`data-booking-success` }),
     ],
   });
+};
