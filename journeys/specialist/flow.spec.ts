@@ -162,6 +162,7 @@ test('the planner, the roster and the public preview follow what is chosen', asy
   await page.getByLabel(/^Roster/).selectOption('venue');
   await page.getByLabel(/^Record/).selectOption('corner-cellar');
   await press(page, 'Open record');
+  await page.getByLabel('Related show').first().selectOption({ index: 1 });
   await page.getByLabel('Detail for the next promoter').fill('Ring twice.');
   await press(page, 'Save show note');
   await expect(page.locator('.flow-note')).toContainText('Ring twice.');

@@ -19,7 +19,7 @@ test('one member films, cuts and has a video reviewed, cleared and published', a
     await page.locator(`select[name=${name}]`).selectOption(value, { force: true });
   };
   for (const name of ['captureId', 'editId']) await choose(name, '@dev.p');
-  await choose('reviewerId', '@sol');
+  for (const name of ['reviewerId', 'contactId']) await choose(name, '@sol');
   await choose('publishId', 'Sol');
   const typed = {
     'Project title': 'Soundcheck',

@@ -61,6 +61,9 @@ export const factRows = (rows: Record<string, string>): Markup =>
 
 export const dateLabel = (day = ''): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD', as: 'Mar 5' });
 
+/** In a list that goes back for years. */
+export const datedLabel = (day = ''): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD' });
+
 export const cueLabel = ({ time, activity }: Cue): Markup => dotted(clockText(time), activity);
 
 export const showChoices = (shows: readonly DatedShow[]): Item[] =>

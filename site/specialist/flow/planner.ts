@@ -43,16 +43,24 @@ const highlightsOf = ({ entries, signals, today }: BookingMonth) => {
   ];
 };
 
-const entry = ({ href, title, status, venue, priority, flyer, approvedFlyer }: MonthEntry): Markup =>
+/** The priority of most shows. A mark that nearly all of them wear says nothing, so only the others have one. */
+const usualPriority = (entries: MonthEntry[]): string => {
+  const marked = entries.filter(({ priority }) => priority);
+  const kinds = Map.groupBy(marked, ({ priority }) => priority);
+  return [...kinds].find(([, some]) => some.length > marked.length / 2)?.[0] ?? '';
+};
+
+const entry = ({ href, title, status, venue, priority, flyer, approvedFlyer }: MonthEntry, usual: string): Markup =>
   html`<a class="day-item flow-entry" href="${href}" data-tone="${toneOf(status)}" data-priority="${priority || 'none'}">
     ${calendarFlyer(flyer, approvedFlyer)}
     <span><strong>${title}</strong> <small>${dotted(status, venue)}</small>
-    ${priority && html`<small class="flow-priority">${priority} priority</small>`}</span>
+    ${priority && priority !== usual && html`<small class="flow-priority">${priority} priority</small>`}</span>
   </a>`;
 
 const calendar = (view: BookingMonth): Markup => {
   const { month, today, entries, signals } = view;
   const groups = highlightsOf(view);
+  const usual = usualPriority(entries);
   const cell = (date: string) => {
     const shows = entries.filter(({ day }) => day === date);
     const tags = [holdExpiry, crewOverlap].filter((tag) =>
@@ -64,7 +72,10 @@ const calendar = (view: BookingMonth): Markup => {
       named: true,
       outside: !date.startsWith(month),
       head: html`<time datetime="${date}">${dateLabel(date)}</time>`,
-      items: [tags.map((tag) => html`<small>${toned('attention', tag)}</small>`), shows.map(entry)],
+      items: [
+        tags.map((tag) => html`<small>${toned('attention', tag)}</small>`),
+        shows.map((show) => entry(show, usual)),
+      ],
       attributes: html`data-month-day="${keys.join(' ')}" ${shows.length > 0 && html`data-has-shows`}`,
     };
   };
@@ -93,6 +104,7 @@ const highlight = (surface: HTMLElement, pressed: HTMLElement): void => {
 export const planner: FlowTool<BookingMonth> = {
   draw(view) {
     const { month, entries, signals } = view;
+    const usual = usualPriority(entries);
     const turn = (label: string, by: number) =>
       button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
     const toggles = highlightsOf(view).map(({ key, label, count }) =>
@@ -122,7 +134,12 @@ export const planner: FlowTool<BookingMonth> = {
           calendar(view),
           !entries.length && emptyLine('No shows in this month.'),
         ],
-        { line: dayLabel(`${month}-01`, { as: 'March 2027' }) },
+        {
+          line: [
+            dayLabel(`${month}-01`, { as: 'March 2027' }),
+            usual && ` · Priority is ${usual} unless a show says otherwise.`,
+          ],
+        },
       ),
       section(
         'Conflicts and hold deadlines',

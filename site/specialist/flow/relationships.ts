@@ -6,10 +6,9 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, panel, recordList, recordRow, section, split } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { RosterRelationship } from '../../records/flow-records.ts';
 import { titleCase } from '../shared/flow-words.ts';
-import { card, choice, factRows, form, words } from './flow-forms.ts';
+import { card, choice, datedLabel, factRows, form, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>
@@ -23,23 +22,20 @@ const chooser = ({ kind, id, entities }: RosterRelationship): Markup =>
     { mode: 'roster-filter', inline: true },
   );
 
-/** A band's history goes back for years. */
-const dateLabel = (day: string): string => dayLabel(day.slice(0, 10), { empty: 'Date TBD' });
-
 const showRow = ({ href, title, date, offers, notes }: RosterRelationship['shows'][number]): Markup =>
   recordRow({
     href,
     title,
-    due: dateLabel(date),
+    due: datedLabel(date),
     body: [
       offers.map(
         ({ href, status, expires }) =>
-          html`<p>${dotted(html`<a href="${href}">${titleCase(status)}</a>`, expires && `Reply by ${dateLabel(expires)}`)}</p>`,
+          html`<p>${dotted(html`<a href="${href}">${titleCase(status)}</a>`, expires && `Reply by ${datedLabel(expires)}`)}</p>`,
       ),
       notes.map(
         ({ note, by, at, next }) => html`<div class="flow-note">
           <p class="as-typed">${note}</p>
-          <small>${dotted(by, dateLabel(at), next && html`<a href="${path`#/assignment/${next}`}">Open follow-up</a>`)}</small>
+          <small>${dotted(by, datedLabel(at), next && html`<a href="${path`#/assignment/${next}`}">Open follow-up</a>`)}</small>
         </div>`,
       ),
     ],

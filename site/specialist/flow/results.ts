@@ -1,11 +1,24 @@
 /** Past shows side by side, and the changes that somebody wants to try on the next ones. */
-import { input, required } from '../../kit/forms/form-controls.ts';
+import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { amount, type Column, dotted, fieldset, fold, formGrid, panel, section, table } from '../../kit/parts.ts';
+import {
+  amount,
+  type Column,
+  dotted,
+  facts,
+  fieldset,
+  fold,
+  formGrid,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  table,
+} from '../../kit/parts.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
 import { comparedPeriods, titleCase, weekdayNames } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, muted, showChoices, words } from './flow-forms.ts';
+import { card, choice, datedLabel, dateLabel, factRows, form, muted, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];
@@ -45,30 +58,41 @@ const filters = (view: ShowComparison): Markup => {
   );
 };
 
-const figure = (label: string, cell: (show: ComparedShow) => Value): Column<ComparedShow> => ({
-  label,
-  kind: 'number',
-  cell: (show) => cell(show) ?? '—',
-});
-
-const columns: Column<ComparedShow>[] = [
-  {
-    label: 'Show',
-    cell: ({ href, title, date, venue, tags }) =>
-      html`<a href="${href}">${title}</a> <small>${dotted(dateLabel(date), venue, tags.join(', '))}</small>`,
-  },
-  figure('Planned paid', ({ projected }) => projected),
-  figure('Actual paid', ({ attended }) => attended),
-  figure('Door entries', ({ loggedEntries }) => loggedEntries),
-  figure('Presales', ({ presales }) => amount(presales)),
-  figure('Tracked clicks', ({ clicks }) => clicks),
-  figure(
+/** What is not known is left out of the list, and a dash in the table. */
+const figures: [label: string, of: (show: ComparedShow) => Value][] = [
+  ['Planned paid', ({ projected }) => projected],
+  ['Actual paid', ({ attended }) => attended],
+  ['Door entries', ({ loggedEntries }) => loggedEntries],
+  ['Presales', ({ presales }) => (presales === null ? null : amount(presales))],
+  ['Tracked clicks', ({ clicks }) => clicks],
+  [
     'Imported purchases',
     ({ purchases, reportRange }) =>
-      html`${purchases ?? '—'} ${reportRange && html`<small>${reportRange.map((day) => dateLabel(day)).join(' – ')}</small>`}`,
-  ),
-  figure('Promo lead days', ({ lead }) => lead),
+      purchases === null && !reportRange
+        ? null
+        : html`${purchases ?? '—'} ${reportRange && html`<small>${reportRange.map((day) => dateLabel(day)).join(' – ')}</small>`}`,
+  ],
+  ['Promo lead days', ({ lead }) => lead],
 ];
+
+const particulars = ({ date, venue, tags }: ComparedShow): Markup => dotted(datedLabel(date), venue, tags.join(', '));
+
+const columns: Column<ComparedShow>[] = [
+  { label: 'Show', cell: (show) => html`<a href="${show.href}">${show.title}</a> <small>${particulars(show)}</small>` },
+  ...figures.map(([label, of]) => ({
+    label,
+    kind: 'number' as const,
+    cell: (show: ComparedShow) => of(show) ?? '—',
+  })),
+];
+
+const comparedRow = (show: ComparedShow): Markup =>
+  recordRow({
+    title: show.title,
+    href: show.href,
+    line: particulars(show),
+    body: facts(figures.map(([label, of]) => [label, of(show)])),
+  });
 
 const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup => {
   const { title, status, observation, experiment, metric, result, eventId } = data;
@@ -92,7 +116,9 @@ const proposal = ({ choices }: ShowComparison): Markup =>
   form(
     'results',
     [
-      choice('eventId', 'Reference show', showChoices(choices)),
+      selectField('eventId', 'Reference show', [['', 'Choose a show'], ...showChoices(choices)], '', {
+        attributes: required,
+      }),
       words('observation', 'What did you notice?'),
       words('experiment', 'What should change?'),
       formGrid(
@@ -120,16 +146,17 @@ export const results: FlowTool<ShowComparison> = {
         'Blank cells mean the source is unavailable. Imported GA4 counts are purchases reported for tracked links.',
       ),
     ]),
-    section(
-      'Results',
+    section('Results', [
       table({
         label: 'Results',
         columns,
         rows: view.rows,
         matrix: true,
         empty: 'No completed shows match these filters.',
+        className: 'flow-wide-table',
       }),
-    ),
+      recordList(view.rows.map(comparedRow), { className: 'flow-view-list' }),
+    ]),
     section('Changes to try', [
       view.lessons.map((lesson) => lessonCard(lesson, view.admin)),
       view.choices.length > 0 && card('Propose a change', proposal(view)),

@@ -1,6 +1,6 @@
 /** The list of video work, and the form that begins a project. */
 import { path } from '../../kit/answers.ts';
-import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
@@ -133,7 +133,13 @@ export const listPage = (
 export const createPage = (hash: string, { create, shows, artists, people, publishers }: VideoWorkList): Markup => {
   if (!create)
     return frame(hash, 'New video work', emptyLine('Show editing or content coordination access is required.'));
-  const member = (name: string, label: string) => longChoice(name, label, memberChoices(people), people[0]?.id);
+  // An offer that began with somebody's name could go to them unread.
+  const person = (name: string, label: string, among: readonly Item[]) =>
+    selectField(name, label, [['', 'Choose a person'], ...among], '', {
+      attributes: required,
+      search: among.length > 8,
+    });
+  const member = (name: string, label: string) => person(name, label, memberChoices(people));
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
@@ -161,11 +167,10 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
       member('captureId', 'Capture owner'),
       member('editId', 'Edit owner'),
       member('reviewerId', 'Reviewer · access only to this project'),
-      longChoice(
+      person(
         'publishId',
         'Publish owner · needs content permission',
         publishers.map(({ id, name }) => [id, name] as const),
-        publishers[0]?.id,
       ),
       member('contactId', 'Project contact'),
     ]),
