@@ -41,6 +41,18 @@ test('a fan claims a band page, is asked for changes, and joins its team', async
   await expect(page.locator('.pg-page', { hasText: 'Marrow' }).getByRole('link', { name: 'Edit page' })).toBeVisible();
 });
 
+test('a page that nobody would run is founded with open eyes', async ({ page, town }) => {
+  await town.enter(page, 'theo.l', '#/claims/new?kind=artist&name=Wet%20Matches');
+  await expect(page.getByRole('group', { name: 'Page actions' })).toContainText('Nobody runs this page yet.');
+  await page.getByLabel('Your connection, requested change, or reason').fill('I sing.');
+  await page.getByRole('button', { name: 'Submit for review' }).click();
+  await expect(page.getByRole('heading', { name: 'pending' })).toBeVisible();
+
+  await town.enter(page, 'harriet', '#/claims/queue?review=1&q=theo');
+  await page.getByRole('link', { name: 'Wet Matches' }).click();
+  await expect(page.getByText('Nobody will be able to edit this page')).toBeVisible();
+});
+
 test('saving one form of a team keeps what was typed in the others', async ({ page, town }) => {
   await town.enter(page, 'marisol', '#/my-bands');
   await page.getByRole('link', { name: 'Team & access' }).click();

@@ -84,12 +84,24 @@ const updateForm = (claim: PageClaim): Markup =>
     draftOrSubmit,
   );
 
+/** Said of a new page before its request is decided: whoever founds it may have asked for nothing but membership. */
+const unrun = ({ page, requestedActions }: PageClaim): Markup =>
+  page
+    ? nothing
+    : note(
+        'warning',
+        requestedActions.some((action) => action === 'organization.edit' || action === 'organization.owner')
+          ? 'Nobody runs this page yet. Approve who may edit or own it, or nobody will be able to.'
+          : 'Nobody will be able to edit this page: its founder did not ask for that. They can ask for it once the page stands.',
+      );
+
 const reviewForm = (claim: PageClaim): Markup => {
   const unchecked = html`formnovalidate`;
   return claimForm(
     claim,
     'review',
     [
+      unrun(claim),
       claim.requestedActions.length > 0 && actionBoxes(claim.requestedActions),
       claim.requestType === 'deletion' &&
         input(

@@ -78,7 +78,9 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
             pages.map((own) => pageCard(own, hash)),
             { className: 'pg-pages' },
           )
-        : emptyLine('No shared pages yet. Find a page and request your connection.', { className: 'empty' }),
+        : emptyLine(html`No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.`, {
+            className: 'empty',
+          }),
     ),
     section('Your requests', requestRows(requests)),
   ]);
