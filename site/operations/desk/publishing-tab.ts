@@ -16,6 +16,7 @@ import type {
 import { area, fld, form, opt, requiredField } from '../shared/agency-form.ts';
 import {
   assetButton,
+  assetButtons,
   bullets,
   details,
   handoff,
@@ -125,7 +126,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
       isLive(pack)
         ? [
             packChannels.map((channel) => handoff(channel, handoffText(data, channel))),
-            cluster(data.assets.map((asset) => assetButton(asset.id, `Get ${asset.format}`))),
+            cluster(assetButtons(data.assets)),
             edit && step('proof', 'Record handoff'),
           ]
         : [

@@ -12,7 +12,7 @@ import type { ScheduleCheck } from '../../records/shift-records.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { area, type Fields, type FormLooks, fld, form, requiredField, upload } from '../shared/agency-form.ts';
 import {
-  assetButton,
+  assetButtons,
   assignmentBadge,
   comments,
   details,
@@ -122,7 +122,13 @@ const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
     { className: 'panel' },
   );
 
-export const itemCard = (item: InboxItem, isAlone = false): Markup => {
+interface CardLooks {
+  /** It is not among others that it could be opened from. */
+  isAlone?: boolean;
+  open?: boolean;
+}
+
+export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: CardLooks = {}): Markup => {
   const { id, kind, data, event, reconfirmation } = item;
   if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
   const isShift = kind === 'shift';
@@ -155,7 +161,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     isShift && data.status === 'confirmed' && swapRequest(item),
     intake(item),
     kind === 'partner' && partnerWork(item),
-    row(data.assets?.map((asset) => assetButton(asset.id, `Get ${spaced(asset.format)}`))),
+    row(assetButtons(data.assets ?? [])),
     kind === 'campaign' && data.approvalCurrent && publication(item),
     item.canFeedback &&
       reply(
@@ -174,13 +180,13 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
   );
   return details(heading, stack(body, { className: 'form-width' }), {
     id,
-    open: isAlone,
+    open,
     attributes: html`data-inbox-item`,
   });
 };
 
-export const itemCards = (items: readonly InboxItem[], empty: string, isAlone = false): Markup =>
+export const itemCards = (items: readonly InboxItem[], empty: string): Markup =>
   foldList(
-    items.map((item) => itemCard(item, isAlone)),
+    items.map((item) => itemCard(item)),
     { empty },
   );

@@ -2,16 +2,18 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
-import { itemCards } from './item-card.ts';
+import { itemCard } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
-const assignment = (items: readonly InboxItem[]): Markup => panel('Your assignment', itemCards(items, '', true));
+const assignment = (items: readonly InboxItem[], opens = (_: InboxItem) => true): Markup =>
+  panel('Your assignment', foldList(items.map((item) => itemCard(item, { isAlone: true, open: opens(item) }))));
 
 export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const asked = new WeakSet<Element>();
@@ -34,10 +36,12 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       ]);
     },
 
-    advanceMarkup: (items: readonly InboxItem[]): Markup =>
-      items.length
-        ? html`<section class="agency-space crew-advance-actions">${items.map((item) => assignment([item]))}</section>`
-        : nothing,
+    /** Among several, the first that waits for an answer stands open. */
+    advanceMarkup(items: readonly InboxItem[]): Markup {
+      if (!items.length) return nothing;
+      const first = items.find(({ data }) => data.status === 'offered') ?? items[0];
+      return html`<section class="agency-space crew-advance-actions">${assignment(items, (item) => item === first)}</section>`;
+    },
 
     /** Once for each drawing of its fold; after a failure, at the next opening. */
     async loadReplacements(fold: HTMLElement): Promise<void> {

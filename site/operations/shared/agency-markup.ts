@@ -23,7 +23,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { AgencyRecord, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
+import type { AgencyRecord, ApprovedAsset, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
 import './agency.css';
 
 export const usd = (cents?: number | null): string => moneyLabel(cents, { empty: '—' });
@@ -120,6 +120,14 @@ export const receiptButton = (receiptPath: string, label: string): Markup =>
 /** Fetches approved artwork; a `preview` shows it in place. */
 export const assetButton = (id: string, label: string, { preview = false } = {}): Markup =>
   download(html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`, label);
+
+/** Files of one format are told apart by their numbers. */
+export const assetButtons = (assets: readonly ApprovedAsset[]): Markup[] =>
+  assets.map((asset) => {
+    const alike = assets.filter(({ format }) => format === asset.format);
+    const number = alike.length > 1 && ` · ${alike.indexOf(asset) + 1} of ${alike.length}`;
+    return assetButton(asset.id, `Get ${spaced(asset.format)}${number || ''}`);
+  });
 
 /** A link that somebody typed. One that is unfit for a link is shown as the text it is. */
 export const outsidePill = (address: string | undefined, label: string): Markup => {
