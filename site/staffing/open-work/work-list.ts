@@ -35,8 +35,11 @@ const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
 const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
+  const badge = stateBadge(own?.state ?? state);
+  // Of the work that is open to all, every row would say the same.
+  const isUsual = work.open && !own && state === 'published';
   return recordRow({
-    className: 'work-row',
+    className: 'work-row open-work',
     lead: crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
@@ -44,8 +47,11 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
       event?.title ?? 'Previously shared opportunity',
       terms.location || 'Location unconfirmed',
     ],
-    due: work.open && dotted(eligibility(work), places(work)),
-    stamp: stateBadge(own?.state ?? state),
+    due: work.open && [
+      dotted(eligibility(work), html`<span>${places(work)}</span>`),
+      isUsual && html` <span class="sr-only">${badge}</span>`,
+    ],
+    stamp: !isUsual && badge,
     actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
     body: facts([
       ['Compensation', payLabel(terms)],
