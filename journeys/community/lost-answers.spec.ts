@@ -60,7 +60,6 @@ const makes = [
   ['sol', 'work/marketing/show/low-tide-signal/item/new', 'Save working draft'],
   ['juno.park', 'band-inquiry/velvet-hinge/press', 'Send private inquiry'],
   ['juno.park', 'journal', 'Save memory'],
-  ['sol', 'access', 'Apply reviewed access'],
 ] as const;
 const changes = [
   ['sol', 'event-edit/low-tide-signal', 'Save show'],

@@ -78,5 +78,12 @@ test('an invitation that changed meanwhile can be answered after all', async () 
   await userEvent.click(accept);
   await vi.waitFor(() => expect(main.textContent).toContain('Changed.'));
   await userEvent.click(accept);
-  await vi.waitFor(() => expect(writes().at(-1)).toMatchObject({ operation: 'accept', id: 'i1', revision: 2 }));
+  await vi.waitFor(() =>
+    expect(writes().at(-1)).toMatchObject({
+      operation: 'accept',
+      id: 'i1',
+      revision: 2,
+      requestId: expect.any(String),
+    }),
+  );
 });

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError, unanswered, unreachable } from '../answers.ts';
 import { fill, html } from '../markup.ts';
+import { arrivedMessage } from '../sync/request-ids.ts';
 import { goOn, sendForm } from './form-sender.ts';
 import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
@@ -197,6 +198,16 @@ test('a conflict after a try without an answer may be with that very try, and sa
   await attempt(unanswered('unknown'));
   expect(await attempt(changed())).toMatch(/^Somebody changed this\. This may be your own change/);
   expect(await attempt(changed())).toBe('Somebody changed this.');
+});
+
+test.each([
+  ['one’s own earlier try has made is shown at once', arrivedMessage, 1],
+  ['somebody else has made is only offered', 'Changed.', 0],
+])('on a page that offers newer records, the one that %s', async (_, message, draws) => {
+  const render = vi.fn(async () => true);
+  const send = () => Promise.reject(apiError(message, 409));
+  await sendForm(form(), { latest: 'offered', send }, { toast, render });
+  expect(render).toHaveBeenCalledTimes(draws);
 });
 
 test('a retry is the same request, also after a redraw and when it is corrected; a conflict and a success end it', async () => {

@@ -7,7 +7,7 @@
 import { messageOf, statusOf } from '../answers.ts';
 import { unfold } from '../page/unfold.ts';
 import type { ScreenHelpers } from '../room.ts';
-import { fileKey, underRequestId } from '../sync/request-ids.ts';
+import { fileKey, hasArrived, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
@@ -87,9 +87,11 @@ const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
 const renew = async <Answer>(
   form: HTMLFormElement,
   { latest }: Sending<Answer>,
+  failure: unknown,
   { render, toast }: Sender,
 ): Promise<boolean> => {
-  if (latest === 'drawn' && render) {
+  // Where the newest record is only offered, the person's own earlier try is no news to decide about.
+  if (render && (latest === 'drawn' || (latest === 'offered' && hasArrived(failure)))) {
     const before = revisionsIn(form);
     await drawLatest({ render, toast });
     const present = presentForm(form);
@@ -107,7 +109,7 @@ const reportFailure = async <Answer>(
   sender: Sender,
 ): Promise<void> => {
   const isRenewed =
-    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, sender).catch(() => false));
+    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
   const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {

@@ -4,6 +4,9 @@ import { writing } from './writes.ts';
 /** How the server begins its refusal of an id that it knows from another body. */
 export const arrivedMessage = 'What you sent before did arrive, and is saved.';
 
+/** Whether a refusal says that an earlier try of the same sender is saved. */
+export const hasArrived = (failure: unknown): boolean => messageOf(failure).startsWith(arrivedMessage);
+
 const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
 interface Attempt {
@@ -22,9 +25,8 @@ const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${send
 const conflictOf = (key: string, failure: unknown): unknown => {
   const attempt = attempts.get(key);
   attempts.delete(key);
-  const message = messageOf(failure);
-  if (!attempt?.mayBeDone || message.startsWith(arrivedMessage)) return failure;
-  return Object.assign(failure as Error, { message: `${message} ${ownChange}` });
+  if (!attempt?.mayBeDone || hasArrived(failure)) return failure;
+  return Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
 };
 
 /** Asks for the preview of a sender's write. It stores nothing, but may meet what a try without an answer has changed. */
