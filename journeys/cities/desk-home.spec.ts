@@ -17,7 +17,7 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await page.getByLabel('Agreed USD amount').fill('1500');
   await page.getByLabel('Payment deadline').fill(inDays(40));
   await press(page, 'Save draft');
-  await unfold(page, 'Sound for the night · v1 · draft');
+  await unfold(page, 'Sound for the night · v1');
   await expect(memo(page).getByText('$1,500.00', { exact: true })).toBeVisible();
   await expect(memo(page).getByLabel('Agreed USD amount')).toHaveValue('1500.00');
   await expect(page.getByRole('button', { name: 'Approve memo' })).toHaveCount(0);
@@ -25,13 +25,13 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   const admin = await second(browser, town, 'sol', memos);
   await unfold(admin, 'Sound for the night');
   await press(admin, 'Approve memo');
-  await expect(memo(admin)).toContainText('v1 · approved');
+  await expect(memo(admin).locator('summary').first()).toContainText('approved');
 
   const recipient = await second(browser, town, 'kit.a', '#/work/staff');
   await follow(recipient.locator('li', { hasText: 'Exit Sign' }), 'Agreements');
   await unfold(recipient, 'Sound for the night');
   await press(recipient, 'Acknowledge these terms');
-  await expect(memo(recipient)).toContainText('v1 · acknowledged');
+  await expect(memo(recipient).locator('summary').first()).toContainText('acknowledged');
 
   await admin.reload();
   await unfold(admin, 'Sound for the night');
@@ -79,7 +79,7 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
   await press(page, 'Preview handoffs');
   await press(page, 'Send 2 handoffs');
   await expect(page.getByText('2 handoffs sent.')).toBeVisible();
-  await expect(page.locator('summary', { hasText: 'Set lists · waiting' })).toBeVisible();
+  await expect(page.locator('summary', { hasText: 'Set lists' })).toContainText('waiting');
   await expect(rows.getByLabel('Handoff', { exact: true })).toHaveValue('');
 });
 
