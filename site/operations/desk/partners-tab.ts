@@ -93,5 +93,5 @@ const offerFold = (view: View, record: Offer): Markup => {
 export const partnersTab = (view: View): Markup =>
   panel('Partner offers', [
     records(view.partners, (record) => offerFold(view, record), 'No partner offers yet.'),
-    view.rights.assign && details('Send an offer', offerForm(view), { boxed: true }),
+    view.rights.assign && details('Send an offer', offerForm(view), { boxed: true, open: !view.partners.length }),
   ]);

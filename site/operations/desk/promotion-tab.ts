@@ -59,7 +59,7 @@ export const promotionTab = (view: View): Markup => {
     'Promotion schedule',
     [
       lines(['Ticket link', outsideLink(event.ticketUrl)]),
-      rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true }),
+      rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true, open: !campaign.length }),
       records(campaign, (record) => taskFold(view, record), 'No campaign tasks yet.'),
       rights.assign && details('Add campaign task', add, { boxed: true }),
     ],

@@ -166,7 +166,10 @@ export const publishingTab = (view: View): Markup => {
         ? details('Posting dates and proof', lines(...dates), { id: 'posting-dates', open: true })
         : emptyLine('Add posting dates in Promotion.'),
       view.rights.edit &&
-        details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), { boxed: true }),
+        details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), {
+          boxed: true,
+          open: !view.publishing.length,
+        }),
       records(view.publishing, (pack) => packFold(view, pack)),
     ],
     {

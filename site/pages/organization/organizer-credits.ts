@@ -3,12 +3,10 @@ import { path } from '../../kit/answers.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
-  actions,
   button,
   fold,
   formFrame,
   formGrid,
-  linkButton,
   note,
   panel,
   recordList,
@@ -126,9 +124,9 @@ const creditsPanel = (view: OrganizationShowCredits, show: string): Markup =>
     'Organizers & co-promoters',
     [
       view.credits.length > 0 &&
-        actions(
+        recordList(
           view.credits.map(({ name, role, href }) =>
-            linkButton(href.startsWith('#/') ? href : '#/', `${name} / ${spaced(role)}`),
+            recordRow({ href: href.startsWith('#/') ? href : '#/', title: `${name} / ${spaced(role)}` }),
           ),
         ),
       view.canPropose && [
