@@ -142,12 +142,19 @@ test('a packet is approved and shared, and the band answers what the control roo
   browser,
   town,
 }) => {
-  await town.enter(page, 'ines.k', '#/work/booking/same-amp-new-year/advance/velvet-hinge');
+  const advance = '#/work/booking/same-amp-new-year/advance/velvet-hinge';
+  await town.enter(page, 'ines.k', advance);
+  const sol = await second(browser, town, 'sol', advance);
+  await sol.getByLabel('Parking').fill('Behind the mill');
   await page.getByLabel('Approved contact / reporting method').fill('Ines, by the coats');
   await page.getByLabel('Approval reason').fill('All settled');
   await page.getByLabel('I approve sharing these exact fields').check();
   await press(page, 'Save approved packet');
   await expect(page.getByLabel('Approval reason')).toBeHidden();
+  await press(sol, 'Review latest');
+  await expect(sol.getByLabel('Approved contact / reporting method')).toHaveValue('Ines, by the coats');
+  await expect(sol.getByLabel('Parking')).toBeVisible();
+  await expect(sol.getByLabel('Parking')).toHaveValue('Behind the mill');
   await page.getByLabel('Intended recipient / reason').fill('Their driver');
   await press(page, 'Preview external sharing');
   await confirm(page, 'share');

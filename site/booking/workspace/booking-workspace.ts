@@ -219,7 +219,11 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       const arrives = standsAt !== location.hash;
       standsAt = location.hash;
       if (!section) return;
-      for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
+      const showTyping = () => {
+        for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
+      };
+      section.addEventListener('kx-redrawn', showTyping);
+      showTyping();
       if (arrives) requestAnimationFrame(() => section.querySelector<HTMLElement>('[data-booking-focus]')?.focus());
       section.addEventListener('input', ({ target }) => {
         const compared = (target as Element).closest('form')?.querySelector<HTMLElement>('[data-booking-preview]');
