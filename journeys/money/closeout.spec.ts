@@ -97,6 +97,8 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await press(page, 'Draft from actual show facts');
   await expect(recap).toHaveValue(/^Coat Check Blues was scheduled for/);
 
+  const reason = form(page, 'review').first().getByLabel('What u reviewed / reason');
+  await reason.fill('Half a thought');
   const sol = await second(browser, town, 'sol', blues);
   await send(form(sol, 'review').first(), 'Mark current facts reviewed');
   await expect(page.locator('[data-co-live]')).toContainText(
@@ -106,6 +108,10 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await send(form(page, 'recap'), 'Save private recap');
   await press(page, 'Review latest / keep typed text');
   await expect(page.getByText('Reviewed current facts')).toBeVisible();
+  // The group is done and closes, but not over what is typed in it.
+  await expect(reason).toBeVisible();
+  await expect(reason).toHaveValue('Half a thought');
+  await reason.fill('');
   await press(page, 'Save private recap');
   await expect(saidOn(page)).toHaveText('Saved.');
   await page.reload();

@@ -3,6 +3,7 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped, cluster, fold, hint, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
@@ -37,6 +38,9 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
     const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
     generate?.addEventListener('click', () => draftRecap(section, generate, context));
     turnTo(section, context.query);
+    // A group closes once it is reviewed, but not over words that somebody still has to save.
+    for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
+    section.addEventListener('kx-typing-restored', ({ target }) => unfold(target as Element));
     section.addEventListener('click', ({ target }) => {
       const isHere = (target as Element).closest('a')?.getAttribute('href') === location.hash;
       if (isHere) turnTo(section, queryOf(location.hash));
