@@ -247,10 +247,10 @@ export const routes = new Hono<Env>()
       await once(town, account, sent.requestId, () => invite(town, account.id, { email, source, role, show }));
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
-    if (sent.action !== 'resend' && sent.action !== 'withdraw')
-      return refuse(400, 'Choose what to do with the invite.');
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
     const account = inviter(call, held.show, held.source);
+    if (sent.action !== 'resend' && sent.action !== 'withdraw')
+      return refuse(400, 'Choose what to do with the invite.');
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
     const { mayResend, mayWithdraw } = inviteOf(town, account, held);
     if (sent.action === 'resend' && mayResend) {

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dropEarly, headStart } from './head-start.ts';
 import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
@@ -20,6 +20,9 @@ const begin = async (address: string, session: object) => {
   await api('/session');
   return asked;
 };
+
+// Tests that run beside this one share its storage, and may have left somebody there.
+beforeEach(() => localStorage.removeItem('kx-last-member'));
 
 afterEach(() => {
   localStorage.removeItem('kx-last-member');
