@@ -247,7 +247,8 @@ export const routes = new Hono<Env>()
       await once(town, account, sent.requestId, () => invite(town, account.id, { email, source, role, show }));
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
-    const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
+    const id = 'id' in sent ? sent.id : '';
+    const held = town.invites.get(id ?? '') ?? refuse(404, 'This invite no longer exists.');
     const account = inviter(call, held.show, held.source);
     if (sent.action !== 'resend' && sent.action !== 'withdraw')
       return refuse(400, 'Choose what to do with the invite.');
