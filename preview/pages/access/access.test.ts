@@ -91,6 +91,22 @@ test('a proposed page is published by its approval, and its ownership is an offe
   expect(rightsOf('elif.gale', 'artist/municipal-swans').owner).toBe(true);
 });
 
+test('a new page whose name was corrected after a lost answer is proposed once', async () => {
+  const { call } = await as('juno.park');
+  const request = {
+    kind: 'artist',
+    requestType: 'member',
+    relationship: 'member',
+    statement: 'Bass.',
+    requestId: 'r1',
+  };
+  const propose = async (name: string) =>
+    (await call('POST', '/page-claims', { ...request, proposed: { name, genres: ['Noise'] } })).status;
+  const before = town.claims.size;
+  expect([await propose('Lint Coir'), await propose('Lint Choir')]).toEqual([200, 409]);
+  expect(town.claims.size).toBe(before + 1);
+});
+
 test('whoever accepts the ownership is not asked into the team once more', async () => {
   const [elif, harriet] = await Promise.all([as('elif.gale'), as('harriet')]);
   await harriet.decide('claim-new-page', 'approve', { approvedActions: [edit, owner] });

@@ -28,6 +28,7 @@ import {
   checkRevision,
   type Env,
   member,
+  once,
   oneOf,
   ownedBy,
   refuse,
@@ -234,7 +235,10 @@ export const routes = new Hono<Env>()
     return call.json({ page: { ...page, identityRevision: identityRevision(page) } } satisfies PageIdentity);
   })
   .post('/page-claims', async (call) => {
-    const { id } = requestFrom(call.var.town, member(call), await body<ClaimRequest>(call));
+    const { town } = call.var;
+    const account = member(call);
+    const { requestId, ...sent } = await body<ClaimRequest & { requestId: string }>(call);
+    const { id } = await once(town, account, requestId, () => requestFrom(town, account, sent));
     return call.json({ id } satisfies Made);
   })
   .get('/page-claims/:id', (call) => call.json(claimView(call.var.town, claimIn(call))))

@@ -114,7 +114,7 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
 
     claim: sending({
       inert: true,
-      send: (form, data) => api<Made>('/page-claims', 'POST', claimRequest(form, data)),
+      send: (form, data, requestId) => api<Made>('/page-claims', 'POST', { ...claimRequest(form, data), requestId }),
       saved: ({ id }: Made, form) => leaveFor(form, path`#/claims/${id}`),
       elsewhere: 'Request saved.',
       latest,

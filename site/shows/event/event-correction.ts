@@ -43,11 +43,12 @@ export const suggestCorrection = (
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     latest: 'unversioned',
-    send: (form, data) =>
+    send: (form, data, requestId) =>
       api<Told>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
         field: data.get('field'),
         message: data.get('message'),
         sourceUrl: data.get('sourceUrl'),
+        requestId,
       }),
     saved({ message }: { message: string }) {
       dialog.close();
