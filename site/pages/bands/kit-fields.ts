@@ -51,10 +51,10 @@ const music = (kit: EditedKit): Value => {
           'We approve sharing this track/video in a third-party player.',
           kit.musicEmbedApproved,
         ),
+        tool('confirm-music', 'Confirm these links belong to this artist'),
         hint(
           'Spotify tracks, SoundCloud tracks and YouTube videos support players. Other links open on their own service.',
         ),
-        tool('confirm-music', 'Confirm these links belong to this artist'),
       ],
       {
         level: 3,
