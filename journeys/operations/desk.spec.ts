@@ -13,7 +13,9 @@ const pdf = (megabytes: number) => ({
 const fold = (page: Page, title: string | RegExp) =>
   page.locator('.agency-record', { has: page.locator('> summary', { hasText: title }) }).first();
 const open = async (page: Page, title: string | RegExp) => {
-  await fold(page, title).locator('> summary').click();
+  const closed = fold(page, title).and(page.locator(':not([open])'));
+  await expect(fold(page, title)).toBeVisible();
+  if (await closed.count()) await closed.locator('> summary').click();
   return fold(page, title);
 };
 
