@@ -47,6 +47,17 @@ test.each([
   expect((await (await as(username)).call('GET', route)).status).toBe(status),
 );
 
+test('whoever approves a new page reads first that nobody could edit it, where nothing was asked for', async () => {
+  const harriet = await as('harriet');
+  const { items } = (await harriet.call<ReviewQueue>('GET', '/admin/reviews?queue=access')).body;
+  const cautionOf = (asksForNothing: boolean) =>
+    items.find(
+      ({ label, requestedActions }) => label.endsWith('new page') && !requestedActions.length === asksForNothing,
+    )?.ready;
+  expect(cautionOf(true)).toEqual({ approve: true, issues: [expect.stringContaining('nobody can edit the new page')] });
+  expect(cautionOf(false)).toEqual({ approve: true, issues: [] });
+});
+
 test('a profile type goes round until it is approved, and the member reads nothing of the staff’s', async () => {
   const harriet = await as('harriet');
   const anouk = await as('anouk.r');
