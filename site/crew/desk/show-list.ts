@@ -14,7 +14,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskHomeView, DeskShowSummary } from '../../records/desk-records.ts';
-import { arrow, card, chip, pretty, showPath } from '../shared/desk-markup.ts';
+import { arrow, card, chip, foldingCard, pretty, showPath } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
 import { showLinks } from './desk-pages.ts';
 
@@ -80,7 +80,7 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
   );
   return [
     (pins.length > 0 || recent.length > 0) &&
-      html`<div class="desk-shortcuts">${pins.length > 0 && card('Pinned', showLinks(pins, pretty))}${recent.length > 0 && card('Recent', showLinks(recent, pretty))}</div>`,
+      html`<div class="desk-shortcuts">${pins.length > 0 && foldingCard('Pinned', showLinks(pins, pretty), pins.length)}${recent.length > 0 && foldingCard('Recent', showLinks(recent, pretty), recent.length)}</div>`,
     card('', [
       segmented('Kind of show', segments),
       html`<form class="stack tight" data-show-list-filters>
