@@ -5,7 +5,7 @@ import type { Production } from '../../../site/records/production-store-records.
 import type { AppliedTemplate } from '../../../site/records/work-page-records.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
 import { promotersOf } from '../../crew/calendar/projects.ts';
-import { body, type Env, oneOf, refuse, text } from '../../server/http.ts';
+import { body, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { showStateOf } from '../guide/guides.ts';
 import { changeProduction, checkProduction, type ShowAtWork, workOn } from '../productions.ts';
 import { createTask } from '../tasks/edits.ts';
@@ -69,5 +69,6 @@ export const routes = new Hono<Env>()
   })
   .post('/workspace/shows/:id/template', async (call) => {
     const sent = await body(call);
-    return call.json(applyTemplate(workOn(call, 'assign'), sent));
+    const work = workOn(call, 'assign');
+    return call.json(await once(work.town, work.account, sent.requestId, () => applyTemplate(work, sent)));
   });

@@ -159,7 +159,8 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
         },
       },
       template: {
-        send: (_, data) => api(`${address}/template`, 'POST', textsOf(data, 'template', 'assignee')),
+        send: (_, data, requestId) =>
+          api(`${address}/template`, 'POST', { ...textsOf(data, 'template', 'assignee'), requestId }),
         ending: ({ created }: AppliedTemplate) => ({ message: `${created} promotion tasks added.` }),
       },
     },
