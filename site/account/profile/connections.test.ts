@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
-import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import type { ConnectionsView } from '../../records/connection-records.ts';
 import { openRoom as openAccountRoom } from '../room.ts';
 
@@ -48,11 +48,14 @@ test('the newest tab wins, the search goes along, and nobody follows themselves'
   expect(text()).toContain('No matches.');
 });
 
-test('requests are there for private pages only, and an answer redraws the list', async () => {
+test.each([
+  ['an answer', {}],
+  ['one that was given before', refusal(404, 'This request is no longer open.')],
+])('requests are there for private pages only, and %s redraws the list', async (_, answer) => {
   const { answers, connections, shell, sent, text } = open({
     '/connections?tab=requests&q=': view(['theo']),
     '/connections?tab=followers&q=': view(['theo'], { privacy: 'public' }),
-    'POST /follow-requests': {},
+    'POST /follow-requests': answer,
   });
   shell.render.mockResolvedValue(true);
   await connections.call('show', 'requests');

@@ -1,4 +1,5 @@
 /** The window that lists a member's followers, whom they follow, and who asks to follow them. */
+import { statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
@@ -81,8 +82,14 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
     decide: (button: HTMLButtonElement): Promise<void> =>
       whileHeld([button], async () => {
         const { id = '', decision } = button.dataset;
-        if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });
-        else await api('/remove-follower', 'POST', { userId: id });
+        try {
+          if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });
+          else await api('/remove-follower', 'POST', { userId: id });
+        } catch (failure) {
+          // Answered before, perhaps by a try whose own answer was lost: the list is to say how it stands.
+          if (statusOf(failure) === 404) await show().catch(() => {});
+          throw failure;
+        }
         if (await drawAfterWrite(shell, { session: true })) await show().catch(() => shell.toast(unrefreshedMessage));
       }),
   };
