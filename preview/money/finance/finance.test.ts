@@ -207,6 +207,11 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   const onDesk = { id: own.id, revision: 1, status: 'committed' };
   expect((await sol.call('POST', `/workspace/agency/show/${show}/cost`, onDesk)).body.error).toMatch(/your own pay/);
   const kit = await books('kit.a');
+  // What is still to be paid comes first, then the newest.
+  expect((await kit.index()).own.items.slice(0, 2).map(({ event, outstanding }) => [event.id, outstanding])).toEqual([
+    [yesterday, 16_000],
+    ['last-warm-night', 0],
+  ]);
   expect((await kit.index('?page=2')).own).toMatchObject({ page: 2, more: false });
 });
 
