@@ -96,8 +96,9 @@ const labelOf = (field: Control): string => {
 const rowOf = (field: Element): string => {
   const row = field.parentElement?.closest('fieldset');
   if (!row) return '';
-  const legendOf = (one: Element) => one.querySelector(':scope > legend')?.textContent;
-  const rows = [...(row.parentElement?.children ?? [])].filter((one) => legendOf(one) === legendOf(row));
+  const legendOf = (one: Element) => one.querySelector(':scope > legend')?.textContent ?? 'Row';
+  const beside = [...(row.parentElement?.children ?? [])].filter(({ localName }) => localName === 'fieldset');
+  const rows = beside.filter((one) => legendOf(one) === legendOf(row));
   return rows.length > 1 ? `${legendOf(row)} ${rows.indexOf(row) + 1} · ` : rowOf(row);
 };
 

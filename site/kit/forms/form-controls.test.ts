@@ -153,12 +153,15 @@ test('a password shows only while its eye is held', async () => {
 
 /* ---- What is wrong with a form ---- */
 
-test('the fields of equal rows are listed with the number of their row', async () => {
-  const row = html`<fieldset><legend>Offer</legend><fieldset><legend>Pay</legend>${input('pay', 'Amount', '', 'text', html`required`)}</fieldset></fieldset>`;
+test.each([
+  ['Offer', html`<legend>Offer</legend>`],
+  ['Row', ''],
+])('the fields of equal rows are listed with the number of their row: “%s”', async (name, legend) => {
+  const row = html`<fieldset>${legend}<fieldset><legend>Pay</legend>${input('pay', 'Amount', '', 'text', html`required`)}</fieldset></fieldset>`;
   draw(html`${row}${row}<button>Send</button>`);
   await userEvent.click(find('button'));
   const listed = () => [...form.querySelectorAll('[data-error-summary] button')].map(({ textContent }) => textContent);
-  await expect.poll(listed).toEqual(['Offer 1 · Amount', 'Offer 2 · Amount']);
+  await expect.poll(listed).toEqual([`${name} 1 · Amount`, `${name} 2 · Amount`]);
 });
 
 test('one invalid field is described and focused; several are listed', async () => {
