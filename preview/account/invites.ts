@@ -2,6 +2,7 @@
 
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import type {
   SignupInvite,
   SignupInviteAnswer,
@@ -153,7 +154,7 @@ const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView 
       .filter((invite) => sourcesFor(town, viewer, invite.show).includes(invite.source))
       .reverse()
       .map((invite) => inviteOf(town, viewer, invite)),
-    ...(show && { show: `${show.title} · ${show.date}`, showId }),
+    ...(show && { show: [show.title, dayLabel(show.date)].filter(Boolean).join(' · '), showId }),
   };
 };
 

@@ -139,6 +139,20 @@ test('the short form replaces no newer words than those it was drawn with', asyn
   await vi.waitFor(() => expect(saves()[0]).toMatchObject({ note: 'Very loud.', revision: 4 }));
 });
 
+test('the short form knows its own words again where their answer was lost', async () => {
+  const { answers, save, saves, error, shell, form } = await open({}, short('Loud.'));
+  answers['PUT /show-journal'] = refusal(0, 'No answer.');
+  await userEvent.fill(form.querySelector('textarea') as Element, 'Very loud.');
+  await save();
+  await vi.waitFor(() => expect(error()).toContain('No answer.'));
+  answers['/show-journal'] = { ...journal, entries: [{ ...memory, revision: 5, note: 'Very loud.' }] };
+  answers['PUT /show-journal'] = { id: 'memory-1', revision: 6 };
+  await userEvent.fill(form.querySelector('textarea') as Element, 'Very, very loud.');
+  await save();
+  await vi.waitFor(() => expect(shell.toast).toHaveBeenCalledWith('Memory saved.', { success: true }));
+  expect(saves()[1]).toMatchObject({ note: 'Very, very loud.', revision: 5 });
+});
+
 test('the short form of a show’s page sends a memory back whole', async () => {
   const { save, saves, form } = await open({}, short('Loud.'));
   await userEvent.fill(form.querySelector('textarea') as Element, 'Very loud.');

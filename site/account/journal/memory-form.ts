@@ -126,20 +126,30 @@ const recordedIn = (form: HTMLFormElement, name: string): string => {
   return control ? recordedValue(control).trim() : '';
 };
 
+type Words = Pick<MemoryEdit, 'note' | 'featured'>;
+
+/** What a short form has sent: where no answer came, it may be saved all the same. */
+const sentWords = new WeakMap<HTMLFormElement, Words>();
+
 /** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
 const noteEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
   const show = form.dataset.showMemory ?? '';
   const held = (await loadJournal(api)).entries.find(({ id, eventId }) => id && eventId === show);
-  const hasChanged =
-    held && (held.note !== recordedIn(form, 'note') || String(held.featured) !== recordedIn(form, 'featured'));
-  if (hasChanged) throw apiError('This memory was changed elsewhere.', 409);
+  const drawn: Words = { note: recordedIn(form, 'note'), featured: recordedIn(form, 'featured') === 'true' };
+  const isKnown = [drawn, sentWords.get(form)].some(
+    (words) => words && held?.note.trim() === words.note && held.featured === words.featured,
+  );
+  if (held && !isKnown) throw apiError('This memory was changed elsewhere.', 409);
+  const note = String(data.get('note') ?? '').trim();
+  const featured = data.has('featured');
+  sentWords.set(form, { note, featured });
   return {
     eventId: held?.id ?? show,
     revision: held?.revision ?? 0,
-    note: String(data.get('note') ?? ''),
+    note,
     ...(held && { lineup: held.lineup }),
     photos: held?.photos.map(({ id }) => id) ?? [],
-    featured: data.has('featured'),
+    featured,
     sharePhotos: held?.sharePhotos ?? false,
   };
 };

@@ -27,30 +27,33 @@ import { asksForPrivacy } from './usage-events.ts';
 const address = '/measurements/preferences';
 
 const measureForm = (name: string, body: Value, buttons: Value): Markup =>
-  formFrame({ attributes: html`data-measure-form="${name}"`, body: formGrid(body), actions: buttons });
+  formFrame({ attributes: html`data-measure-form="${name}"`, body, actions: buttons });
 
 /* ---- The choice ---- */
 
-const choiceForm = ({ required, acknowledged, enabled }: MeasurementPreferences): Markup =>
-  measureForm(
-    'choice',
-    required
-      ? [
-          checked(
-            'acknowledge',
-            'I understand that first-party task measurement is required while I hold an approved recognition.',
-            acknowledged,
-          ),
-          checked('confirm', 'Acknowledge the displayed rule.'),
-        ]
+const understanding = ({ acknowledged }: MeasurementPreferences): Markup =>
+  checked(
+    'acknowledge',
+    'I understand that first-party task measurement is required while I hold an approved recognition.',
+    acknowledged,
+  );
+
+const ruleConfirmation = checked('confirm', 'Acknowledge the displayed rule.');
+
+const choiceForm = (preferences: MeasurementPreferences, fields: Value): Markup =>
+  measureForm('choice', fields, [
+    button('Load current rule', { attributes: html`data-measure-reload-choice hidden` }),
+    submitButton(preferences.required ? 'Acknowledge & continue' : 'Save measurement choice'),
+  ]);
+
+const choiceFields = (preferences: MeasurementPreferences): Markup =>
+  formGrid(
+    preferences.required
+      ? [understanding(preferences), ruleConfirmation]
       : [
-          checked('enabled', 'Allow optional community task measurement', enabled),
+          checked('enabled', 'Allow optional community task measurement', preferences.enabled),
           checked('confirm', 'Save this explicit choice. Turning it off removes my recorded usage.'),
         ],
-    [
-      button('Load current rule', { attributes: html`data-measure-reload-choice hidden` }),
-      submitButton(required ? 'Acknowledge & continue' : 'Save measurement choice'),
-    ],
   );
 
 const standing = ({ required, roles }: MeasurementPreferences): Markup | false => {
@@ -74,10 +77,13 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
       cluster(
         html`<strong>Approved recognition${roles.length !== 1 && 's'}</strong><ul class="chips">${roles.map((role) => html`<li class="chip">${words(role)}</li>`)}</ul>`,
       ),
-      panel('How measurement works', html`<p data-measure-notice>${notice}</p>`),
-      panel('Recognition acknowledgement', choiceForm(preferences), {
-        line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
-      }),
+      // Each box stands below what it answers.
+      choiceForm(preferences, [
+        panel('How measurement works', [html`<p data-measure-notice>${notice}</p>`, ruleConfirmation]),
+        panel('Recognition acknowledgement', understanding(preferences), {
+          line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
+        }),
+      ]),
       linkButton('#/shows', 'Back to Community', { kind: 'text' }),
     ],
     { width: 'form', attributes: html`data-measurement="gate"` },
@@ -107,7 +113,7 @@ const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup =>
     [
       measureForm(
         'feedback',
-        [
+        formGrid([
           selectField(
             'surface',
             'Which page?',
@@ -115,12 +121,12 @@ const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup =>
           ),
           selectField('outcome', 'Your response', outcomes),
           selectField('reason', 'Reason (required when dismissing)', reasons),
-        ],
+        ]),
         button('Send voluntary response', { submit: true }),
       ),
       measureForm(
         'remove_feedback',
-        checked('confirm', 'Remove all my voluntary feedback responses.'),
+        formGrid(checked('confirm', 'Remove all my voluntary feedback responses.')),
         submitButton('Remove my responses', { kind: 'danger' }),
       ),
     ],
@@ -133,7 +139,10 @@ const preferencesPage = (preferences: MeasurementPreferences): Markup =>
       deskHead({ title: 'Measurement & page feedback' }),
       html`<p data-measure-notice>${preferences.notice}</p>`,
       standing(preferences),
-      panel(preferences.required ? 'Recognition acknowledgement' : 'Your usage choice', choiceForm(preferences)),
+      panel(
+        preferences.required ? 'Recognition acknowledgement' : 'Your usage choice',
+        choiceForm(preferences, choiceFields(preferences)),
+      ),
       feedbackPanel(preferences),
     ],
     { width: 'form', attributes: html`data-measurement="preferences"` },

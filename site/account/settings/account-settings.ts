@@ -72,6 +72,15 @@ const audience = ({ sharing }: AccountPreferences, section: SharedSection): Mark
   return hinted(selectField(section, title, audienceChoices, sharing[section]), about);
 };
 
+const profileAccess = fold('What profile access changes', [
+  hint(
+    'Ghost keeps existing followers, following and pending requests. Existing followers can see activity you share with them. Assigned shifts, private work and invoices remain available. Authorized staff still have the records they need to administer shows.',
+  ),
+  hint(
+    'Changing profile access never makes private history public. When making a private or ghost profile public, previously limited sections stay with approved followers until u explicitly change their audiences. Section audiences below apply within your profile’s access limit. Administrators can review private sections, with staff-only privacy hints.',
+  ),
+]);
+
 const preferenceFields = (preferences: AccountPreferences, before: Markup, ...shown: SharedSection[]): Markup =>
   html`<input type="hidden" name="revision" value="${preferences.revision}">${before}
     ${formGrid(shown.map((section) => audience(preferences, section)))}${errorLine()}${save}`;
@@ -81,9 +90,7 @@ export const preferenceForms = {
   visibility: (preferences: AccountPreferences): Markup =>
     preferenceFields(
       preferences,
-      html`${selectField('privacy', 'Profile access', privacyChoices, preferences.privacy)}
-        <p class="hint">Ghost keeps existing followers, following and pending requests. Existing followers can see activity you share with them. Assigned shifts, private work and invoices remain available. Authorized staff still have the records they need to administer shows.</p>
-        <p class="hint">Changing profile access never makes private history public. When making a private or ghost profile public, previously limited sections stay with approved followers until u explicitly change their audiences. Section audiences below apply within your profile’s access limit. Administrators can review private sections, with staff-only privacy hints.</p>`,
+      html`${selectField('privacy', 'Profile access', privacyChoices, preferences.privacy)}${profileAccess}`,
       'plans',
       'attendance',
       'book',

@@ -5,7 +5,7 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { cluster, fieldset } from '../../kit/parts.ts';
+import { fieldset } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ContextKey, IdentityContext, Preference } from '../../records/identity-records.ts';
@@ -44,7 +44,7 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
       <p class="muted small">Covers Morvane, North Morvane, Lowfield and the unincorporated valley. Venue locations keep their actual municipality and neighborhood.</p>
       ${choice('homeScene', 'Home scene / optional', [['', 'Not selected'], ...places], homeScene.value)}
       <p class="muted small">A preference u choose. Never taken from your profile location.</p>
-      ${field('travelScenes', fieldset('Travel scenes / optional', cluster(scenes.map(travelScene))))}
+      ${field('travelScenes', fieldset('Travel scenes / optional', html`<div class="context-travels">${scenes.map(travelScene)}</div>`))}
       <p class="muted small">Only launched choices appear. Travel and following a touring artist never change your home scene or broaden a local-only feed.</p></section>
     <section class="panel"><h2>Publishing identity</h2>
       ${choice(
@@ -66,8 +66,11 @@ const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext
         show.value,
       )}
       <div class="actions" data-context-show-links>${showLinks(show)}</div>
-      <p class="muted small">Show Sheet: edit the facts. Phases: follow the steps. Work: batch similar tasks. All use the same show records.</p>
-      ${!shows.length && html`<p class="muted small">No show-management assignments yet. Assigned tasks remain available in Work.</p>`}</section>
+      <p class="muted small">${
+        shows.length
+          ? 'Show Sheet: edit the facts. Phases: follow the steps. Work: batch similar tasks. All use the same show records.'
+          : 'No show-management assignments yet. Assigned tasks remain available in Work.'
+      }</p></section>
   </div>`;
 };
 

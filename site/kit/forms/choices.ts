@@ -8,6 +8,8 @@ export interface Choice {
   value: string | number;
   label: string;
   search?: string | undefined;
+  /** Offered whatever is searched for, as what people choose when they find nothing. */
+  always?: boolean;
 }
 
 export type Item = PickerItem | Choice;
@@ -16,8 +18,10 @@ const isPair = (item: Item): item is PickerItem => Array.isArray(item);
 
 export const options = (items: readonly Item[], selected: string | number = ''): Markup =>
   html`${items.map((item) => {
-    const { value, label, search } = isPair(item) ? { value: item[0], label: item[1], search: item[2] } : item;
-    return html`<option value="${value}" ${search && html`data-search="${search}"`} ${String(value) === String(selected) && html`selected`}>${label}</option>`;
+    const { value, label, search, always }: Choice = isPair(item)
+      ? { value: item[0], label: item[1], search: item[2] }
+      : item;
+    return html`<option value="${value}" ${search && html`data-search="${search}"`} ${always && html`data-always`} ${String(value) === String(selected) && html`selected`}>${label}</option>`;
   })}`;
 
 interface ConsentLooks {

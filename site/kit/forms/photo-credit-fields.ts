@@ -5,7 +5,7 @@ import type { State } from '../room.ts';
 import type { CreditedPhoto, PhotoCredit } from '../widgets/photo-credits.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
-import { checked, choiceField, input, selectField } from './form-controls.ts';
+import { checked, choiceField, input, longChoice } from './form-controls.ts';
 import './photo-credit-fields.css';
 
 interface Entity {
@@ -94,15 +94,25 @@ const creditSection = (
     // A page that is gone from the catalogue stays credited.
     ...(id && !entities.some((entity) => entity.id === id) ? [{ value: id, label: name || 'Current credit' }] : []),
     ...entities.map(({ id, name, username }) => ({ value: id, label: username ? `${name} / @${username}` : name })),
-    { value: unknown, label: 'Unknown' },
-    ...(kind === 'band' ? [{ value: noBand, label: 'No band pictured' }] : []),
-    { value: asText, label: 'Not listed / text credit' },
+    { value: unknown, label: 'Unknown', always: true },
+    ...(kind === 'band' ? [{ value: noBand, label: 'No band pictured', always: true }] : []),
+    { value: asText, label: 'Not listed / text credit', always: true },
   ];
   return html`<div data-credit-kind="${kind}">
-    ${input(`findCredit_${kind}${suffix}`, `Search ${label.toLowerCase()}`, '', 'search', html`data-select-search-target="${list}" autocomplete="off"`)}
-    ${selectField(list, label, choices, chosen, { attributes: html`data-credit-select` })}
+    ${longChoice(list, label, choices, chosen, html`data-credit-select`)}
     <div data-credit-fallback>${input(`${text}${suffix}`, `${label} / text credit`, name, 'text', html`maxlength="${limit}"`)}</div>
   </div>`;
+};
+
+/** A long list is searched in a text box, which then asks for the choice. */
+const ask = (list: HTMLSelectElement, isOff: boolean, isRequired: boolean): void => {
+  const isSearched = list.closest('[data-crew-picker]');
+  const wasRequired = isSearched ? list.ariaRequired === 'true' : list.required;
+  if (list.disabled === isOff && wasRequired === isRequired) return;
+  list.disabled = isOff;
+  if (isSearched) list.ariaRequired = String(isRequired);
+  else list.required = isRequired;
+  list.dispatchEvent(new Event('crew-options'));
 };
 
 /** Asks only for what the choices leave open. A field that is out of play is disabled, and so never sent. */
@@ -113,13 +123,11 @@ export const syncPhotoCredits = (root: ParentNode = document): void => {
     const hasNoBand = block.querySelector<HTMLInputElement>('input[name^="noBand"]')?.checked;
     for (const section of block.querySelectorAll<HTMLElement>('[data-credit-kind]')) {
       const isOff = isAside || (section.dataset.creditKind === 'band' && Boolean(hasNoBand));
-      const [search, text] = section.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
       const list = section.querySelector('select') as HTMLSelectElement;
       const fallback = section.querySelector('[data-credit-fallback]') as HTMLElement;
+      const text = fallback.querySelector('input') as HTMLInputElement;
       const isText = !isOff && list.value === asText;
-      search.disabled = isOff;
-      list.disabled = isOff;
-      list.required = isRequired && !isOff;
+      ask(list, isOff, isRequired && !isOff);
       fallback.hidden = !isText;
       text.disabled = !isText;
       text.required = isRequired && isText;

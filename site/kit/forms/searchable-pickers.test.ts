@@ -45,6 +45,18 @@ test('finds by typing and chooses with the keyboard', async () => {
   expect([results(), status()]).toEqual([[], 'No matches.']);
 });
 
+test('what is always offered stands below what was found', async () => {
+  draw(searchableSelect('lead', 'Show lead', [...people, { value: 'text', label: 'Not listed', always: true }]));
+  await userEvent.click(query());
+  expect([results().length, results().at(-1)]).toEqual([17, 'Not listed']);
+  await userEvent.fill(query(), 'nobody');
+  expect(results()).toEqual(['Not listed']);
+  await userEvent.fill(query(), 'Person 39');
+  expect(results()).toEqual(['Person 39', 'Not listed']);
+  await press('{Enter}');
+  expect(list().value).toBe('p39');
+});
+
 test('a search without a choice holds up the form, and survives a redraw', async () => {
   const field = searchableSelect('lead', 'Show lead', people, { empty: null });
   draw(field);

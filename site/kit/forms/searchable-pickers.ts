@@ -90,6 +90,8 @@ export const setPickerOptions = (
 
 let pickers = 0;
 
+const isAlwaysOffered = ({ dataset }: HTMLOptionElement): boolean => 'always' in dataset;
+
 const plain = (text: string): string => text.toLowerCase();
 const withoutAccents = (text: string): string => plain(text.normalize('NFD').replace(/[\p{M}'‘’]/gu, ''));
 
@@ -210,9 +212,10 @@ const mountPicker = (
       showEmptyOption && !query.required && (keepsChoice || (select.options.length > 1 && !words.length));
     const matches = [...select.options].filter((option) => {
       const text = folded(`${option.label} ${option.dataset.search ?? ''}`);
-      return (option.value || offersNone) && words.every((word) => text.includes(word));
+      return (option.value || offersNone) && (isAlwaysOffered(option) || words.every((word) => text.includes(word)));
     });
-    found = matches.slice(0, maxResults);
+    const results = matches.filter((option) => !isAlwaysOffered(option));
+    found = [...results.slice(0, maxResults), ...matches.filter(isAlwaysOffered)];
     fill(list, html`${found.map(entry)}`);
     status.hidden = found.length > 0 && found.length === matches.length;
     const text = found.length ? 'Type to narrow the results.' : noMatches;
@@ -242,7 +245,8 @@ const mountPicker = (
       if (keepsChoice) query.select();
     }
     if (event.key === 'Enter') {
-      const result = found[highlighted] ?? (found.length === 1 ? found[0] : undefined);
+      const results = found.filter((option) => !isAlwaysOffered(option));
+      const result = found[highlighted] ?? (results.length === 1 ? results[0] : undefined);
       if (!list.hidden && result) choose(result);
       else if (!isSearching) return;
       event.preventDefault();
