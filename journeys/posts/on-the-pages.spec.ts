@@ -53,7 +53,9 @@ test('a venue reposts from the viewer, and asks for a credit to be corrected', a
   await page.getByText('More / report').click();
   await press(page, 'Request a credit correction');
   await expect(page.getByAltText('Photo for credit correction')).toHaveAttribute('src', /hinge-7/);
-  await page.getByRole('combobox', { name: 'Band in photo' }).selectOption('marrow');
+  const band = page.getByRole('combobox', { name: 'Band in photo' });
+  await band.fill('Marrow');
+  await band.press('Enter');
   await page.getByLabel('Details').fill('That is Marrow.');
   await press(page, 'send privately');
   await expect(page).toHaveURL(/#\/cases\//);

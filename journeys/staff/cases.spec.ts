@@ -82,7 +82,7 @@ test('credits are corrected from the case, and evidence closes with its page', a
   const card = page.getByRole('link', { name: 'That is my hand' });
   await card.click();
   await page.getByText('Review exact photo credits').click();
-  const band = form(page, 'credit').locator('[name=bandId]');
+  const band = form(page, 'credit').getByRole('combobox', { name: 'Band in photo' });
   await expect(band).not.toHaveAttribute('required');
   await page.getByRole('combobox', { name: 'Credit decision' }).selectOption('change');
   await expect(band).toHaveAttribute('required');

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { fill, html } from '../markup.ts';
 import type { CreditedPhoto } from '../widgets/photo-credits.ts';
 import { describeInvalid } from './field-messages.ts';
+import { fieldMounts } from './field-mounts.ts';
 import { photoCreditFields, readPhotoCredits, syncPhotoCredits } from './photo-credit-fields.ts';
 
 const catalog = {
@@ -55,6 +56,21 @@ test('credits of a kind of page that the member does not have never hold a form 
   syncPhotoCredits(form);
   expect(form.checkValidity()).toBe(true);
   expect(field('bandId').disabled).toBe(true);
+});
+
+test('a long list is one field that is searched, and is asked for only while it counts', async () => {
+  const artists = Array.from({ length: 9 }, (_, at) => ({ id: `b${at}`, name: `Band ${at}`, genres: [] }));
+  document.body.append(form);
+  fill(form, photoCreditFields(state, {}, { catalog: { ...catalog, artists } }));
+  for (const mount of fieldMounts) mount(form);
+  const search = form.querySelector('[data-credit-kind=band] [data-crew-query]') as HTMLInputElement;
+  expect([search.required, search.disabled]).toEqual([true, false]);
+  await userEvent.fill(search, 'Somebody new');
+  await userEvent.keyboard('{ArrowUp}{Enter}');
+  expect(search.value).toBe('Not listed / text credit');
+  await userEvent.click(form.querySelector('[name=noBand]') as Element);
+  syncPhotoCredits(form);
+  expect([search.required, search.disabled]).toEqual([false, true]);
 });
 
 test('optional credits can stay empty', () => {
