@@ -102,20 +102,27 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(page.getByText('No matching shows with Door access.')).toBeVisible();
 });
 
-test('cash guests follow each other without a list or a proof that is typed again', async ({ page, town }) => {
+test('a cash guest is admitted by what was paid, and an amount that is taken back takes its type along', async ({
+  page,
+  town,
+}) => {
   await openDoor(page, town);
   await expect(page.getByText('No offline backup is prepared yet.')).toBeVisible();
-  for (const amount of ['12', '15']) {
-    await press(page, 'No account · cash / comp / free');
-    await page.getByLabel('Cash actually collected').fill(amount);
-    await expect(page.getByLabel('Admission type')).toHaveValue('cash');
-    if (amount === '12') await page.getByLabel('How did u verify entry?').fill('At the table');
-    else await press(page, 'At the table');
-    await page.getByLabel('I verified this attendee').check();
-    await page.getByLabel('This person is actually entering').check();
-    await press(page, 'Record entry');
-    await expect(verdict(page)).toHaveText('Entry recorded');
-  }
+  await press(page, 'No account · cash / comp / free');
+  const cash = page.getByLabel('Cash actually collected');
+  const collected = page.getByLabel('Record cash collected separately');
+  await cash.fill('12');
+  await expect(collected).toBeChecked();
+  await cash.fill('');
+  await expect(collected).not.toBeChecked();
+  await expect(page.getByLabel('Admission type')).toHaveValue('');
+  await cash.fill('15');
+  await expect(page.getByLabel('Admission type')).toHaveValue('cash');
+  await page.getByLabel('How did u verify entry?').fill('At the table');
+  await page.getByLabel('I verified this attendee').check();
+  await page.getByLabel('This person is actually entering').check();
+  await press(page, 'Record entry');
+  await expect(verdict(page)).toHaveText('Entry recorded');
 });
 
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {

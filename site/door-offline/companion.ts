@@ -9,7 +9,7 @@ import { fill } from '../kit/markup.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
 import type { DoorLookupKind } from '../records/door-records.ts';
-import { admissionFrom, bringIntoView, chooseCash } from '../specialist/shared/door-forms.ts';
+import { admissionFrom, bringIntoView, followCash } from '../specialist/shared/door-forms.ts';
 import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
 import { alertOf, copyPresses, followDevice, passphrasesIn, servePresses } from './copy-controls.ts';
 import { createDoorVault, type DoorPayload } from './queue.ts';
@@ -79,7 +79,7 @@ main.addEventListener('submit', (event) => {
 });
 
 main.addEventListener('input', ({ target }) => {
-  chooseCash(target);
+  followCash(target);
   if (!(target instanceof HTMLInputElement && target.matches('[data-door-find]'))) return;
   view.query = target.value;
   paint();

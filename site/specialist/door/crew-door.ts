@@ -29,7 +29,7 @@ import type {
   DoorVerdict,
   OpenedDoor,
 } from '../../records/door-records.ts';
-import { admissionFrom, bringIntoView, chooseCash } from '../shared/door-forms.ts';
+import { admissionFrom, bringIntoView, followCash } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 import type { Asked } from './open-show.ts';
 import { filterShows, showList } from './show-list.ts';
@@ -43,9 +43,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let door: DoorContext | undefined;
   let asked: Asked | undefined;
   let switching = false;
-  let isCopyLocked = false;
-  /** How entries of this show were verified, the newest first. */
-  let proofs: string[] = [];
+  let hasCopies = false;
   let turn = 0;
   /** Counts the lookups: only the newest is answered. */
   let lookups = 0;
@@ -60,7 +58,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   /* ---- The page ---- */
 
   const close = (): void => {
-    [door, asked, switching, proofs] = [undefined, undefined, false, []];
+    [door, asked, switching] = [undefined, undefined, false];
     typing.forget();
     vault.lock();
   };
@@ -74,11 +72,18 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     // A provisional answer gives way to the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
-    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, isCopyLocked, said: proofs });
+    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, hasCopies });
   };
 
   const paint = (): void => {
     if (door && station?.matches('[data-active]')) redraw(station, content(present(door)));
+  };
+
+  /** A locked copy does not tell for which show it is. */
+  const readCopies = async (): Promise<void> => {
+    const files = await vault.files(shell.userId()).catch(() => []);
+    hasCopies = files.length > 0;
+    paint();
   };
 
   const readOverview = async (open: DoorContext): Promise<void> => {
@@ -120,13 +125,14 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       close();
       return;
     }
-    [door, asked, proofs] = [{ ...opened, actorId }, undefined, []];
+    [door, asked] = [{ ...opened, actorId }, undefined];
     station?.toggleAttribute('data-active', true);
     paint();
     find('.door-device')?.toggleAttribute('open', vault.opened);
     scrollTo({ top: 0, behavior: 'instant' });
     find('[data-door-scan]')?.focus({ preventScroll: true });
     void readOverview(door).then(paint);
+    void readCopies();
   };
 
   /* ---- One arrival ---- */
@@ -158,7 +164,6 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (!standing) return;
     const label = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
     const body = admissionFrom(standing.body, data);
-    proofs = [...new Set([body.evidence, ...proofs])].slice(0, 3);
     // The next person may have been looked up meanwhile: their verdict stays, and this one is said by name.
     const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent))
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
@@ -211,14 +216,20 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   };
 
   const presses: Presses = {
-    ...copyPresses(vault, () => door?.actorId ?? '', paint),
+    ...copyPresses(
+      vault,
+      () => door?.actorId ?? '',
+      () => {
+        paint();
+        void readCopies();
+      },
+    ),
     async '[data-door-open]'({ dataset }) {
       const actorId = shell.userId();
       await showPage.ready();
       const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
       // A copy belongs to the show that it was unlocked with.
       vault.lock();
-      isCopyLocked = (await vault.files(actorId)).length > 0;
       open(opened, actorId);
     },
     '[data-door-switch]': () => askToSwitch(!switching),
@@ -230,7 +241,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       if (station) forgetTyping(station);
       return shell.render();
     },
-    async '[data-door-scan]'() {
+    async '[data-door-scan], [data-door-scan-next]'() {
       const isBenefit = find<HTMLSelectElement>('[name=kind]')?.value === 'benefit';
       const { openScanner } = await import('../../kit/scanner/scanner.ts');
       openScanner(
@@ -240,12 +251,6 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       );
     },
     '[data-door-walkup]': () => lookUp('walkup', find<HTMLInputElement>('[name=value]')?.value ?? ''),
-    '[data-door-said]'({ value, form }) {
-      const field = form?.elements.namedItem('evidence');
-      if (!(field instanceof HTMLInputElement)) return;
-      field.value = value;
-      field.dispatchEvent(new Event('input', { bubbles: true }));
-    },
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
     '[data-door-next]'() {
       show(undefined);
@@ -294,7 +299,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       typing.follow(station);
       showPage.ready().catch(() => {});
       servePresses(station, presses, signal);
-      station.addEventListener('input', ({ target }) => chooseCash(target), { signal });
+      station.addEventListener('input', ({ target }) => followCash(target), { signal });
       followDevice(vault, paint, signal);
       mountLowLight(station, signal);
       const field = find<HTMLInputElement>('[data-door-filter]');

@@ -41,10 +41,8 @@ export interface ShowView {
   turn: number;
   switching: boolean;
   copy: DoorState | undefined;
-  /** The device holds a copy that nobody has unlocked. */
-  isCopyLocked: boolean;
-  /** How entries of this show were verified, the newest first. */
-  said: readonly string[];
+  /** The device keeps copies of this member, whether or not one of them is unlocked. */
+  hasCopies: boolean;
 }
 
 const timeAt = ({ event }: DoorContext, instant: string): string =>
@@ -84,16 +82,16 @@ const offlineNote = (): Markup =>
   );
 
 /** A backup can be prepared only while nobody needs it yet. */
-const backupNote = ({ copy, isCopyLocked }: ShowView): Value => {
+const backupNote = ({ copy, hasCopies }: ShowView): Value => {
   if (copy) return;
   if (!navigator.onLine)
     return note('warning', 'No connection, and no open offline backup: nobody can be looked up here until it is back.');
-  const missing = isCopyLocked
-    ? 'The offline backup on this device is locked. “Switch show” leads back to it.'
-    : 'No offline backup is prepared yet.';
-  return note('info', missing, {
-    actions: !isCopyLocked && button('Prepare it now', { small: true, attributes: html`data-door-backup` }),
-  });
+  return note(
+    'info',
+    hasCopies
+      ? 'No offline backup is open. Prepare one, or unlock an earlier one under “Switch show”.'
+      : 'No offline backup is prepared yet.',
+  );
 };
 
 const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
@@ -140,7 +138,7 @@ const headings = new Map([
 
 export const headingOf = ({ status }: DoorVerdict): string => headings.get(status) ?? 'Needs review';
 
-const result = ({ door, said }: ShowView, { body, answer, isEarlier }: Asked): Markup => {
+const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup => {
   const { status, person, label, message, admittedAt, recordedAt, choices } = answer;
   const who = `${person?.name ?? label ?? ''}${person?.username ? ` · @${person.username}` : ''}`;
   const when = admittedAt
@@ -155,14 +153,14 @@ const result = ({ door, said }: ShowView, { body, answer, isEarlier }: Asked): M
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
       status === 'valid'
-        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect, said })
+        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect })
         : actions([
             button('Next attendee', {
               ...(!choices?.length && { kind: 'primary' }),
               name: 'next',
               attributes: html`data-door-next`,
             }),
-            button('Scan the next code', { name: 'scan-next', attributes: html`data-door-scan` }),
+            button('Scan the next code', { name: 'scan-next', attributes: html`data-door-scan-next` }),
           ])
     }
     ${door.canCorrect && ['already_admitted', 'needs_review'].includes(status) && html`<a href="#/work/participation">Open attendance review</a>`}

@@ -1,7 +1,7 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, cluster, formFrame, note, submitButton } from '../../kit/parts.ts';
+import { formFrame, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
   AdmissionTexts,
@@ -41,18 +41,10 @@ const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlemen
     { title: 'Reserved entitlement' },
   );
 
-interface AdmissionLooks {
-  operationId: string;
-  canCorrect: boolean;
-  submit?: string;
-  /** How earlier entries were verified: one press says the same again. */
-  said?: readonly string[];
-}
-
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
-  { operationId, canCorrect, submit = 'Record entry', said = [] }: AdmissionLooks,
+  { operationId, canCorrect, submit = 'Record entry' }: { operationId: string; canCorrect: boolean; submit?: string },
 ): Markup =>
   formFrame({
     attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
@@ -66,15 +58,10 @@ export const admissionForm = (
         { attributes: html`required` },
       ),
       html`<div class="door-cash">
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-ticks="moneyCollected"`)}
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
         ${checked('moneyCollected', 'Record cash collected separately')}
       </div>`,
       input('evidence', 'How did u verify entry?', '', 'text', html`required maxlength="1000"`),
-      said.length > 0 &&
-        cluster(
-          said.map((words) => button(words, { small: true, value: words, attributes: html`data-door-said` })),
-          { attributes: html`role="group" aria-label="Verified as before"` },
-        ),
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
@@ -91,12 +78,18 @@ export const admissionForm = (
     actions: submitButton(submit),
   });
 
-/** Whoever types what was paid in cash has said of which type the admission is, unless it was chosen before. */
-export const chooseCash = (written: EventTarget | null): void => {
+/**
+ * Whoever types what was paid in cash has said that it was collected, and of which type the admission is unless that
+ * was chosen before. An amount that is taken back takes the type along.
+ */
+export const followCash = (written: EventTarget | null): void => {
   if (!(written instanceof HTMLInputElement) || written.name !== 'amount') return;
+  const isPaid = written.value.trim() !== '';
+  const collected = written.form?.elements.namedItem('moneyCollected');
+  if (collected instanceof HTMLInputElement && collected.checked !== isPaid) collected.click();
   const type = written.form?.elements.namedItem('admission');
-  if (type instanceof HTMLSelectElement && !type.value && written.value.trim()) {
-    type.value = 'cash';
+  if (type instanceof HTMLSelectElement && type.value === (isPaid ? '' : 'cash')) {
+    type.value = isPaid ? 'cash' : '';
     type.dispatchEvent(new Event('input', { bubbles: true }));
   }
 };
@@ -109,8 +102,7 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
     at: stampNow(),
     verifiedIdentity: data.has('verifiedIdentity'),
     confirmedAdmission: data.has('confirmedAdmission'),
-    // Whoever types an amount has collected it, and may forget the box beside it.
-    moneyCollected: data.has('moneyCollected') || typed.amount.trim() !== '',
+    moneyCollected: data.has('moneyCollected'),
   };
 };
 
