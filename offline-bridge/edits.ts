@@ -38,6 +38,8 @@ export interface Guide {
   venues?: { id: string; name: string }[];
   steps?: (PhaseValues & { id: string; title?: string; definition?: { id: string; label: string }[] })[];
   bookingManaged?: boolean;
+  /** Of a listed show. */
+  publicEventId?: string;
   request?: unknown;
   dateApproval?: unknown;
 }
@@ -50,7 +52,6 @@ export interface Production {
 }
 
 const sheetFields = 'title age lineup description price date venueId doorsTime startTime endTime'.split(' ');
-export const scheduleFields = ['date', 'doorsTime', 'startTime', 'venueId'];
 const onlineFields =
   'date preferredDates requestedVenueIds venueVision ticketUrl runOfShow postingSchedule guestlist packet'.split(' ');
 

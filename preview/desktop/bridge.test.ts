@@ -238,6 +238,17 @@ test('a save whose connection drops is not queued, and the copy follows what was
   );
 });
 
+test('what an approved draft leaves open is entered offline too, and nothing else of its schedule', async () => {
+  const { dateRequest } = town.productions.get('untitled-spring-thing') ?? {};
+  Object.assign(dateRequest ?? {}, { status: 'approved' });
+  const { call, device, reconnect, outbox } = await desktop();
+  device.offline = true;
+  expect((await saveSheet(call, { date: '2031-05-01' })).status).toBe(409);
+  expect((await saveSheet(call, { doorsTime: '19:15' })).status).toBe(200);
+  await reconnect();
+  expect([await outbox(), town.shows.get('untitled-spring-thing')?.doorsTime]).toEqual([[], '19:15']);
+});
+
 test('once the lease is over, only what the bridge keeps asks to sign in', async () => {
   const { call, device, store } = await desktop();
   expect(store.get('session')).not.toContain('csrf');

@@ -1,6 +1,6 @@
 /** Holds a piece of work against the rest of somebody's time: what blocks it, and what they should look at first. */
 
-import type { ScheduleCheck, ShiftTerms } from '../../site/records/shift-records.ts';
+import type { OtherDuty, ScheduleCheck, ShiftTerms } from '../../site/records/shift-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -22,11 +22,15 @@ const closeMinutes = 120;
 const heldBeside = (town: Town, account: string, { id }: Work): Shift[] =>
   ownedBy(town.shifts, account).filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show));
 
-/** They hold a shift in these hours. On the same show that only gives a warning, since one person can have two duties. */
-export const isAtWork = (town: Town, account: string, work: Work): boolean =>
-  heldBeside(town, account, work).some(
-    ({ terms }) => terms.startsAt < work.terms.endsAt && work.terms.startsAt < terms.endsAt,
+/** What else they hold, or are asked for, on this show in these hours. It is no obstacle: one person can have two duties. */
+export const otherDuty = (town: Town, account: string, work: Work): OtherDuty | undefined => {
+  const { startsAt, endsAt } = work.terms;
+  const others = ownedBy(town.shifts, account).filter(
+    ({ id, show, terms }) => id !== work.id && show === work.show && terms.startsAt < endsAt && startsAt < terms.endsAt,
   );
+  if (others.some(isHeld)) return 'held';
+  return others.some(({ status }) => status === 'offered') ? 'offered' : undefined;
+};
 
 const otherShifts = (town: Town, account: string, work: Work): Finding[] => {
   const { show, terms } = work;

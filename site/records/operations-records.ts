@@ -3,7 +3,7 @@ import type { PayoutTerms } from './payout-records.ts';
 import type { AssignablePerson, ShowRights } from './production-store-records.ts';
 import type { RosterArtist, RosterGap } from './roster-records.ts';
 import type { Schedule } from './run-of-show-records.ts';
-import type { ShiftStatus } from './shift-records.ts';
+import type { OtherDuty, ShiftStatus } from './shift-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
 export interface NamedFile {
@@ -285,8 +285,7 @@ export interface CrewShortlist {
     username: string;
     roleExperience: number;
     venueExperience: number;
-    /** They have another duty on this show in the same hours. */
-    isBusy?: boolean;
+    duty?: OtherDuty | undefined;
   }[];
 }
 

@@ -252,9 +252,12 @@ export interface ShiftSwapList {
   canManage: boolean;
 }
 
+/** A shift in the same hours that somebody has agreed to, or is asked for. */
+export type OtherDuty = 'held' | 'offered';
+
 /** `GET /workspace/agency/shift-swap/:shift`. */
 export interface Replacements {
-  members: { username: string; name: string }[];
+  members: { username: string; name: string; duty?: OtherDuty | undefined }[];
 }
 
 /** `GET /workspace/staff/staffing`. */

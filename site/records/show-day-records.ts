@@ -68,6 +68,8 @@ export interface DayShift extends Record<'id' | 'name' | 'role' | 'status' | 'ca
   revision: number;
   mine: boolean;
   arrivedAt?: Timestamp | undefined;
+  /** Changed terms wait for the worker's reply; only they and the show's lead are told. */
+  newTerms?: boolean;
 }
 
 /** Where and how a vendor sets up. */

@@ -22,7 +22,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
-import { fellThrough, isCovered, isForThisNight, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, isCovered, isForThisNight, isOff, openProposal, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner, standsForBand } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
@@ -68,8 +68,11 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
     .filter((shift) => (seesAll ? shift.account && !fellThrough(shift) : rights.day && isCovered(shift)))
     .filter((shift) => isForThisNight(town, shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
-    .map(({ id, revision, status, arrivedAt, account: worker, terms: { role, call, out, briefing } }) => {
+    .map((shift) => {
+      const { id, revision, status, arrivedAt, account: worker, terms } = shift;
+      const { role, call, out, briefing } = terms;
       const mine = worker === account.id;
+      const isTold = mine || seesAll;
       return {
         id,
         revision,
@@ -80,7 +83,8 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
         out,
         mine,
         name: personName(town, worker),
-        briefing: mine || seesAll ? briefing : '',
+        briefing: isTold ? briefing : '',
+        newTerms: isTold && Boolean(openProposal(town, shift)),
       };
     });
 };

@@ -6,7 +6,7 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { attach, fieldsFrom, fileFrom, read, type Sent } from '../../server/desk-records.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isAtWork, scheduleCheck } from '../../staffing/schedule-check.ts';
+import { otherDuty, scheduleCheck } from '../../staffing/schedule-check.ts';
 import { recordStatus } from '../../staffing/shifts/moves.ts';
 import { offerShift, reviseShift, unfitFor } from '../../staffing/shifts/offers.ts';
 import { changeShift, checkShift, fellThrough, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
@@ -148,8 +148,10 @@ export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShor
       const worked = ownedBy(town.shifts, id).filter(({ status }) => status === 'attended' || status === 'completed');
       const here = worked.filter((one) => show.venueId && town.shows.get(one.show)?.venueId === show.venueId);
       const roleExperience = worked.filter(({ terms }) => terms.role === shift.terms.role).length;
-      const isBusy = isAtWork(town, id, shift);
-      return { id, name, username, roleExperience, venueExperience: here.length, isBusy };
+      return { id, name, username, roleExperience, venueExperience: here.length, duty: otherDuty(town, id, shift) };
     })
-    .sort((one, other) => Number(one.isBusy) - Number(other.isBusy) || other.roleExperience - one.roleExperience),
+    .sort(
+      (one, other) =>
+        Number(Boolean(one.duty)) - Number(Boolean(other.duty)) || other.roleExperience - one.roleExperience,
+    ),
 });

@@ -1,7 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
-import type { AgencySaved, ShowChangePreview, ShowOperationsView } from '../../../site/records/operations-records.ts';
+import type {
+  AgencySaved,
+  CrewShortlist,
+  ShowChangePreview,
+  ShowOperationsView,
+} from '../../../site/records/operations-records.ts';
 import type { PayChangeRequest } from '../../../site/records/pay-change-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sourcesOf } from '../../money/finance/sources.ts';
@@ -207,13 +212,13 @@ test('a refused shift leaves nothing behind; an open role goes to confirmed on t
   const open = () => town.shifts.get('exit-sign-open');
   const shortlist = async () => {
     const path = '/workspace/staff/show/exit-sign/coverage?id=exit-sign-open';
-    const { body } = await ines.call<{ members: { username: string }[] }>('GET', path);
-    return body.members.map(({ username }) => username);
+    const { members } = (await ines.call<CrewShortlist>('GET', path)).body;
+    return { first: members[0]?.username, tomas: members.find(({ username }) => username === 'tomas.r')?.duty };
   };
-  expect((await shortlist())[0]).toBe('tomas.r');
+  expect(await shortlist()).toEqual({ first: expect.not.stringContaining('tomas.r'), tomas: 'offered' });
   const stage = { ...sent, role: 'stage', owner: sampleId('tomas.r'), reason: 'Said yes.' };
   expect(await ines.send('shift', stage)).toBeUndefined();
-  expect((await shortlist())[0]).not.toBe('tomas.r');
+  expect((await shortlist()).tomas).toBe('held');
   expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
   expect(await ines.send('shift', { ...sent, backup: owner, reason: 'Yes.' }, open())).toMatch(/their own backup/);
   expect(

@@ -11,7 +11,7 @@ import { type Account, withUsername } from '../../account/people.ts';
 import { crewPeople, personName } from '../../crew/crew-members.ts';
 import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { scheduleCheck } from '../schedule-check.ts';
+import { otherDuty, scheduleCheck } from '../schedule-check.ts';
 import { agreeTo, checkTaking, makeMove, type Said } from './moves.ts';
 import { passOn, unfitFor, usualDeadline } from './offers.ts';
 import { publicTerms } from './private-terms.ts';
@@ -192,8 +192,15 @@ const ownShift = (town: Town, account: Account, id: string): Shift => {
 export const routes = new Hono<Env>()
   .get('/workspace/agency/shift-swap/:id', (call) => {
     const { town } = call.var;
-    const able = replacementsFor(town, shiftFor(town, member(call), call.req.param('id')));
-    return call.json({ members: able.map(({ username, name }) => ({ username, name })) } satisfies Replacements);
+    const shift = shiftFor(town, member(call), call.req.param('id'));
+    // Whom else the show has asked is for its staff to know.
+    const members = replacementsFor(town, shift).map(({ id, username, name }) => ({
+      username,
+      name,
+      duty: otherDuty(town, id, shift) === 'held' ? ('held' as const) : undefined,
+    }));
+    members.sort((one, other) => Number(Boolean(one.duty)) - Number(Boolean(other.duty)));
+    return call.json({ members } satisfies Replacements);
   })
   .post('/workspace/agency/shift-swap/:id', async (call) => {
     const { town } = call.var;

@@ -62,6 +62,7 @@ test('the edit dialog offers what fits every task', () => {
     operationOptions(items.map((more) => task('', more))).map(([key]) => key);
   expect(offered({ canEdit: false, status: 'delivered' })).toEqual(['complete']);
   expect(offered({ canEdit: false, status: 'delivered', kind: 'flyer' })).toEqual([]);
+  expect(offered({ canEdit: false, status: 'delivered', blockers: [{ label: 'Flyer' }] })).toEqual([]);
   expect(offered({}, { status: 'complete' })).toEqual(['due', 'relative']);
   // A commission is only called off or opened again, and does not keep the others from being changed.
   const commission = { kind: 'flyer', versionedFlyer: true } as const;

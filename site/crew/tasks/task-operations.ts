@@ -12,7 +12,7 @@ export type Editable = Pick<
   DeskTaskRow,
   'id' | 'title' | 'revision' | 'kind' | 'status' | 'assignee' | 'due' | 'dueOffset' | 'canEdit' | 'canReview'
 > &
-  Partial<Pick<DeskTaskRow, 'owner' | 'versionedFlyer'>>;
+  Partial<Pick<DeskTaskRow, 'owner' | 'versionedFlyer' | 'blockers'>>;
 
 const isOpen = (task: Editable) => task.canEdit && !isFinishedTask(task);
 const startable = ['requested', 'accepted', 'blocked', 'revisions_requested'];
@@ -27,7 +27,8 @@ const operations: [DeskOperation, label: string, fits: (task: Editable) => boole
   [
     'complete',
     'Mark reviewed work complete',
-    ({ canReview, kind, status }) => canReview && kind !== 'flyer' && (status === 'review' || status === 'delivered'),
+    ({ canReview, kind, status, blockers }) =>
+      canReview && kind !== 'flyer' && (status === 'review' || status === 'delivered') && !blockers?.length,
   ],
 ];
 

@@ -30,12 +30,17 @@ const arrivalAction = (
   </form>`;
 };
 
+/** The terms in force stand on the row until the worker has agreed to the new ones. */
+const newTermsLink = ({ id = '', mine }: CrewRow): Markup =>
+  html`<a href="${path`#/work/shifts/${id}`}">New terms wait for ${mine ? 'your' : 'their'} reply</a>`;
+
 const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup =>
   recordRow({
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role), spaced(shift.status)),
     line: joined(clockRange(shift.call, shift.out), shift.briefing),
     actions: arrivalAction(day, show, queue, shift),
+    body: shift.newTerms && newTermsLink(shift),
     attributes: html`data-key="shift ${shift.id}"`,
   });
 

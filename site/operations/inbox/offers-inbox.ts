@@ -6,6 +6,7 @@ import { foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
+import { withDuty } from '../../staffing/shared/other-duty.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard } from './item-card.ts';
@@ -52,7 +53,9 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       line.textContent = 'Loading qualified crew…';
       try {
         const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${fold.dataset.swapShift ?? ''}`);
-        const people = members.map(({ username, name }) => [username, `${name} · @${username}`] as const);
+        const people = members.map(
+          ({ username, name, duty }) => [username, withDuty(`${name} · @${username}`, duty)] as const,
+        );
         setPickerOptions(select, people, select.value);
         line.textContent = people.length ? '' : 'No qualified replacements are available to select.';
       } catch (failure) {

@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
+import { withDuty } from '../shared/other-duty.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
@@ -106,10 +107,10 @@ export const findReplacements = ({ api }: Pick<Helpers, 'api'>, button: HTMLButt
       const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${form.dataset.id ?? ''}`);
       fill(
         form.querySelector('datalist') as Element,
-        html`${members.map(({ username, name }) => html`<option value="${username}">${name}</option>`)}`,
+        html`${members.map(({ username, name, duty }) => html`<option value="${username}">${withDuty(name, duty)}</option>`)}`,
       );
       status.textContent = members.length
-        ? `Qualified and free: ${members.length}. Choose among the field’s suggestions.`
+        ? `Qualified: ${members.length}. Choose among the field’s suggestions.`
         : 'No qualified replacements are available to select.';
       form.querySelector<HTMLElement>('[name=replacement]')?.focus();
     } catch (failure) {
