@@ -14,7 +14,7 @@ const noonInMay = '2026-05-08T19:00:00Z';
 
 test('the clock is the server’s once it has answered, and stands still for a bad header', () => {
   expect(serverNow()).toBeNull();
-  expect(deadlineMarkup('2001-01-01').toString()).toContain('Due · 2001-01-01');
+  expect(deadlineMarkup('2001-01-01').toString()).toContain('Due · Jan 1, 2001');
   expect(agencyStates({ kind: 'cost', data: { status: 'committed', due: '2001-01-01' } })[0]?.state).toBe('agreed');
   vi.useFakeTimers({ toFake: ['performance'] });
   observeServerTime(noonInMay);
@@ -73,7 +73,7 @@ test.each([
   ['shift', { status: 'confirmed', arrivedAt: noonInMay, expectedPayout: 0 }, 'Arrived | No payout agreed'],
   ['shift', { status: 'accepted' }, 'Accepted · waiting for Mara to confirm | Terms needed'],
   ['shift', { status: 'confirmed' }, 'Confirmed · time not recorded | Terms needed'],
-  ['shift', { status: 'confirmed', stateHistory: [confirmed] }, 'Confirmed · 5/1/2026, 7:05:09 PM | Terms needed'],
+  ['shift', { status: 'confirmed', stateHistory: [confirmed] }, 'Confirmed · May 1, 2026, 7:05 PM | Terms needed'],
   ['cost', { status: 'committed', due: '2026-05-08' }, 'Payment due · not recorded paid'],
   ['cost', { status: 'committed', due: '2026-05-09' }, 'Agreed · not recorded paid'],
   ['offer', { status: 'tentative' }, 'Candidate'],
@@ -94,9 +94,9 @@ test.each([
 
 const dueDay = Date.parse(noonInMay);
 test.each([
-  ['2026-05-08', dueDay, 'Due · 2026-05-08'],
-  ['2026-05-08', dueDay + 24 * 3600e3, 'Overdue · 2026-05-08'],
-  ['2026-05-08T18:59:00Z', dueDay, 'Overdue · 5/8/2026'],
+  ['2026-05-08', dueDay, 'Due · May 8, 2026'],
+  ['2026-05-08', dueDay + 24 * 3600e3, 'Overdue · May 8, 2026'],
+  ['2026-05-08T18:59:00Z', dueDay, 'Overdue · May 8, 2026'],
   ['', dueDay, 'No deadline recorded'],
 ])('a deadline %s', (value, clock, expected) =>
   expect(deadlineMarkup(value, undefined, clock).toString()).toContain(`>${expected}<`),

@@ -246,7 +246,6 @@ const shiftProgress = (
   const at = instantLabel(confirmed?.at, {
     zone,
     empty: 'time not recorded',
-    as: '3/5/2027, 7:00:00 PM',
   });
   return { label: `Confirmed · ${at}` };
 };
@@ -308,9 +307,9 @@ export const deadlineMarkup = (
   const zone = timeZone || sceneZone;
   const isDay = /^\d{4}-\d{2}-\d{2}$/.test(value);
   const at = new Date(value);
-  const day = isDay ? value : dayLabel(value, { zone, as: '3/5/2027' });
+  const day = dayLabel(value, { zone });
   const stamp = isDay
-    ? `${value} · end of day · ${zone}`
+    ? `${day} · end of day · ${zone}`
     : `${instantLabel(value, { zone, as: 'Mar 5, 2027, 7:00:00 PM PST' })} · ${zone}`;
   const isOverdue = clock !== null && (isDay ? value < dayInZone(clock, zone) : at.getTime() < clock);
   const prefix = isOverdue ? 'Overdue · ' : 'Due · ';

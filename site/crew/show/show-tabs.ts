@@ -66,10 +66,11 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
       <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
+      ${promoterTeamMarkup(view, invited)}
       ${showActivity(view)}
       ${!reviews.length && card('Next actions', emptyLine('No approvals waiting for you.'))}
     </section>
-    <div class="stack">${showProgress(view)}${overview(view)}${promoterTeamMarkup(view, invited)}</div>
+    <div class="stack">${showProgress(view)}${overview(view)}</div>
   </div>`;
 };
 

@@ -16,10 +16,10 @@ test.each([
 ])('%s', (_, label, words) => expect(label.replace(/\s/g, ' ')).toBe(words));
 
 test.each<DateShape>([
-  ...(['Mar 5', 'Mar 5, 2027', 'March 5', '3/5/2027'] as const),
+  ...(['Mar 5', 'Mar 5, 2027', 'March 5'] as const),
   ...(['Fri, Mar 5', 'Fri, Mar 5, 2027', 'Fri, March 5', 'Friday, March 5, 2027', 'March 2027'] as const),
   ...(['7:00 PM', '7:00 PM PST', '7:00:00 PM', 'Mar 5, 7:00 PM', 'Fri, Mar 5, 2027, 7:00 PM PST'] as const),
-  ...(['Mar 5, 2027, 7:00:00 PM PST', '3/5/2027, 7:00:00 PM'] as const),
+  ...(['Mar 5, 2027, 7:00:00 PM PST'] as const),
 ])('the shape %s writes what it is called', (shape) =>
   expect(instantLabel(late, { as: shape }).replace(/\s/g, ' ')).toBe(shape),
 );

@@ -16,7 +16,6 @@ export type DateShape =
   | 'Fri, March 5, 2027'
   | 'Friday, March 5'
   | 'Friday, March 5, 2027'
-  | '3/5/2027'
   | 'Fri'
   | 'Friday'
   | 'Mar'
@@ -31,8 +30,7 @@ export type DateShape =
   | 'Mar 5, 2027, 7:00 PM'
   | 'Mar 5, 2027, 7:00 PM PST'
   | 'Mar 5, 2027, 7:00:00 PM PST'
-  | 'Fri, Mar 5, 2027, 7:00 PM PST'
-  | '3/5/2027, 7:00:00 PM';
+  | 'Fri, Mar 5, 2027, 7:00 PM PST';
 
 /** What the words of a shape ask for. */
 const words: Record<string, Intl.DateTimeFormatOptions> = {
@@ -42,7 +40,6 @@ const words: Record<string, Intl.DateTimeFormatOptions> = {
   March: { month: 'long' },
   5: { day: 'numeric' },
   2027: { year: 'numeric' },
-  '3/5/2027': { year: 'numeric', month: 'numeric', day: 'numeric' },
   '7:00': { hour: 'numeric', minute: '2-digit' },
   '7:00:00': { hour: 'numeric', minute: '2-digit', second: '2-digit' },
   PST: { timeZoneName: 'short' },

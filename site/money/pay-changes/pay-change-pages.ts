@@ -50,9 +50,6 @@ const termsLabel = ({ basis, rate, total, currency = 'USD', method = '' }: PayTe
   return method ? `${pay} · ${paymentMethods[method] ?? method}` : pay;
 };
 
-const deadlineLabel = (deadline: string): string =>
-  deadline.length > 10 ? instantLabel(deadline, { as: '3/5/2027, 7:00:00 PM' }) : deadline;
-
 export const payChangeList = ({ mode, page, total, items }: PayChangeList): Markup =>
   workSpace([
     deskHead({ title: 'Pay change requests', back: { href: '#/work/shifts', label: 'Back to shifts' } }),
@@ -67,7 +64,7 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
           title: `${title} · ${event}`,
           line: [
             toned(toneOf(state), states[state] ?? state),
-            deadline && `Original reply due ${deadlineLabel(deadline)}`,
+            deadline && `Original reply due ${instantLabel(deadline)}`,
           ],
         }),
       ),

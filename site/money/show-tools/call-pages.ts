@@ -72,7 +72,7 @@ export const callSheetBody = ({ fetchedAt, items }: CallSheet): Markup => {
   return html`<div class="call-freshness" data-connection="${onLine ? 'online' : 'offline'}">
       <div>
         <p role="status">${onLine ? 'Connected' : connectionLost}</p>
-        <p class="hint">Last loaded <time datetime="${fetchedAt}">${instantLabel(fetchedAt, { zone: 'device', as: '3/5/2027, 7:00:00 PM' })}</time></p>
+        <p class="hint">Last loaded <time datetime="${fetchedAt}">${instantLabel(fetchedAt, { zone: 'device' })}</time></p>
       </div>
       ${button('Refresh calls', { attributes: html`data-refresh-calls` })}
     </div>

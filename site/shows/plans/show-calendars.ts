@@ -32,7 +32,7 @@ const named = (items: readonly { id: string; name: string }[]): Item[] => items.
 const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup => {
   const active = state === 'active';
   return html`<li>
-    <div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', as: '3/5/2027' })}</small></div>
+    <div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device' })}</small></div>
     ${active && plansButton('revoke-calendar', 'Revoke link', { id })}
   </li>`;
 };

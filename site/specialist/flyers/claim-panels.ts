@@ -3,7 +3,7 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { asTyped, cards, facts, fold, foldList, formGrid, hint, panel, section, stamp } from '../../kit/parts.ts';
 import type { FlyerCommission, OpenClaimState } from '../../records/flyer-records.ts';
-import { amountOf, boardForm, noteField, toTheSecond, when, zoneOf } from './flyer-words.ts';
+import { amountOf, boardForm, noteField, when, zoneOf } from './flyer-words.ts';
 
 export const paymentFields = (
   mayBePaid: boolean,
@@ -69,9 +69,7 @@ export const deadlinePanel = (view: FlyerCommission): Value => {
     `Claimed ${at(current.claimedAt)}`,
     current.startedAt ? `Started ${at(current.startedAt)}` : 'Not started yet',
     html`<strong>First draft due ${at(current.deadline)}</strong>`,
-    current.firstSubmittedAt
-      ? `Submitted ${toTheSecond(current.firstSubmittedAt, zoneOf(view))}`
-      : 'First draft not submitted',
+    current.firstSubmittedAt ? `Submitted ${at(current.firstSubmittedAt)}` : 'First draft not submitted',
   ];
   const review =
     status === 'draft_submitted'

@@ -10,7 +10,7 @@ import type { ClaimAnswer, FlyerCommission, FlyerSaved } from '../../records/fly
 import { type artworkFiles, sayOfUpload } from './artwork-files.ts';
 import type { ClaimView } from './board-pages.ts';
 import { commissionPath } from './flyer-rules.ts';
-import { backToList, base, boardPath, toTheSecond } from './flyer-words.ts';
+import { backToList, base, boardPath, when } from './flyer-words.ts';
 
 const successes: Record<string, string> = {
   upload: 'Artwork version saved. Submit that exact version when it is ready.',
@@ -91,7 +91,7 @@ export const flyerForms = (shell: ScreenHelpers, { desk, board, files }: Desks) 
       });
       if (answer.outcome !== 'claimed' && answer.outcome !== 'already_yours')
         return { message: answer.message || 'This commission is no longer available.', to: boardPath };
-      const deadline = toTheSecond(answer.deadline ?? offered?.deadline ?? '', card.timeZone);
+      const deadline = when(answer.deadline ?? offered?.deadline ?? '', card.timeZone);
       return { message: `Yours until ${deadline} to submit the first draft`, to: commissionPath(card.id) };
     },
     saved({ message, to }, form) {

@@ -19,9 +19,6 @@ export const toBoard: WayBack = { href: boardPath, label: 'Back to open commissi
 export const when = (instant: string | undefined, zone?: string): string =>
   instantLabel(instant, { zone, empty: 'Unconfirmed' });
 
-export const toTheSecond = (instant: string, zone: string): string =>
-  instantLabel(instant, { zone, as: '3/5/2027, 7:00:00 PM' });
-
 export const amountOf = (terms?: FlyerTerms | LegacyTerms): string => {
   if (terms?.fee == null) return 'Fee unconfirmed';
   const { fee, currency } = terms;
