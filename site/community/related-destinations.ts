@@ -54,7 +54,10 @@ export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement)
       if (link.matches('[data-community-back]')) owner?.setAttribute('data-community-back', '');
       continue;
     }
-    link.textContent = nameOf(link);
+    // Its first letter is a capital by style alone.
+    const name = document.createElement('span');
+    name.textContent = nameOf(link);
+    link.replaceChildren(name);
     link.className = 'kx-section-destination';
     taken.set(href, link);
   }

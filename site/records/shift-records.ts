@@ -206,7 +206,10 @@ export interface ShiftOptions {
 
 export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness'> {
   statusLabel: string;
+  /** Of its show. */
   title: string;
+  /** What the work is called, where it has a name of its own. */
+  task?: string | undefined;
   owner?: { name: string } | undefined;
   pending?: { version: number } | undefined;
   updated: Timestamp;

@@ -67,6 +67,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
       updated: shift.updated,
       statusLabel: shiftStatusLabels[shift.status],
       title: titleOfShow(town, shift.show),
+      task: shift.title,
       owner: shift.account ? { name: personName(town, shift.account) } : undefined,
       doorReadiness: doorReadinessOf(town, shift),
       pending: shift.pending && { version: shift.pending.version },

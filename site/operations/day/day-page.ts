@@ -101,6 +101,8 @@ export const dayPage = (page: DayPage): Markup => {
     ${consoleOf(page)}
     <div class="day-strip" data-key="strip">${tools(page)}
     <nav class="day-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
+      // On a phone only the first few are in sight.
+      worksDoor(day) && jump('door', 'Door'),
       ...[
         jump('brief', 'Briefing'),
         jump('updates', 'Changes'),
@@ -108,7 +110,6 @@ export const dayPage = (page: DayPage): Markup => {
         jump('crew', 'Arrivals'),
       ],
       hasVendors(day) && jump('vendors', 'Vendors'),
-      worksDoor(day) && jump('door', 'Door'),
     ]}</nav></div>
     <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${waitingArrivals(day, arrivals)}</div>
     <div class="day-columns" data-key="columns">

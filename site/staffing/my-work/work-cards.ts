@@ -34,7 +34,9 @@ const card = (item: MyWorkItem, here: string): Markup => {
   }).map(([label, href]) => href && linkButton(href, label, { kind: 'text', small: true }));
   const details = [
     state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
-    contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
+    contact
+      ? html`<span class="my-work-contact">Contact: ${contact.name}</span>`
+      : 'Contact not assigned · open the brief for help',
     responsibilities.map(spaced).join(' + '),
   ];
   return recordRow({

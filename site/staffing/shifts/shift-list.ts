@@ -36,7 +36,7 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
 };
 
 const shiftRow = (item: ShiftListItem, options: ShiftOptions): Markup => {
-  const { id, status, statusLabel, title, owner, terms, doorReadiness, pending, updated } = item;
+  const { id, status, statusLabel, title, task, owner, terms, doorReadiness, pending, updated } = item;
   const href = path`#/work/shifts/${id}`;
   const alerts = [
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
@@ -46,7 +46,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions): Markup => {
     className: 'work-row',
     lead: crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3>`,
-    line: [owner?.name ?? 'No worker assigned', `Updated ${moment(updated, terms)}`],
+    line: [task, owner?.name ?? 'No worker assigned', `Updated ${moment(updated, terms)}`],
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: [termsFacts(terms, options), alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`)],

@@ -38,7 +38,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       [
         'Commitment',
         html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
-        `Start ${clock(start)} · ${eventLocalTimeLabel(timeZone)}`,
+        html`<span ${!start && html`data-unset`}>Start ${clock(start)} · </span>${eventLocalTimeLabel(timeZone)}`,
       ],
       ['Reporting location', location || empty],
       ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],
