@@ -18,7 +18,7 @@ export const newPasswordField = (name: string, label: string, attributes = nothi
 
 /** The same, with its rule under it. */
 export const ruledPasswordField = (name: string, label: string, attributes = nothing): Markup =>
-  html`<div>
+  html`<div class="guide-field">
     ${newPasswordField(name, label, html`aria-describedby="${name}-rule" ${attributes}`)}
     <p class="hint" id="${name}-rule">At least 12 characters.</p>
   </div>`;
