@@ -9,6 +9,7 @@ import {
   badge,
   cluster,
   emptyLine,
+  fieldGroup,
   fold,
   foldList,
   formGrid,
@@ -57,19 +58,23 @@ const payFields = (terms: Partial<OfferTerms>): Value => [
 
 /** Pay that its editor is not shown has no fields, and stays as it is. */
 const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value => [
-  !terms.withheld && payFields(terms),
-  input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
-  textLine('term.contactName', 'Artist contact name', terms.contactName),
-  textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
-  input(
-    'term.responseDate',
-    'Response deadline / show-zone date',
-    terms.responseDate,
-    'date',
-    html`${needsDeadline && html`required`}`,
-  ),
-  timeField('term.responseTime', 'Response deadline / show-zone time', terms.responseTime, needsDeadline),
-  textArea('term.notes', 'Exact additional terms', terms.notes),
+  !terms.withheld && fieldGroup('Pay', payFields(terms)),
+  fieldGroup('Set and contact', [
+    input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="${longestSet}"`),
+    textLine('term.contactName', 'Artist contact name', terms.contactName),
+    textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
+  ]),
+  fieldGroup('Reply and further terms', [
+    input(
+      'term.responseDate',
+      'Response deadline / show-zone date',
+      terms.responseDate,
+      'date',
+      html`${needsDeadline && html`required`}`,
+    ),
+    timeField('term.responseTime', 'Response deadline / show-zone time', terms.responseTime, needsDeadline),
+    textArea('term.notes', 'Exact additional terms', terms.notes),
+  ]),
 ];
 
 const productionSide = (

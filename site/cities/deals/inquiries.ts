@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, fold, foldList } from '../../kit/parts.ts';
+import { facts, fieldGroup, fold, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -14,15 +14,19 @@ const inquiryForm = (kit: StaffOpsKit): Markup =>
   kit.form(
     '/booking',
     [
-      kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
-      kit.input('title', 'Artist or tour name', '', 'text', true),
-      kit.input('first', 'First date', '', 'date', true),
-      kit.input('last', 'Last date', '', 'date', true),
-      kit.input('city', 'From'),
-      kit.input('music', 'Music link', '', 'url'),
-      kit.input('website', 'Website or press kit', '', 'url'),
-      kit.area('routing', 'Routing and availability details'),
-      kit.area('needs', 'Bill or production needs'),
+      fieldGroup('Who and when', [
+        kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
+        kit.input('title', 'Artist or tour name', '', 'text', true),
+        kit.input('first', 'First date', '', 'date', true),
+        kit.input('last', 'Last date', '', 'date', true),
+      ]),
+      fieldGroup('More about them', [
+        kit.input('city', 'From'),
+        kit.input('music', 'Music link', '', 'url'),
+        kit.input('website', 'Website or press kit', '', 'url'),
+        kit.area('routing', 'Routing and availability details'),
+        kit.area('needs', 'Bill or production needs'),
+      ]),
     ],
     'Submit inquiry',
   );

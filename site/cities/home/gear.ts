@@ -1,7 +1,7 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, emptyLine, facts, filterBar, foldList, linkButton, stamp } from '../../kit/parts.ts';
+import { actions, emptyLine, facts, fieldGroup, filterBar, foldList, linkButton, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
@@ -78,17 +78,21 @@ export const showGear: StaffTool<ShowGearView> = {
 };
 
 const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
-  kit.input('name', 'Item name', data.name, 'text', true),
-  kit.input('tag', 'Asset tag', data.tag, 'text', true),
-  kit.input('location', 'Private pickup location', data.location),
-  kit.input('category', 'Category', data.category),
-  kit.input('model', 'Brand / model', data.model),
-  kit.input('owner', 'Owner', data.owner),
-  kit.input('amount', 'Quantity', data.amount ?? '', 'number'),
-  kit.input('maintenance', 'Last maintenance', data.maintenance, 'date'),
-  kit.area('condition', 'Condition notes', data.condition, 500),
-  kit.area('notes', 'Gear notes', data.notes, 1200),
-  kit.select('stockStatus', 'Inventory status', stockStatuses, stockOf(data)),
+  fieldGroup('The item', [
+    kit.input('name', 'Item name', data.name, 'text', true),
+    kit.input('tag', 'Asset tag', data.tag, 'text', true),
+    kit.input('location', 'Private pickup location', data.location),
+    kit.input('category', 'Category', data.category),
+    kit.input('model', 'Brand / model', data.model),
+    kit.input('owner', 'Owner', data.owner),
+    kit.input('amount', 'Quantity', data.amount ?? '', 'number'),
+  ]),
+  fieldGroup('Its condition', [
+    kit.input('maintenance', 'Last maintenance', data.maintenance, 'date'),
+    kit.area('condition', 'Condition notes', data.condition, 500),
+    kit.area('notes', 'Gear notes', data.notes, 1200),
+    kit.select('stockStatus', 'Inventory status', stockStatuses, stockOf(data)),
+  ]),
 ];
 
 const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit): Markup => {

@@ -36,6 +36,10 @@ export const hinted = (field: Value, text: Value): Markup => html`<div class="gu
 export const fieldset = (legend: Value, body: Value, extras?: Extras): Markup =>
   html`<fieldset ${outer('field-group', extras)}><legend>${legend}</legend>${body}</fieldset>`;
 
+/** Fields of a long form that belong together. */
+export const fieldGroup = (legend: Value, fields: Value, looks?: Parameters<typeof formGrid>[1]): Markup =>
+  wide(fieldset(legend, formGrid(fields, looks)));
+
 /** Shows cents as dollars; the form sends the text. */
 export const moneyField = (name: string, label: Value, cents?: number | null, attributes?: Markup): Markup =>
   html`<label>${label}<input name="${name}" inputmode="decimal" autocomplete="off" data-money value="${cents != null && `$${(cents / 100).toFixed(2)}`}" ${attributes}></label>`;

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { actions, hint, hinted, note, wide } from '../../kit/parts.ts';
+import { actions, fieldGroup, hint, hinted, note, wide } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 
 const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
@@ -14,32 +14,38 @@ const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value =>
   const elsewhere = (why: string, tab: string, label: string) =>
     hint(html`${why} <a href="${path`#/operations/${show}/${tab}`}">${label}</a>`);
   return [
-    kit.input('title', 'Show title', event.title, 'text', true),
-    input('date', 'Show date', event.date, 'date', html`required ${dateOff}`),
-    input('time', 'Show time', event.time, 'text', html`${dateOff}`),
-    selectField(
-      'venueId',
-      'Venue',
-      [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)],
-      venueId,
-      { attributes: html`${dateOff}` },
-    ),
-    dateOff && elsewhere('The date is approved.', 'changes', 'Propose a change'),
-    hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
-    wide(
-      area(
-        'lineup',
-        'Confirmed lineup · one roster band per line',
-        lineup.join('\n'),
-        html`maxlength="4000" ${lineupOff}`,
+    fieldGroup('When and where', [
+      kit.input('title', 'Show title', event.title, 'text', true),
+      input('date', 'Show date', event.date, 'date', html`required ${dateOff}`),
+      input('time', 'Show time', event.time, 'text', html`${dateOff}`),
+      selectField(
+        'venueId',
+        'Venue',
+        [['', 'Unconfirmed'], ...venues.map(({ id, name }) => [id, name] as const)],
+        venueId,
+        { attributes: html`${dateOff}` },
       ),
-    ),
-    lineupOff && elsewhere('The lineup follows its offers.', 'booking', 'Change it under Booking'),
-    kit.area('description', 'Show description', event.description, 8000),
-    hinted(
-      kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
-      'Saving a new ticket link makes the show public.',
-    ),
+      dateOff && elsewhere('The date is approved.', 'changes', 'Propose a change'),
+    ]),
+    fieldGroup('Lineup', [
+      wide(
+        area(
+          'lineup',
+          'Confirmed lineup · one roster band per line',
+          lineup.join('\n'),
+          html`maxlength="4000" ${lineupOff}`,
+        ),
+      ),
+      lineupOff && elsewhere('The lineup follows its offers.', 'booking', 'Change it under Booking'),
+    ]),
+    fieldGroup('For the public', [
+      hinted(kit.input('age', 'Age policy', event.age), 'All ages, 18+ or 21+'),
+      kit.area('description', 'Show description', event.description, 8000),
+      hinted(
+        kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
+        'Saving a new ticket link makes the show public.',
+      ),
+    ]),
   ];
 };
 

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
+import { asTyped, facts, fieldGroup, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
@@ -35,15 +35,19 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   return kit.form(
     kit.showPath(show, tab),
     [
-      kit.select('category', 'Category', categories, 'operations'),
-      kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
-      kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
+      fieldGroup('Kind and time', [
+        kit.select('category', 'Category', categories, 'operations'),
+        kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
+        kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
+      ]),
       bands.length + staff.length > 0 &&
         wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
-      wide(kit.input('title', 'Summary', '', 'text', true)),
-      kit.area('body', 'What happened', '', 4000),
-      kit.area('immediate', 'Immediate action', '', 2000),
-      box('sensitive', 'Restrict to admins and the assigned show lead', '1'),
+      fieldGroup('The report', [
+        wide(kit.input('title', 'Summary', '', 'text', true)),
+        kit.area('body', 'What happened', '', 4000),
+        kit.area('immediate', 'Immediate action', '', 2000),
+        box('sensitive', 'Restrict to admins and the assigned show lead', '1'),
+      ]),
     ],
     'Submit private report',
   );

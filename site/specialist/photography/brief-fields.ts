@@ -1,13 +1,13 @@
 /** The brief as a form: for a new offer, and for an amendment. */
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { formGrid, hint, panel } from '../../kit/parts.ts';
+import { fieldGroup, formGrid, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
 import type { PhotoBrief, PhotographyList } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
-import { fieldGroup, memberChoices, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { memberChoices, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
 export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<PhotoBrief> & PayoutTerms): Markup[] => [

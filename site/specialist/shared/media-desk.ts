@@ -3,7 +3,7 @@
 import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fieldset, formFrame, formGrid, linkButton, submitButton, wide, workSpace } from '../../kit/parts.ts';
+import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -29,9 +29,6 @@ interface FrameLooks {
   /** What can be begun here stands in the head of the page, the main thing first. */
   tools?: { label: string; ways: readonly { href: string; label: string }[] };
 }
-
-/** Fields of a long form that belong together. */
-export const fieldGroup = (legend: string, fields: Value): Markup => wide(fieldset(legend, formGrid(fields)));
 
 export const mediaDesk = (key: 'photography' | 'video', category: string, navigation: string) => {
   const home = `#/work/${key}`;

@@ -9,6 +9,7 @@ import {
   cluster,
   emptyLine,
   facts,
+  fieldGroup,
   fieldset,
   fold,
   formGrid,
@@ -22,7 +23,7 @@ import {
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { dayOf, fieldGroup, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
 

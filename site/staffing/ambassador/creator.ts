@@ -39,9 +39,9 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
   const { shows } = options;
   const show = askedShow(shows, query.get('show'));
   const people = options.people.map((person) => [person.id, personLabel(person)] as const);
-  const group = (fields: Value) => panel('', formGrid(fields, { columns: 2 }));
+  const group = (title: string, fields: Value) => panel(title, formGrid(fields, { columns: 2 }));
   const fields = [
-    group([
+    group('The offer', [
       selectField(
         'eventId',
         'Show',
@@ -61,7 +61,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       ]),
       input('deadline', 'Request / acceptance deadline · your device time', '', 'datetime-local', html`required`),
     ]),
-    group([
+    group('What it asks', [
       neededText('expectations', 'Exact deliverables, count / format and due date', 3000),
       neededText('facts', 'Approved factual show details', 3000, factsText(show)),
       neededText('arrival', 'Arrival instructions, age / accessibility restrictions and contact method', 1800),
@@ -72,7 +72,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
         html`maxlength="12000" rows="2"`,
       ),
     ]),
-    group([
+    group('Compensation', [
       selectField('compensation', 'Compensation', [
         ['benefit', 'Benefit only'],
         ['unpaid', 'Unpaid advocacy'],
@@ -81,7 +81,7 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       input('rate', 'Flat pay · USD, only if paid', '', 'text', html`inputmode="decimal"`),
       neededText('compensationTerms', 'Exact benefit / pay terms, conditions and timing', 1500),
     ]),
-    group([
+    group('People', [
       selectField('reviewerId', 'Authorized show reviewer', people, actor),
       selectField('contactId', 'Contact', people, actor),
       wide([
