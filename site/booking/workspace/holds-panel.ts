@@ -10,6 +10,7 @@ import {
   cluster,
   emptyLine,
   facts,
+  fieldGroup,
   fieldset,
   fold,
   formGrid,
@@ -61,15 +62,25 @@ const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
     hidden: { revision, ...(asksAgain && { priorRequestId }) },
     button: reserves ? 'Save hold' : 'Save venue request',
     fields: [
-      select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
-      input('date', 'Requested show date', hold.date, 'date', html`required`),
-      select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
-      input('expires', 'Review deadline / expiry', hold.expires, 'date'),
-      textLine('contactName', 'Venue contact name', hold.contactName),
-      textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),
-      input('queuePosition', 'Actual queue position / optional', hold.queuePosition, 'number', html`min="1" max="999"`),
-      input('proof', 'Confirmation link / optional', hold.proof, 'url'),
-      textArea('note', 'Hold notes / confirmation', hold.note),
+      fieldGroup('The date', [
+        select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
+        input('date', 'Requested show date', hold.date, 'date', html`required`),
+        select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
+        input('expires', 'Review deadline / expiry', hold.expires, 'date'),
+      ]),
+      fieldGroup('The venue’s side', [
+        textLine('contactName', 'Venue contact name', hold.contactName),
+        textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),
+        input(
+          'queuePosition',
+          'Actual queue position / optional',
+          hold.queuePosition,
+          'number',
+          html`min="1" max="999"`,
+        ),
+        input('proof', 'Confirmation link / optional', hold.proof, 'url'),
+        textArea('note', 'Hold notes / confirmation', hold.note),
+      ]),
     ],
   });
 };

@@ -1,7 +1,7 @@
 /** A show's audits: auditors score it and submit, operations staff track what follows. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fieldset, fold, foldList, formGrid, stamp, wide } from '../../kit/parts.ts';
+import { dotted, facts, fieldGroup, fieldset, fold, foldList, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
@@ -47,21 +47,25 @@ const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, repor
   );
   const fields = [
     wide(fieldset('Score each area from 1 to 5', html`<div class="audit-scores">${scores}</div>`)),
-    wide(
-      formGrid(
-        [
-          kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
-          times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
-        ],
-        { columns: 3 },
+    fieldGroup(
+      'Attendance and times',
+      [
+        kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
+        times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
+      ],
+      { columns: 3 },
+    ),
+    fieldGroup(
+      'What happened',
+      observations.map(([name, label]) => kit.area(name, label, data[name], 3500)),
+    ),
+    fieldGroup('Follow-up', [
+      kit.select('priority', 'Follow-up priority', priorities, data.priority),
+      kit.input('followupDue', 'Follow-up due', data.followupDue, 'date'),
+      wide(
+        html`<label class="checkbox-line"><input type="checkbox" name="immediate" value="1" ${data.immediate && html`checked`}>Needs an immediate operations fix</label>`,
       ),
-    ),
-    observations.map(([name, label]) => kit.area(name, label, data[name], 3500)),
-    kit.select('priority', 'Follow-up priority', priorities, data.priority),
-    kit.input('followupDue', 'Follow-up due', data.followupDue, 'date'),
-    wide(
-      html`<label class="checkbox-line"><input type="checkbox" name="immediate" value="1" ${data.immediate && html`checked`}>Needs an immediate operations fix</label>`,
-    ),
+    ]),
     kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
   ];
   return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', { id: report?.id, revision: report?.revision });

@@ -8,6 +8,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import {
   cards,
   cluster,
+  fieldGroup,
   foldingPanel,
   formGrid,
   hint,
@@ -96,17 +97,21 @@ export const salesAmounts = ['presale', 'door', 'other', 'refunds', 'fees'] as c
 
 const revenueForm = ({ sales }: FinanceShowView): Markup => {
   const { policy, taxDeduction, excluded, policyNote } = sales?.finance ?? {};
+  const group = (legend: string, body: Value) => fieldGroup(legend, body, { columns: 3, short: true });
   const fields = [
-    salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
-    input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
-    wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
-    dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
-    dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
-    textField('policyNote', 'Explain what is included/excluded', policyNote),
-    textField('source', 'Actual reconciliation source', sales?.source),
-    checkedReason,
+    group('Takings', [
+      salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
+      input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
+    ]),
+    group('Policy', [
+      wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
+      dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
+      dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
+      textField('policyNote', 'Explain what is included/excluded', policyNote),
+    ]),
+    group('Source', [textField('source', 'Actual reconciliation source', sales?.source), checkedReason]),
   ];
-  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields, { columns: 3, short: true })];
+  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields)];
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 

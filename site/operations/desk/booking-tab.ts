@@ -20,6 +20,7 @@ import {
   type Fields,
   fld,
   form,
+  group,
   opt,
   requiredField,
   statusField,
@@ -99,7 +100,12 @@ const offerFields = ({ rights }: View): Fields => [
 const offerForm = (view: View, offer: OfferRecord): Markup => {
   const { artistId } = offer.data;
   const name = !artistId && fld('name', 'Artist name if outside the roster');
-  return form(showPath(view, 'offer'), [name, ...offerFields(view), confirmationUpload], {
+  const [slot, status, expires, followUp, guarantee, ...confirmation] = offerFields(view);
+  const fields = [
+    group('The offer', name, slot, status, expires, followUp, guarantee),
+    group('Confirmation', ...confirmation, confirmationUpload),
+  ];
+  return form(showPath(view, 'offer'), fields, {
     record: offer,
     values: artistId ? { artistId } : {},
     button: 'Save artist',

@@ -5,7 +5,7 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
+import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
   assignmentBadge,
   details,
@@ -88,18 +88,24 @@ const payFields = [
 ];
 
 const costFields = ({ rights: { admin } }: View, line?: CostRecord): Fields => [
-  requiredField('payee', 'Payee'),
-  opt('category', 'Category', costCategories),
-  opt('paymentPurpose', 'Payment purpose', [
-    ['direct', 'Direct payment'],
-    ['reimbursement', 'Reimbursement'],
-  ]),
-  fld('due', 'Payment deadline', 'date'),
-  ...(line?.agreed ? [] : payFields),
-  statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
-  fld('paidOn', 'Paid on', 'date'),
-  fld('reference', 'Payment reference'),
-  area('note', 'Terms or notes'),
+  group(
+    'What for',
+    requiredField('payee', 'Payee'),
+    opt('category', 'Category', costCategories),
+    opt('paymentPurpose', 'Payment purpose', [
+      ['direct', 'Direct payment'],
+      ['reimbursement', 'Reimbursement'],
+    ]),
+  ),
+  group(
+    'Amount and payment',
+    fld('due', 'Payment deadline', 'date'),
+    ...(line?.agreed ? [] : payFields),
+    statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
+    fld('paidOn', 'Paid on', 'date'),
+    fld('reference', 'Payment reference'),
+    area('note', 'Terms or notes'),
+  ),
 ];
 
 const receiptSection = (view: View, line: CostRecord): Markup => {

@@ -18,6 +18,7 @@ import {
   type Fields,
   fld,
   form,
+  group,
   memberField,
   opt,
   requiredField,
@@ -48,12 +49,15 @@ const termFields = (
   role: string,
   { shift, pay = true }: { shift?: Shift | undefined; pay?: boolean } = {},
 ): Fields => [
-  requiredField('date', 'Shift date', 'date'),
-  shift
-    ? requiredField('call', 'Call time', 'time')
-    : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
-  requiredField('out', 'Expected out', 'time'),
-  area('briefing', 'Venue and who to report to'),
+  group(
+    'When and where',
+    requiredField('date', 'Shift date', 'date'),
+    shift
+      ? requiredField('call', 'Call time', 'time')
+      : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
+    requiredField('out', 'Expected out', 'time'),
+    area('briefing', 'Venue and who to report to'),
+  ),
   pay && payoutEditor(shift?.data, true),
   area('terms', 'Pay or volunteer terms'),
 ];
@@ -62,13 +66,19 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
   const role = shift?.data.role ?? 'show_lead';
   const holders = shift ? [shift.owner, ...shift.data.backups] : [];
   const fields = [
-    opt('role', 'Role', crewRoles),
-    statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
-    ...crewPickers.map((name, at) => memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at]))),
+    group(
+      'Who',
+      opt('role', 'Role', crewRoles),
+      statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
+      ...crewPickers.map((name, at) => memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at]))),
+    ),
     ...termFields(view, role, { shift }),
-    fld('proof', 'Written confirmation URL', 'url'),
-    area('reason', 'Confirmation record or change reason'),
-    confirmationUpload,
+    group(
+      'Confirmation',
+      fld('proof', 'Written confirmation URL', 'url'),
+      area('reason', 'Confirmation record or change reason'),
+      confirmationUpload,
+    ),
   ];
   const people = Object.fromEntries(crewPickers.map((name, at) => [name, holders[at]]));
   return form(showPath(view, 'shift'), fields, {

@@ -6,7 +6,17 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import { note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
-import { area, type Fields, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
+import {
+  area,
+  type Fields,
+  fld,
+  form,
+  group,
+  memberField,
+  opt,
+  requiredField,
+  statusField,
+} from '../shared/agency-form.ts';
 import {
   details,
   handoff,
@@ -23,15 +33,21 @@ import { promoChannels } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [
-  requiredField('title', 'Task title'),
-  opt('channel', 'Channel', promoChannels),
-  requiredField('due', 'Deadline', 'date'),
-  memberField('owner', 'Owner', qualified(view)),
-  statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
-  fld('metricTag', 'Tracking label'),
-  area('copy', 'Post copy or outreach instructions'),
-  fld('proof', 'Published link or evidence URL', 'url'),
-  area('evidence', 'Distribution evidence'),
+  group(
+    'The task',
+    requiredField('title', 'Task title'),
+    opt('channel', 'Channel', promoChannels),
+    requiredField('due', 'Deadline', 'date'),
+    memberField('owner', 'Owner', qualified(view)),
+    statusField('draft', 'needs_review', view.rights.review && 'approved', 'published', 'cancelled'),
+  ),
+  group(
+    'The post',
+    fld('metricTag', 'Tracking label'),
+    area('copy', 'Post copy or outreach instructions'),
+    fld('proof', 'Published link or evidence URL', 'url'),
+    area('evidence', 'Distribution evidence'),
+  ),
 ];
 
 const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {

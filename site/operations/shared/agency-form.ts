@@ -7,7 +7,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, hiddenField, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import { button, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
+import { button, fieldGroup, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 
 type FieldType =
@@ -99,14 +99,24 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
   }
 };
 
-/** Markup among the fields stands as it is: a file field, the pay editor. */
-export type Fields = readonly (AgencyFormField | Markup | false | undefined)[];
+/** Fields of a long form that belong together. */
+interface Group {
+  legend: string;
+  fields: Fields;
+}
 
-export const fieldGrid = (fields: Fields, data: object = {}): Markup =>
-  formGrid(
-    fields.map((one) => (one && 'name' in one ? field(one, (data as Record<string, unknown>)[one.name]) : one)),
-    { columns: 3 },
-  );
+/** Markup among the fields stands as it is: a file field, the pay editor. */
+export type Fields = readonly (AgencyFormField | Group | Markup | false | undefined)[];
+
+export const group = (legend: string, ...fields: Fields): Group => ({ legend, fields });
+
+const drawn = (fields: Fields, data: object): Value =>
+  fields.map((one) => {
+    if (one && 'legend' in one) return fieldGroup(one.legend, drawn(one.fields, data), { columns: 3 });
+    return one && 'name' in one ? field(one, (data as Record<string, unknown>)[one.name]) : one;
+  });
+
+export const fieldGrid = (fields: Fields, data: object = {}): Markup => formGrid(drawn(fields, data), { columns: 3 });
 
 export interface FormLooks {
   /** What the fields start with, by name; without it, the record's `data`. */

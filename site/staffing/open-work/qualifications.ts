@@ -10,9 +10,9 @@ import {
   actions,
   button,
   cards,
+  fieldGroup,
   fold,
   formFrame,
-  formGrid,
   hint,
   linkButton,
   panel,
@@ -76,7 +76,8 @@ const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPe
     attributes: html`data-qualification-form ${guarded}`,
     body: [
       sectionHead('Record a staff check'),
-      formGrid(
+      fieldGroup(
+        'Member',
         [
           input(
             'peopleSearch',
@@ -89,6 +90,12 @@ const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPe
           actions(button('View selected member’s records', { attributes: html`data-view-member` }), {
             className: 'beside-fields',
           }),
+        ],
+        { columns: 3 },
+      ),
+      fieldGroup(
+        'The check',
+        [
           selectField('skill', 'Skill', Object.entries(skills), 'volunteer'),
           selectField('status', 'Result', Object.entries({ verified: 'Verified by staff', revoked: 'Revoked' })),
           input('validFrom', 'Valid from', '', 'date'),
