@@ -71,6 +71,8 @@ test('a promoter asks for a date, and sees it approved', async ({ page, browser,
   const staff = await (await browser.newContext()).newPage();
   await town.enter(staff, 'ines.k', '#/production/feedback-picnic/proposal/focus-date');
   await expect(staff.getByLabel('Date decision')).toBeFocused();
+  // The promoter's venue is not lost with a date that is approved without a word on the venue.
+  await expect(staff.getByLabel('K.X venue decision')).toHaveValue('kiln-yard');
   await staff.getByLabel('Date decision').selectOption('Approve date');
   await press(staff, 'Save K.X decision');
   await expect(toast(staff)).toHaveText('Saved.');

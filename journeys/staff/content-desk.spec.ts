@@ -30,6 +30,11 @@ test('an editorial is drafted, published and read from the page of its show', as
 
   await expect(page.getByRole('heading', { name: 'One loud night', level: 2 })).toBeVisible();
   await page.getByLabel('I checked permission').check();
+  await page.getByLabel('Schedule publication').fill('2100-01-01T09:00');
+  await page.getByLabel('Change reason / required').fill('For the new year.');
+  await button(page, 'Preview publication').click();
+  await expect(button(page, 'Confirm schedule')).toBeVisible();
+  await page.getByLabel('Schedule publication').fill('');
   await record(page, 'Preview publication', 'publish');
   await expect(page.getByText('currently public')).toBeVisible();
   await town.enter(page, 'juno.park', '#/event/kiln-song');

@@ -36,7 +36,7 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await press(page, 'Send shift offer');
   await expect(page.getByText('Choose the compensation explicitly.')).toBeVisible();
   const pay = page.getByRole('combobox', { name: 'Compensation' });
-  const rule = page.getByText('Paid and benefit commitments require admin approval before sending.', { exact: true });
+  const rule = page.getByText('approval before sending. Not an admin?');
   await pay.selectOption('benefit');
   await expect(rule).toBeVisible();
   await pay.selectOption('unpaid');

@@ -4,7 +4,7 @@ import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { personName } from '../crew/crew-members.ts';
 import type { WorkItem } from '../crew/desk-work.ts';
-import { runsShow } from '../server/rights.ts';
+import { isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isExpired, offerHref } from './ambassador/offers.ts';
 import { fellThrough, isOff, staffsShow } from './shifts/shifts.ts';
@@ -25,6 +25,21 @@ const applicants: Source = (town, account) =>
       title: `${personName(town, applicant)} · ${title}`,
       due: commitment.date,
       href: path`#/work/opportunities/${id}`,
+    };
+  });
+
+/** Only an administrator publishes work that costs something; others save it as a draft for them. */
+const costlyDrafts: Source = (town, account) =>
+  [...town.openings.values()].flatMap(({ id, by, show, state, title, commitment }) => {
+    const isForReview =
+      state === 'draft' && commitment.compensation !== 'unpaid' && !isAdministrator(town.accounts.get(by));
+    if (!isForReview || !isAdministrator(account) || commitment.endsAt <= town.clock.stamp()) return [];
+    return {
+      show,
+      type: 'Paid work to publish',
+      title: `${title} · ${personName(town, by)}`,
+      due: commitment.date,
+      href: path`#/work/opportunities/${id}/edit`,
     };
   });
 
@@ -67,6 +82,6 @@ const ambassadors: Source = (town, account) =>
   });
 
 export const staffingDecisions: Source = (town, account) =>
-  [applicants, replacements, volunteerReports, ambassadors]
+  [applicants, costlyDrafts, replacements, volunteerReports, ambassadors]
     .flatMap((source) => source(town, account))
     .filter(({ show }) => !isOff(town, show));

@@ -97,6 +97,17 @@ test('the last place goes once; a freed one is held for the next, and for the on
   expect((await third.read(id)).own?.state).toBe('accepted');
 });
 
+test('paid work that staff save as a draft stands among what an administrator decides', async () => {
+  const paid = posting({ compensation: 'paid', payoutBasis: 'flat', rate: '120' });
+  const lead = await as('ines.k');
+  expect((await lead.call('POST', root, paid)).status).toBe(403);
+  await lead.call('POST', root, { ...paid, state: 'draft' });
+  const reviews = async (username: string) =>
+    JSON.stringify((await (await as(username)).call<{ review: unknown }>('GET', '/workspace/desk')).body.review);
+  expect(await reviews('sol')).toContain('Stamp hands');
+  expect(await reviews('ines.k')).not.toContain('Stamp hands');
+});
+
 test.each([
   [{ compensation: 'paid', payoutBasis: 'flat', rate: '50' }, 'An admin must publish'],
   [{ cashDuties: true }, 'Instant claim is for'],

@@ -20,7 +20,7 @@ import {
 const send = (label: string): Markup => button(label, { submit: true });
 
 export const dateForm = (guide: ShowGuide): Markup => {
-  const { request, venues, venueDecision, dateApproval } = guide;
+  const { request, venues, venueDecision, sheetFacts, dateApproval } = guide;
   const approved = approvedDate(guide);
   const { venueVision } = proposalOf(guide);
   const decisions = Object.entries({ approved: 'Approve date', declined: 'Decline request' });
@@ -37,7 +37,8 @@ export const dateForm = (guide: ShowGuide): Markup => {
         [
           chooser('status', 'Date decision', decisions, approved && 'approved'),
           decisionDateMarkup(request.dates, approved),
-          decisionVenueMarkup(venues, request.venueIds, venueDecision?.id),
+          // The promoter's own choice stays unless staff choose otherwise.
+          decisionVenueMarkup(venues, request.venueIds, venueDecision?.id || sheetFacts.venueId),
         ],
         { columns: 3 },
       ),

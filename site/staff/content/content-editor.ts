@@ -91,12 +91,14 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     /** What the editor's form asks for. */
     change(form: HTMLFormElement, data: FormData): ContentChange {
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
+      // Whoever typed a time means that time, whichever preview they press.
+      const meant = intent === 'publish' && publishAt ? 'schedule' : intent;
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
       return {
         reason,
         ruleMode,
         version: record.version,
-        intent: (intent || 'save') as ContentIntent,
+        intent: (meant || 'save') as ContentIntent,
         entry: readEntry(record, fields()),
         publishAt: (publishAt && new Date(publishAt).toJSON()) || '',
         creditConsent: data.has('creditConsent'),

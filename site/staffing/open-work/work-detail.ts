@@ -135,17 +135,19 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
   );
 };
 
+const closedReason = ({ state, terms }: CrewOpportunity): string => {
+  if (state !== 'draft')
+    return 'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.';
+  return terms.compensation === 'unpaid'
+    ? 'This is a draft. Nobody can take a place until it is published.'
+    : 'This is a draft. It waits for an admin, who publishes paid and benefit-only terms.';
+};
+
 /** What stands in the way of taking a place, and the form that takes one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
   const { qualification, schedule } = work;
   const body = [
-    ...warnings(
-      ...qualification.reasons,
-      ...schedule.reasons,
-      ...schedule.warnings,
-      !work.open &&
-        'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.',
-    ),
+    ...warnings(...qualification.reasons, ...schedule.reasons, ...schedule.warnings, !work.open && closedReason(work)),
     work.method === 'interest' &&
       !qualification.qualified &&
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
