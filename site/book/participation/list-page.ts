@@ -70,12 +70,14 @@ const kindOf: Record<string, (typeof kinds)[number]> = {
 
 interface Shown {
   searched: boolean;
+  /** All of it happened at one show, so that the people tell the records apart. */
+  atOneShow: boolean;
   /** There are no further pages, so that what stands here can be counted. */
   whole: boolean;
 }
 
 /** The different records, each kind in a fold. Open is the first of them, what waits or has changed, and whatever was searched for. */
-const ledger = (place: Place, items: ParticipationRow[], { searched, whole }: Shown): Markup => {
+const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, whole }: Shown): Markup => {
   const held = kinds
     .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
     .filter(({ records }) => records.length > 0);
@@ -84,33 +86,36 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, whole }: Sh
     held.map(({ kind, records }, index) =>
       fold(
         whole ? `${kind} · ${records.length}` : kind,
-        recordList(
-          records.map((record) => row(place, record)),
-          { className: 'long-list' },
-        ),
-        { open: searched || index === 0 || records.some(waits) },
+        recordList(records.map((record) => row(place, record, atOneShow))),
+        {
+          line: kind !== 'Plans' && 'Private evidence',
+          open: searched || index === 0 || records.some(waits),
+        },
       ),
     ),
   );
 };
 
-const row = (place: Place, record: ParticipationRow): Markup => {
+const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup => {
   const { id, type, event, eventId = '', person, visibility = 'only_you' } = record;
   const isPlan = type === 'saved' || type === 'going';
   const showPage = event ? path`#/event/${eventId}` : '#/saved';
   const href = isPlan ? showPage : below(place, id);
   const audience = visibility === 'only_you' ? 'Only u' : spaced(visibility);
+  const show = event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory');
+  const who = person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked';
+  const [title, other] = atOneShow && who ? [who, show] : [show, who];
   return recordRow({
     attributes: html`data-id="${id}"`,
-    title: event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory'),
+    title,
     href,
     state: record.unread && 'unread',
     line: [
       html`<b class="participation-kind">${spaced(type)}</b>`,
-      person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked',
+      other,
       record.sourceLabel,
       event ? when(event.date, event.timeZone) : 'Show date not recorded',
-      isPlan ? audience : 'Private evidence',
+      isPlan && audience,
     ],
     stamp: badges(record),
     actions: linkButton(href, isPlan ? 'Open show' : 'View evidence', { small: true }),
@@ -167,7 +172,11 @@ export const listPage = (
         hint(summary.label),
       ]),
     items.length
-      ? ledger(place, items, { searched: query.size > 0, whole: next === null && !Number(query.get('offset')) })
+      ? ledger(place, items, {
+          searched: query.size > 0,
+          atOneShow: Boolean(query.get('eventId')),
+          whole: next === null && !Number(query.get('offset')),
+        })
       : empty(
           query.size ? 'No matching participation' : 'No participation records yet',
           staff

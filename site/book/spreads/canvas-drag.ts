@@ -21,7 +21,8 @@ export const bindCanvasDrag = (canvas: HTMLElement, { pressed, began, moved, end
     // A number that is being typed still belongs to the sticker that was selected until now.
     sticker.focus({ preventScroll: true });
     pressed(sticker.dataset.spreadSelect ?? '');
-    press = { pointer: pointerId, x: clientX, y: clientY, page: canvas.getBoundingClientRect(), isDrag: false };
+    const page = (sticker.parentElement as HTMLElement).getBoundingClientRect();
+    press = { pointer: pointerId, x: clientX, y: clientY, page, isDrag: false };
     sticker.setPointerCapture(pointerId);
   });
 

@@ -10,7 +10,7 @@ import { spreadPlacement } from '../shared/spread-placement.ts';
 import { stickerCategory } from '../shared/sticker-rules.ts';
 import { bindCanvasDrag } from './canvas-drag.ts';
 import { placementStyle } from './spread-artwork.ts';
-import { createHistory, newNote, type SpreadDraft } from './spread-draft.ts';
+import { addSticker, createHistory, newNote, type SpreadDraft } from './spread-draft.ts';
 import {
   candidateList,
   canvas,
@@ -174,8 +174,7 @@ export const mountSpreadEditor = (
     },
     spreadAdd(sticker, _, { detail }) {
       selected = sticker;
-      const placement = spreadPlacement({}, draft.entries.length);
-      change(() => draft.entries.push({ sticker, placement, note: blankNote() }));
+      change(() => addSticker(draft.entries, sticker, blankNote()));
       if (detail === 0) focusFirst(part('choices').querySelector(':enabled') ? part('choices') : part('toolbar'));
     },
     spreadMore() {

@@ -78,9 +78,10 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
             pages.map((own) => pageCard(own, hash)),
             { className: 'pg-pages' },
           )
-        : emptyLine(html`No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.`, {
-            className: 'empty',
-          }),
+        : emptyLine(
+            html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
+            { className: 'empty' },
+          ),
     ),
     section('Your requests', requestRows(requests)),
   ]);
