@@ -62,7 +62,7 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
     const { kind, value, operationId, label, entitlement } = view.arriving;
     const body = admissionFrom({ kind, value, operationId, contextToken: payload.contextToken }, data);
     // The server would refuse these hours later, when nobody can ask any more.
-    if (body.moneyCollected && !formatMoney(body.amount))
+    if ((body.moneyCollected || body.amount.trim()) && !formatMoney(body.amount))
       throw new Error('Enter the cash collected in dollars, with up to two decimals.');
     if (Number(body.benefitGuests) > Number(entitlement?.guests))
       throw new Error('This reservation is for the holder only.');
