@@ -1,5 +1,6 @@
 /** The measurement dashboard, in three views. */
 import { Hono } from 'hono';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { MeasurementDashboard, ShowResults } from '../../site/records/measurement-records.ts';
 import { trackedLinks } from '../booking/promotion/ticket-links.ts';
@@ -43,7 +44,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
   const offered = shiftsOn(town, show.id).filter((shift) => shift.account);
   return {
     event: { id: show.id, title: show.title },
-    period: `Everything up to ${town.clock.day()}`,
+    period: `Everything up to ${dayLabel(town.clock.day())}`,
     notice: 'Separate facts about one show. They do not add up, and they rank nobody.',
     audience: {
       verifiedAttendance: audience(about(town.attendance).length),
@@ -96,7 +97,12 @@ export const routes = new Hono<Env>().get('/measurements/dashboard', (call) => {
     tab,
     productAllowed,
     full,
-    window: { days: period.days, to: period.to, label: `${period.from} to ${period.to}`, timeZone: sceneZone },
+    window: {
+      days: period.days,
+      to: period.to,
+      label: `${dayLabel(period.from)} to ${dayLabel(period.to)}`,
+      timeZone: sceneZone,
+    },
     cohort,
     notice: 'Each figure stands for itself; none of them is part of a score.',
     scene,

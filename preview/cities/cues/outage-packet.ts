@@ -1,5 +1,6 @@
 /** The day of a show as plain text, for paper. It says no more than the control room tells the same member. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { OutagePacketView } from '../../../site/records/cue-records.ts';
 import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -23,7 +24,7 @@ const packetText = (day: ShowDayView, withGuests: boolean): string => {
   const { event, briefing } = day;
   return [
     block(event.title, [
-      joined(event.date, event.venue, briefing.address),
+      joined(dayLabel(event.date), event.venue, briefing.address),
       ...labelled({
         'Show lead': briefing.lead,
         Lineup: event.lineup,

@@ -1,4 +1,5 @@
 /** Offers that are open, by invitation and expired, with an application and an access in every state. */
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { BenefitDelivery } from '../../../site/records/benefit-records.ts';
 import type { Account } from '../../account/people.ts';
 import { endOf } from '../../book/benefits/deadlines.ts';
@@ -62,7 +63,9 @@ export const seed = (town: Town): void => {
       contactId: lead,
       approvedFacts: true,
       deadline: new Date(endOf(show.date) - 2 * day).toISOString(),
-      facts: Object.values(factsOf(show)).filter(Boolean).join('\n'),
+      facts: Object.values({ ...factsOf(show), date: dayLabel(show.date) })
+        .filter(Boolean)
+        .join('\n'),
       expectations:
         'Put up five posters where u are allowed to, by three days before the show.\nTell us where they hang.',
       arrival:

@@ -16,6 +16,7 @@ import {
   stack,
   stamp,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
 import { amount, figure, money } from '../shared/operator-amounts.ts';
@@ -63,7 +64,7 @@ const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: words(category),
-    line: [date, reference],
+    line: [dayLabel(date), reference],
     due: amount(row),
     stamp: stamp(state),
     state: state !== 'recorded' && 'void',

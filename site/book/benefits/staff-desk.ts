@@ -106,6 +106,8 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
   const { items, next } = list;
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
+  // On a phone the reservations begin on the first screen.
+  const showsFilters = query.size > 0 || !matchMedia('(width <= 760px)').matches;
   return workSpace([
     isFramed
       ? cluster([hint(line), configure], { apart: true })
@@ -125,10 +127,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
-    foldList([
-      fold('Search and filters', filters(list, query), { open: true }),
-      fold('Capacity and physical stock', capacity(list)),
-    ]),
+    foldList([fold('Search and filters', filters(list, query), { open: showsFilters })]),
     items.length
       ? groups.map(([title, holds]) => {
           const rows = items.filter(holds).map(row);
@@ -137,6 +136,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
       : nothingFound(list, query),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`#/work/benefits?${onward}`, 'Next reservations')}</nav>`,
+    foldList([fold('Capacity and physical stock', capacity(list))]),
   ]);
 };
 

@@ -3,7 +3,18 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, dotted, facts, fold, foldList, hint, statusLine, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  dotted,
+  facts,
+  fold,
+  foldingPanel,
+  foldList,
+  hint,
+  statusLine,
+  wide,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
 import { linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
@@ -97,7 +108,8 @@ export const promoLinks: StaffTool<PromoLinksView> = {
         operationsLink(show),
         kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),
-      kit.panel(
+      // On a phone the links that are there come first.
+      (view.links.length ? foldingPanel : kit.panel)(
         'New promo link',
         view.ready ? newLink(view, place) : kit.note('Connect a published Ticket Tailor event first.'),
       ),

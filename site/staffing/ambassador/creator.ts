@@ -20,7 +20,7 @@ const allocations = ({ rewards }: AmbassadorOptions, show: Show): [string, strin
 
 const factsText = (show: Show): string => {
   const { title, date, venue, description } = show?.facts ?? {};
-  return [title, date, venue, description].filter(Boolean).join('\n');
+  return [title, dayLabel(date), venue, description].filter(Boolean).join('\n');
 };
 
 const invitee = (person: AmbassadorOptions['people'][number]): Markup =>
