@@ -75,10 +75,9 @@ const overviewOf = (town: Town, account: Account, asked: Record<string, string>)
 
 const shiftNamed = (desk: ShowOnDesk, sent: Sent): Shift => {
   const shift = desk.town.shifts.get(String(sent.id));
-  if (shift?.show !== desk.show.id || !seesRole(desk, shift.terms.role))
-    return refuse(404, 'This shift is not within your scope.');
-  checkShift(shift, sent.revision);
-  return shift;
+  return shift?.show === desk.show.id && seesRole(desk, shift.terms.role)
+    ? shift
+    : refuse(404, 'This shift is not within your scope.');
 };
 
 const leadActions = {
@@ -90,10 +89,15 @@ const leadActions = {
   },
   confirm_shift(desk: ShowOnDesk, sent: Sent): void {
     if (!desk.lead.sourceStaffing) refuse(403, 'Show staffing access is required.');
-    makeMove(desk.town, desk.account.id, shiftNamed(desk, sent), 'confirm');
+    const shift = shiftNamed(desk, sent);
+    checkShift(shift, sent.revision);
+    makeMove(desk.town, desk.account.id, shift, 'confirm');
   },
   arrive_shift(desk: ShowOnDesk, sent: Sent): void {
     const shift = shiftNamed(desk, sent);
+    // They were seen by somebody else too.
+    if (shift.arrivedAt) return;
+    checkShift(shift, sent.revision);
     if (shift.terms.startsAt > desk.town.clock.stamp()) refuse(409, 'An arrival is logged once the shift has begun.');
     makeMove(desk.town, desk.account.id, shift, 'arrive');
   },

@@ -229,6 +229,20 @@ test('a retry is the same request, also after a redraw and when it is corrected;
   expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 0, 3, 4]);
 });
 
+test('a button that has come to do something else is no correction of its try without an answer', async () => {
+  const ids: string[] = [];
+  const press = async (status: string, revision: number) => {
+    const fields = html`<input type="hidden" name="status" value="${status}"><input type="hidden" name="revision" value="${revision}">`;
+    fill(page, html`<form data-key="progress">${fields}<button>Go on</button></form>`);
+    const send = (_: unknown, __: unknown, id: string) => ids.push(id) && Promise.reject(unanswered('unknown'));
+    await sendForm(form(), { latest: 'unversioned', send }, { toast });
+  };
+  await press('running', 1);
+  await press('running', 2);
+  await press('done', 2);
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2]);
+});
+
 test('an old refusal goes with the next attempt, also one that the browser holds back, and not sooner', async () => {
   const sent = send();
   answers[0]?.reject(apiError('Choose another name.', 400));

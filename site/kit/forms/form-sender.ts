@@ -134,6 +134,18 @@ const reportFailure = async <Answer>(
   row.failed?.(messageOf(failure), form);
 };
 
+const isButton = (control: Element): boolean => /^(hidden|submit|button)$/.test((control as HTMLInputElement).type);
+
+/**
+ * Whose earlier try may have been carried out. A form that is one button has nothing to correct: once it does something
+ * else, that is another wish.
+ */
+const senderOf = (form: HTMLFormElement, data: FormData): string => {
+  const isPress = [...form.elements].every(isButton);
+  const wish = [...data].filter(([name]) => !/revision|version|basis/i.test(name));
+  return formKey(form) + (isPress ? JSON.stringify(wish) : '');
+};
+
 const write = async <Answer>(
   form: HTMLFormElement,
   data: FormData,
@@ -150,7 +162,7 @@ const write = async <Answer>(
   try {
     if (row.ready) await row.ready();
     answer = await whileHeld(row.inert ? [form] : [], () =>
-      underRequestId(formKey(form), [entries, row.beside?.(form)], send),
+      underRequestId(senderOf(form, data), [entries, row.beside?.(form)], send),
     );
   } catch (failure) {
     await reportFailure(presentForm(form), row, failure, sender);

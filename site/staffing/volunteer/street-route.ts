@@ -78,6 +78,7 @@ const boxes = (name: string, legend: string, items: readonly (readonly [id: stri
 
 const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup => {
   const outstanding = stops.filter(isOutstanding);
+  const receivers = targets.filter(({ confirmed, current }) => confirmed && !current);
   const replacement = [
     hiddenField('packageId', packageId),
     selectField(
@@ -95,7 +96,7 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
     selectField(
       'routeChoice',
       'Receiving confirmed route',
-      targets.flatMap(({ id, owner, current, confirmed }) => (confirmed && !current ? [[id, owner] as const] : [])),
+      receivers.map(({ id, owner }) => [id, owner]),
     ),
     boxes(
       'stop',
@@ -113,7 +114,7 @@ const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup 
         : hint('Approve a current promotion package with licensed artwork before choosing a replacement.'),
       actionForm('street_plan', plan, 'Save approved stops', { quiet: true }),
       outstanding.length > 0 &&
-        targets.some(({ current }) => !current) &&
+        receivers.length > 0 &&
         actionForm('street_handoff', handoff, 'Hand off selected stops', { quiet: true }),
     ],
     { attributes: html`data-vol-details="routes"` },
