@@ -69,13 +69,12 @@ export const staffDeskLayout = (
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
   const trail = html`<span class="staff-trail"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
-  const scope = html`<span class="staff-scope hint">Current scope <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
+  const scope = html`<span class="staff-scope"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const head = deskHead({
-    eyebrow: !isOverview && trail,
+    eyebrow: [!isOverview && trail, scope],
     title: [active.title, active.queue && approvalSourceBadge(session, active.queue)],
     titleAttributes: html`tabindex="-1" data-staff-heading`,
     line: active.description,
-    actions: scope,
   });
   return withRail(
     !single && sideBar(destinations, active, session),

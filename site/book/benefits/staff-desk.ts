@@ -6,13 +6,13 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
+  actions,
   button,
-  cluster,
   deskHead,
   fold,
   foldList,
   formGrid,
-  hint,
+  isPhone,
   linkButton,
   panel,
   recordList,
@@ -107,10 +107,10 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
   // On a phone the reservations begin on the first screen.
-  const showsFilters = query.size > 0 || !matchMedia('(width <= 760px)').matches;
+  const showsFilters = query.size > 0 || !isPhone();
   return workSpace([
     isFramed
-      ? cluster([hint(line), configure], { apart: true })
+      ? html`<p class="head-line">${line}</p>`
       : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
     panel(
       '',
@@ -136,7 +136,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
       : nothingFound(list, query),
     next !== null &&
       html`<nav class="pager" aria-label="Pages">${linkButton(`#/work/benefits?${onward}`, 'Next reservations')}</nav>`,
-    foldList([fold('Capacity and physical stock', capacity(list))]),
+    foldList([fold('Capacity and physical stock', [capacity(list), isFramed && configure && actions(configure)])]),
   ]);
 };
 

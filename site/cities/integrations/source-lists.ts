@@ -3,11 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  cluster,
   dotted,
   fold,
   foldList,
   hint,
+  linkButton,
   recordList,
   recordRow,
   section,
@@ -33,13 +33,14 @@ const issueRow = (issue: SourceIssue): Markup => {
       `Source ID: ${eventId || id}`,
       `${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}`,
     ),
-    actions: cluster(
-      [
-        id && html`<a href="${kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`}">Open saved record</a>`,
-        html`<a href="#/records">Review record identities</a>`,
-      ],
-      { className: 'small' },
-    ),
+    actions: [
+      id &&
+        linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', {
+          kind: 'text',
+          small: true,
+        }),
+      linkButton('#/records', 'Review record identities', { small: true }),
+    ],
   });
 };
 

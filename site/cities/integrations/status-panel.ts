@@ -1,6 +1,18 @@
 /** How one provider stands, and the buttons that start and review its runs. */
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, errorLine, facts, hint, linkButton, note, sectionHead, toned, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  errorLine,
+  facts,
+  fold,
+  hint,
+  isPhone,
+  linkButton,
+  note,
+  sectionHead,
+  toned,
+  toneOf,
+} from '../../kit/parts.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { IntegrationHealth } from '../../records/integration-records.ts';
 import { healthStates, recordedAt } from '../shared/health-overview.ts';
@@ -18,23 +30,31 @@ const importsOff = ({ impact, configured, lastAttempt, lastComplete }: Integrati
 const nextAttempt = ({ scheduled, nextRun }: IntegrationHealth): string =>
   scheduled ? (nextRun ? `${recordedAt(nextRun)} / estimated` : 'Waiting for the scheduler') : 'Not scheduled';
 
+/** On a phone the page begins with what waits for a decision, and the times are folded. */
+const standing = (row: IntegrationHealth): Markup => {
+  const [label = '', like = ''] = healthStates[row.state] ?? [];
+  const title = html`${row.provider} · ${toned(toneOf(like), label)}`;
+  const times = facts([
+    ['Last complete sync', recordedAt(row.lastComplete)],
+    ['Last successful data', recordedAt(row.lastData)],
+    ['Latest attempt', recordedAt(row.lastAttempt)],
+    ['Last partial sync', recordedAt(row.lastPartial)],
+    ['Affected records', `${row.affected} unresolved · ${row.conflicts} source conflicts`],
+    ['Next scheduled attempt', nextAttempt(row)],
+    ['Owner', row.owner],
+  ]);
+  return isPhone()
+    ? fold(html`<h2>${title}</h2>`, [hint(row.impact), times])
+    : html`${sectionHead(title, { line: row.impact })}${times}`;
+};
+
 /** `listsAreOld`: the job has ended, and the lists below were left as they are for whoever is deciding. */
 export const statusPanel = (row: IntegrationHealth, listsAreOld = false): Markup => {
   if (row.importsOff) return importsOff(row);
-  const { id, provider, state, configured, running, error, retryAfter = 0, preview } = row;
-  const [label = '', like = ''] = healthStates[state] ?? [];
+  const { id, configured, running, error, retryAfter = 0, preview } = row;
   const mustWait = retryAfter > now();
   const isReady = preview?.state === 'ready';
-  return html`${sectionHead(html`${provider} · ${toned(toneOf(like), label)}`, { line: row.impact })}
-    ${facts([
-      ['Last complete sync', recordedAt(row.lastComplete)],
-      ['Last successful data', recordedAt(row.lastData)],
-      ['Latest attempt', recordedAt(row.lastAttempt)],
-      ['Last partial sync', recordedAt(row.lastPartial)],
-      ['Affected records', `${row.affected} unresolved · ${row.conflicts} source conflicts`],
-      ['Next scheduled attempt', nextAttempt(row)],
-      ['Owner', row.owner],
-    ])}
+  return html`${standing(row)}
     ${error && note('warning', error)}
     ${running && note('info', 'Preparing import in the background. Saved shows stay available.', { attributes: html`role="status"` })}
     ${listsAreOld && note('stale', 'Provider status updated. Review lists refresh the next time you open this page.')}

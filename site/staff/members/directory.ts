@@ -8,11 +8,11 @@ import {
   filterBar,
   filterChip,
   fold,
+  foldingPanel,
   formGrid,
   hint,
   linkButton,
   pager,
-  panel,
   recordList,
   recordRow,
   section,
@@ -33,7 +33,7 @@ export const emailWords = (verified: boolean): Value =>
 
 const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
   adminReviews.length > 0 &&
-  panel(
+  foldingPanel(
     'Full-admin reviews waiting',
     recordList(
       adminReviews.map(({ name, userId }) =>
@@ -43,7 +43,7 @@ const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
         }),
       ),
     ),
-    { count: adminReviews.length, className: 'review-panel' },
+    { count: adminReviews.length, said: adminReviews.length, className: 'review-panel' },
   );
 
 const filters = (view: DirectoryView): Markup => {
@@ -116,7 +116,7 @@ const rows = (view: DirectoryView): Markup => {
         title: html`${name} <small class="muted">@${username}</small>`,
         line: [emailWords(verified), testAccount && 'Test account'],
         stamp: stamp(status),
-        actions: canRecognize && html`<a href="${memberHref(id, 'access', hash)}">Review access</a>`,
+        actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
     { label: 'Members', className: 'member-rows' },
