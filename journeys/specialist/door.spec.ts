@@ -186,7 +186,8 @@ test('the companion opens without a connection, and its entries reach the door�
   await unlock(companion);
   await expect(companion.getByText('2 pending · 0 need review')).toBeVisible();
   await context.setOffline(false);
-  await press(companion, 'Sync pending entries');
+  await expect(page.getByText('2 entries on this device do not count yet.')).toBeVisible();
+  await press(companion, 'Sync now');
   await expect(companion.getByText('0 pending · 1 need review')).toBeVisible();
   await companion.close();
   await lookUp(page, 'Guest list name', 'Wen Takeda');

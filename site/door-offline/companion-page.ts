@@ -21,7 +21,7 @@ import {
 import { dayLabel, instantLabel } from '../kit/time/labels.ts';
 import type { RosterEntry } from '../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../specialist/shared/door-forms.ts';
-import { openCopy, unlockForm } from './copy-controls.ts';
+import { openCopy, unlockForm, waitingNote } from './copy-controls.ts';
 import type { DoorFile } from './copy-store.ts';
 import type { DoorDeviceEntry, DoorPayload, DoorState } from './queue.ts';
 
@@ -136,5 +136,5 @@ export const openPage = (payload: DoorPayload, state: DoorState, view: Companion
       attributes: html`tabindex="-1" data-door-saved`,
     });
   return html`${deskHead({ eyebrow: 'Door offline', title, line: `${dayLabel(date)} · ${venue}`, actions: [connectionLine(), lowLightButton()] })}
-    ${split(view.arriving ? arrivalPanel(view.arriving) : [saved, rosterPanel(payload, state, view)], panel('On this device', openCopy(state), { className: 'door-device' }))}`;
+    ${split(view.arriving ? arrivalPanel(view.arriving) : [saved, waitingNote(state), rosterPanel(payload, state, view)], panel('On this device', openCopy(state), { className: 'door-device' }))}`;
 };

@@ -3,7 +3,7 @@ import { messageOf } from '../kit/answers.ts';
 import { selectField } from '../kit/forms/form-controls.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
 import { html, type Markup, spaced, type Value } from '../kit/markup.ts';
-import { actions, button, fold, formFrame, recordList, recordRow, submitButton } from '../kit/parts.ts';
+import { actions, button, fold, formFrame, note, recordList, recordRow, submitButton } from '../kit/parts.ts';
 import { instantLabel } from '../kit/time/labels.ts';
 import type { DoorFile } from './copy-store.ts';
 import type { DoorDeviceEntry, DoorState, DoorVault } from './queue.ts';
@@ -41,10 +41,24 @@ const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
     attributes: html`data-key="${body.operationId}" data-state="${state}"`,
   });
 
-export const openCopy = ({ operations }: DoorState, more?: Value): Markup => {
-  const count = (wanted: DoorDeviceEntry['state']) => operations.filter(({ state }) => state === wanted).length;
-  const pending = count('pending');
-  const doubtful = count('needs_review');
+const countOf = ({ operations }: DoorState, wanted: DoorDeviceEntry['state']): number =>
+  operations.filter(({ state }) => state === wanted).length;
+
+/** Whoever comes back to a connection has a queue before them, and looks no further than the top of the page. */
+export const waitingNote = (copy: DoorState): Value => {
+  const pending = countOf(copy, 'pending');
+  if (!pending || !navigator.onLine) return;
+  const words = pending === 1 ? '1 entry on this device does' : `${pending} entries on this device do`;
+  return note('warning', `${words} not count yet.`, {
+    actions: button('Sync now', { kind: 'primary', attributes: html`data-door-sync` }),
+    attributes: html`data-key="waiting"`,
+  });
+};
+
+export const openCopy = (copy: DoorState, more?: Value): Markup => {
+  const { operations } = copy;
+  const pending = countOf(copy, 'pending');
+  const doubtful = countOf(copy, 'needs_review');
   return html`<p class="door-counts" role="status" data-state="${doubtful ? 'needs_review' : pending ? 'pending' : 'synced'}">${pending} pending · ${doubtful} need review</p>
     ${actions([
       button('Sync pending entries', {
@@ -95,6 +109,8 @@ export const followDevice = (vault: DoorVault, paint: () => void, signal?: Abort
   const options = signal && { signal };
   const reread = () => vault.opened && !document.hidden && vault.update().then(paint, paint);
   addEventListener('online', paint, options);
+  // The companion may stand beside the station, and have written meanwhile.
+  addEventListener('online', reread, options);
   addEventListener('offline', paint, options);
   addEventListener('focus', reread, options);
   document.addEventListener('visibilitychange', reread, options);

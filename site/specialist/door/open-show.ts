@@ -1,5 +1,5 @@
 /** The station while a show is open: its head, the lookup, the verdict, and what stands beside them. */
-import { openCopy, passphraseField } from '../../door-offline/copy-controls.ts';
+import { openCopy, passphraseField, waitingNote } from '../../door-offline/copy-controls.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -83,7 +83,7 @@ const offlineNote = (): Markup =>
 
 /** A backup can be prepared only while nobody needs it yet. */
 const backupNote = ({ copy, hasCopies }: ShowView): Value => {
-  if (copy) return;
+  if (copy) return waitingNote(copy);
   if (!navigator.onLine)
     return note('warning', 'No connection, and no open offline backup: nobody can be looked up here until it is back.');
   return note(

@@ -4,6 +4,7 @@ import type { DoorFile } from '../../door-offline/copy-store.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { lowLightButton } from '../../kit/parts/night.ts';
 import { button, cards, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -53,7 +54,8 @@ export const showList = (
   ${input('show', 'Find a show', filter, 'search', html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`)}
   <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showCard(show, canCorrect))}</div>
   ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
-  ${files.length > 0 && fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true })}`;
+  ${files.length > 0 && fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true })}
+  ${lowLightButton()}`;
 
 export const filterShows = (station: HTMLElement, filter: string): void => {
   const all = (hook: string) => station.querySelectorAll<HTMLElement>(hook);
