@@ -59,12 +59,20 @@ test('the lead runs the night, a second device follows, and a dropped line costs
 
 test('whoever comes to work the door says so under the clock, and has the door next', async ({ page, town }) => {
   await page.setViewportSize({ width: 390, height: 844 });
-  await town.enter(page, 'lena.w', room);
+  await town.enter(page, 'lena.w', '#/work/home');
+  await page.getByRole('link', { name: 'Open Show Day' }).click();
   await expect(press(page, 'I’m here')).toBeInViewport();
   await press(page, 'I’m here').click();
   await expect(page.locator('#toast')).toHaveText(/^Arrived \d/);
   await expect(press(page, 'I’m here')).toHaveCount(0);
   await expect(page.getByRole('heading', { name: 'Door check-in' })).toBeInViewport();
+
+  const byCode = page.getByText('Member check-in by code');
+  await byCode.evaluate((fold) => fold.scrollIntoView({ block: 'center', behavior: 'instant' }));
+  const { y = 0 } = (await byCode.boundingBox()) ?? {};
+  await byCode.click();
+  await expect(page.getByLabel('Seven-digit code or QR value')).toBeVisible();
+  expect(Math.abs(((await byCode.boundingBox())?.y ?? 0) - y)).toBeLessThan(2);
 });
 
 test('the copy opens while the server is away, and gives way to the live page by itself', async ({ page, town }) => {

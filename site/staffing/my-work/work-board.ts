@@ -25,6 +25,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -49,18 +50,37 @@ const besideLead = (view: MyWorkView, list: 'reply' | 'due' | 'next'): MyWorkIte
 const manages = ({ view: { management }, session }: Board): boolean =>
   Boolean(management.canManage || management.canStart || session.workspace?.workAreas?.leadDesk);
 
-const nextCall = ({ nextCall: call }: MyWorkView): Markup =>
-  panel(
+/** The next call is for today, and confirmed: its crew may open the night's page, where they say that they are here. */
+const isOnToday = ({ nextCall: call, items }: MyWorkView): boolean => {
+  if (!call || call.date > dayInZone(now(), call.timeZone)) return false;
+  return items.some(
+    ({ source, eventId, state }) =>
+      source === 'shift' && eventId === call.eventId && (state === 'confirmed' || state === 'attended'),
+  );
+};
+
+const nextCall = (view: MyWorkView): Markup => {
+  const { nextCall: call } = view;
+  const isToday = isOnToday(view);
+  return panel(
     'Next accepted call',
     call
       ? [
           html`<strong>${call.title}</strong>`,
           callFacts(call),
-          linkButton(path`#/work/show-tools/call-sheet?shift=${call.id}`, 'Open exact call sheet', { kind: 'primary' }),
+          actions([
+            isToday && linkButton(path`#/show-day/${call.eventId}`, 'Open Show Day', { kind: 'primary' }),
+            linkButton(
+              path`#/work/show-tools/call-sheet?shift=${call.id}`,
+              'Open exact call sheet',
+              isToday ? {} : { kind: 'primary' },
+            ),
+          ]),
         ]
       : hint('No upcoming accepted calls.'),
     { attributes: html`data-has-call="${String(Boolean(call))}"` },
   );
+};
 
 const nothingNext = (board: Board): Markup => {
   const { hasActive, links } = board.view;
@@ -182,11 +202,9 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
   const upcoming = besideLead(view, 'next');
-  const top = [
-    sections && priority(board),
-    sections && !role && !q && nextCall(view),
-    manages(board) && management(board),
-  ];
+  const lead = sections && priority(board);
+  const call = sections && !role && !q && nextCall(view);
+  const top = [...(isOnToday(view) ? [call, lead] : [lead, call]), manages(board) && management(board)];
   return workSpace(
     [
       deskHead({ title: 'My Work', line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope) }),
