@@ -3,6 +3,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { noonOf } from '../../../site/kit/time/show-days.ts';
+import { capitalised } from '../../../site/kit/words.ts';
 import type {
   ComparedShow,
   ComparisonFilters,
@@ -12,7 +13,7 @@ import type {
   ShowLesson,
 } from '../../../site/records/flow-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
-import { comparedPeriods, titleCase, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
+import { comparedPeriods, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { purchaseReportOf } from '../../booking/promotion/ticket-links.ts';
@@ -53,7 +54,7 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
           due,
           amount: amount && amount - paidOn(line),
           show: title,
-          status: titleCase(line.status),
+          status: capitalised(line.status),
           href: deskHref(id, `budget/cost-${line.id}`),
         };
       }),

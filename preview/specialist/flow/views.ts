@@ -1,8 +1,10 @@
 /** Saved views. A view holds filters only: whoever opens it sees the records of their own scope. */
+
 import { path } from '../../../site/kit/answers.ts';
+import { capitalised } from '../../../site/kit/words.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { SavedView, SavedViews, ViewRow } from '../../../site/records/flow-records.ts';
-import { filtersOfType, keysOf, titleCase, viewColumns } from '../../../site/specialist/shared/flow-words.ts';
+import { filtersOfType, keysOf, viewColumns } from '../../../site/specialist/shared/flow-words.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
@@ -77,7 +79,7 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
         show: titleOfShow(town, show),
         date: due,
         owner: nameOf(town, assignee),
-        status: titleCase(status),
+        status: capitalised(status),
       })),
   decisions: (town, account) =>
     pendingDecisions(town, account).map(({ href, title, show, when: date, owner, kind }) => ({
@@ -100,7 +102,7 @@ const sources: Record<SavedView['type'], (town: Town, account: Account) => (View
         show: titleOfShow(town, shift.show),
         date: shift.terms.date,
         owner: nameOf(town, shift.account),
-        status: titleCase(shift.status),
+        status: capitalised(shift.status),
       })),
 };
 

@@ -1,4 +1,5 @@
 /** The ledger as a list: the member's own, or everybody's for a reviewer. */
+
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -18,6 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ParticipationList, ParticipationRow } from '../../records/participation-records.ts';
 import {
   below,
@@ -34,7 +36,7 @@ import { badges } from './record-pages.ts';
 
 const choices = (all: string, keys: string[]): [string, string][] => [
   ['', all],
-  ...keys.map((key): [string, string] => [key, spaced(key)]),
+  ...keys.map((key): [string, string] => [key, capitalised(key)]),
 ];
 const types = choices('All types', ['saved', 'going', ...evidenceTypes.map(([type]) => type)]);
 const statuses = choices('All states', ['active', 'accepted', 'pending', 'needs_review', 'reversed', 'rejected']);

@@ -1,10 +1,12 @@
 /** What the participation pages share: where they are, their frame, their dates, their pickers and their forms. */
+
 import { area } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, formFrame, submitButton } from '../../kit/parts.ts';
 import { queryOf, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ParticipationPerson, ParticipationShow } from '../../records/participation-records.ts';
 import './participation.css';
 
@@ -84,6 +86,6 @@ export const evidenceTypes: [type: string, label: string][] = [
   ['ticket_purchased', 'Ticket purchased'],
   ['ticket_order', 'Issued ticket / purchase unconfirmed'],
   ...['performed', 'worked', 'volunteered', 'vended', 'credited_media', 'credited_design', 'legacy_contribution'].map(
-    (type): [string, string] => [type, spaced(type)],
+    (type): [string, string] => [type, capitalised(type)],
   ),
 ];

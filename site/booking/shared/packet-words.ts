@@ -1,5 +1,6 @@
 /** An advance packet in words: on its page, in its printable copy and behind its links. */
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { RequestedSection } from '../../records/band-records.ts';
 import type { AdvancePacket, AdvanceSection, ScheduleRow } from '../../records/booking-records.ts';
 
@@ -17,10 +18,8 @@ export const requestedSections: readonly RequestedSection[] = [
 /** How many hours a link to a packet can last. */
 export const linkHours = [1, 6, 24, 48, 72, 168];
 
-export const capitalised = (words: string): string => words.charAt(0).toUpperCase() + words.slice(1);
-
 /** `inputList` reads "Input List". */
-export const sectionName = (key: string): string => capitalised(key.replace(/[A-Z]/g, ' $&').replaceAll('_', ' '));
+export const sectionName = (key: string): string => capitalised(key.replace(/[A-Z]/g, ' $&'));
 
 export const notProvided = 'Not provided / confirm with production';
 

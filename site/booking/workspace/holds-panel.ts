@@ -21,10 +21,10 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
-import { capitalised } from '../shared/packet-words.ts';
 import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './booking-markup.ts';
 
 const stateLabels: Record<string, string> = {

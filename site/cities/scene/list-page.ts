@@ -16,6 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { SceneListPage, SceneOpportunityRow, SceneResourceRow } from '../../records/scene-listing-records.ts';
 import { pageHead } from './page-head.ts';
 import { budgetText, itemsOf, type ScenePlace } from './words.ts';
@@ -136,7 +137,7 @@ const filterForm = ({ filters, options, purposes, scenes }: SceneListPage, place
       select(
         'status',
         'Status',
-        list.statuses.split(' ').map((key) => [key, spaced(key) || 'All']),
+        list.statuses.split(' ').map((key) => [key, capitalised(key) || 'All']),
         filters.status,
       ),
       select('scene', 'Scene', [['', 'Any scene'], ...itemsOf(options?.scenes ?? scenes)], filters.scene),

@@ -1,4 +1,5 @@
 /** The panels of the night itself: what runs, who works, whom to ask, and what the crew was told. */
+
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -19,6 +20,7 @@ import {
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
@@ -180,7 +182,7 @@ const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
       select(
         'audience',
         'Show team to notify',
-        audiences.map((key) => [key, spaced(key)]),
+        audiences.map((key) => [key, capitalised(key)]),
       ),
       area('message', 'Operational instruction / what changed', '', html`required maxlength="2500" rows="3"`),
       wide(checked('urgent', 'Time-critical operational change')),

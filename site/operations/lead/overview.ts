@@ -1,7 +1,8 @@
 /** The shows that a member follows. */
+
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   deskHead,
   filterBar,
@@ -14,10 +15,11 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
 
-const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) => [key, spaced(key)] as const);
+const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) => [key, capitalised(key)] as const);
 
 const wayIn = ({ id, rights }: LeadShowCard): Markup => {
   if (!id) return hint('Show operations unavailable.');

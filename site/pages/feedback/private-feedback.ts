@@ -1,4 +1,5 @@
 /** The dialog in which a member writes privately to the staff, with the fields of the two corrections. */
+
 import { messageOf, path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
@@ -7,11 +8,12 @@ import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credi
 import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
-import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { CreditRequest, PrivateSubmission, SubmissionReceipt } from '../../records/submission-records.ts';
 import { submissionKinds } from '../shared/submission-kinds.ts';
 import './private-feedback.css';
@@ -110,7 +112,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
               selectField(
                 'kind',
                 'Category',
-                submissionKinds.map((key) => [key, spaced(key)] as const),
+                submissionKinds.map((key) => [key, capitalised(key)] as const),
                 kind,
               ),
               kind === 'attribution'

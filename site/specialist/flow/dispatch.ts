@@ -1,13 +1,15 @@
 /** Crew dispatch: instructions to a part of the crew, and a delay that is reviewed before it moves the night. */
+
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
 import { dotted, formGrid, note, panel, reviewPanel, section, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import { compareValues } from '../../production/shared/review-comparisons.ts';
 import type { CrewDispatch, DelayPreview } from '../../records/flow-records.ts';
-import { dispatchAudiences, titleCase } from '../shared/flow-words.ts';
+import { dispatchAudiences } from '../shared/flow-words.ts';
 import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
 import { card, choice, dateLabel, form, list, outlet, words } from './flow-forms.ts';
 import type { Fields, FlowTool } from './tools.ts';
@@ -24,7 +26,7 @@ const timeOf = (time: string, dayOffset: number): string => clockText(time) + (d
 const delayPreview = (preview: DelayPreview, show: string, { audience = '', minutes = '' }: Fields): Markup => {
   const { changes, checkpoints, warnings, releases, proof } = preview;
   const fixed = checkpoints.map(({ activity, time, dayOffset }) => dotted(activity, timeOf(time, dayOffset)));
-  const released = releases.map(({ role, date, out }) => dotted(titleCase(role), dateLabel(date), clockText(out)));
+  const released = releases.map(({ role, date, out }) => dotted(capitalised(role), dateLabel(date), clockText(out)));
   return reviewPanel({
     title: `Review a ${minutes} minute delay`,
     body: [

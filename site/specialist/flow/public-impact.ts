@@ -1,12 +1,13 @@
 /** What fans would see of a change that has not been made. Nothing is written here. */
+
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, cards, formGrid, linkButton, note, panel, section } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { PublicImpact } from '../../records/flow-records.ts';
-import { titleCase } from '../shared/flow-words.ts';
 import { choice, dateLabel, factRows, form, list, muted, outlet } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -39,7 +40,7 @@ const publicPreview = ({
       panel(
         'Community show page',
         [
-          factRows({ Lineup: lineup, 'Age policy': age, Status: titleCase(status) }),
+          factRows({ Lineup: lineup, 'Age policy': age, Status: capitalised(status) }),
           publicId && actions(linkButton(path`#/event/${publicId}`, 'Open current public listing')),
         ],
         side,

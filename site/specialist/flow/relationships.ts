@@ -1,4 +1,5 @@
 /** One band or venue: how to reach them, who looks after them, and what was learned on each show. */
+
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { input, options, required } from '../../kit/forms/form-controls.ts';
@@ -6,8 +7,8 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, panel, recordList, recordRow, section, split } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { RosterRelationship } from '../../records/flow-records.ts';
-import { titleCase } from '../shared/flow-words.ts';
 import { card, choice, datedLabel, factRows, form, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -30,7 +31,7 @@ const showRow = ({ href, title, date, offers, notes }: RosterRelationship['shows
     body: [
       offers.map(
         ({ href, status, expires }) =>
-          html`<p>${dotted(html`<a href="${href}">${titleCase(status)}</a>`, expires && `Reply by ${datedLabel(expires)}`)}</p>`,
+          html`<p>${dotted(html`<a href="${href}">${capitalised(status)}</a>`, expires && `Reply by ${datedLabel(expires)}`)}</p>`,
       ),
       notes.map(
         ({ note, by, at, next }) => html`<div class="flow-note">

@@ -1,4 +1,5 @@
 /** Past shows side by side, and the changes that somebody wants to try on the next ones. */
+
 import { input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -15,9 +16,10 @@ import {
   section,
   table,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
-import { comparedPeriods, titleCase, weekdayNames } from '../shared/flow-words.ts';
+import { comparedPeriods, weekdayNames } from '../shared/flow-words.ts';
 import { card, choice, datedLabel, dateLabel, factRows, form, muted, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -128,7 +130,7 @@ const proposal = ({ choices }: ShowComparison): Markup =>
           choice(
             'phase',
             'Phase',
-            phaseIds.map((phase) => [phase, titleCase(phase)]),
+            phaseIds.map((phase) => [phase, capitalised(phase)]),
           ),
         ],
         { columns: 3 },

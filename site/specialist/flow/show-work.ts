@@ -1,10 +1,11 @@
 /** A member's own part of a show: what is confirmed, their assignments, and the cards of their offers. */
+
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
-import { titleCase } from '../shared/flow-words.ts';
 import { dateLabel, factRows } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -13,7 +14,7 @@ const home = '#/work/flow/advance';
 const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
   panel(title, recordList(rows.map(recordRow), { empty }));
 
-const state = (status: string): Markup => stamp(status, titleCase(status));
+const state = (status: string): Markup => stamp(status, capitalised(status));
 
 const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   const vends = items.some(
@@ -51,7 +52,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         listed(
           'What’s confirmed',
           items.map(({ data }) => ({
-            title: data.title || titleCase(data.role ?? '') || data.type,
+            title: data.title || capitalised(data.role ?? '') || data.type,
             stamp: state(data.status),
           })),
           'Assignment statuses are below.',

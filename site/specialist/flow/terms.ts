@@ -1,4 +1,5 @@
 /** The terms put to each artist of a lineup: their history, their approval, and applying them to the show. */
+
 import { longestSet } from '../../booking/shared/offer-terms.ts';
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
@@ -19,9 +20,10 @@ import {
   panel,
   stamp,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
-import { isEligibleBackup, needsReplacing, titleCase } from '../shared/flow-words.ts';
+import { isEligibleBackup, needsReplacing } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, factRows, form, list, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -32,7 +34,7 @@ const length = ({ minutes }: BookingTerms): string => (minutes ? `${minutes} min
 
 const summary = (terms: BookingTerms): string =>
   [
-    ...[titleCase(terms.status), dateLabel(terms.date), length(terms), guarantee(terms)],
+    ...[capitalised(terms.status), dateLabel(terms.date), length(terms), guarantee(terms)],
     terms.expires && `Reply by ${dateLabel(terms.expires)}`,
   ]
     .filter(Boolean)

@@ -1,9 +1,11 @@
 /** Saved views: shows, assignments, decisions or coverage through a named set of filters. */
+
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, dotted, fieldset, formGrid, panel, recordList, recordRow, section, table } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { SavedView, SavedViews, ViewColumn, ViewRow } from '../../records/flow-records.ts';
-import { filtersOfType, keysOf, titleCase, viewColumns } from '../shared/flow-words.ts';
+import { filtersOfType, keysOf, viewColumns } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, form, muted } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
@@ -60,7 +62,7 @@ const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
         columns: [
           { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
           ...columns.map((key) => ({
-            label: viewColumns[key] ?? titleCase(key),
+            label: viewColumns[key] ?? capitalised(key),
             cell: (row: ViewRow) => value(row, key) || '—',
           })),
         ],

@@ -1,5 +1,3 @@
-/** The choices of the crew flow, for its pages and for the server that checks them. */
-import { spaced } from '../../kit/markup.ts';
 import type { LineupOffer } from '../../records/deal-records.ts';
 import type { DecisionKind, DispatchAudience, SavedView, SeatRole, ViewColumn } from '../../records/flow-records.ts';
 import type { TaskKind } from '../../records/task-records.ts';
@@ -64,8 +62,6 @@ export const mostSteps = 30;
 export const weekdayNames = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'];
 
 export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] => Object.keys(table) as Key[];
-
-export const titleCase = (words: string): string => spaced(words).replace(/^./, (first) => first.toUpperCase());
 
 export const needsReplacing = ({ slot, status }: Pick<LineupOffer, 'slot' | 'status'>): boolean =>
   slot === 'primary' && ['declined', 'withdrawn'].includes(status);

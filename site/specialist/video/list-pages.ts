@@ -1,4 +1,5 @@
 /** The list of video work, and the form that begins a project. */
+
 import { path } from '../../kit/answers.ts';
 import { choiceField, type Item, input, longChoice, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -22,6 +23,7 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
 import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
@@ -149,7 +151,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
       selectField(
         'type',
         'Task type',
-        videoTypes.map((type) => [type, spaced(type)] as const),
+        videoTypes.map((type) => [type, capitalised(type)] as const),
       ),
       longChoice(
         'eventId',

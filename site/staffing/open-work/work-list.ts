@@ -48,7 +48,8 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
       terms.location || 'Location unconfirmed',
     ],
     due: work.open && [
-      dotted(eligibility(work), html`<span>${places(work)}</span>`),
+      eligibility(work),
+      html`<span class="between"> · </span><span class="places">${places(work)}</span>`,
       isUsual && html` <span class="sr-only">${badge}</span>`,
     ],
     stamp: !isUsual && badge,
