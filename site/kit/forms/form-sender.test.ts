@@ -200,6 +200,34 @@ test('a conflict after a try without an answer may be with that very try, and sa
   expect(await attempt(changed())).toBe('Somebody changed this.');
 });
 
+test('a repeated try whose record says all that was typed is told as saved', async () => {
+  const draw = (text: string) => {
+    const typing = keepTyping(page);
+    fill(
+      page,
+      html`<form id="note"><input type="hidden" name="revision" value="${text}"><input name="text" value="${text}"></form>`,
+    );
+    typing.restore(page);
+  };
+  let newest = 'old';
+  draw(newest);
+  const attempt = async (typed: string, failure: Error) => {
+    await userEvent.fill(page.querySelector('[name=text]') as Element, typed);
+    const render = async () => {
+      draw(newest);
+      return true;
+    };
+    await sendForm(form(), { latest: 'drawn', send: () => Promise.reject(failure) }, { toast, render });
+    return form().querySelector('.form-error')?.textContent;
+  };
+  await attempt('mine', unanswered('unknown'));
+  newest = 'theirs';
+  expect(await attempt('mine', apiError('Changed.', 409))).toMatch(/^Changed\. This may be your own change/);
+  await attempt('mine', unanswered('unknown'));
+  newest = 'mine';
+  expect(await attempt('mine', apiError('Changed.', 409))).toBe(arrivedMessage);
+});
+
 test.each([
   ['one’s own earlier try has made is shown at once', arrivedMessage, 1],
   ['somebody else has made is only offered', 'Changed.', 0],

@@ -7,7 +7,7 @@
 import { messageOf, statusOf } from '../answers.ts';
 import { unfold } from '../page/unfold.ts';
 import type { ScreenHelpers } from '../room.ts';
-import { fileKey, hasArrived, underRequestId } from '../sync/request-ids.ts';
+import { arrivedMessage, fileKey, hasArrived, isRepeat, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
@@ -108,6 +108,7 @@ const reportFailure = async <Answer>(
   failure: unknown,
   sender: Sender,
 ): Promise<void> => {
+  const wasTyped = hasTyping(sent);
   const isRenewed =
     sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
   const form = presentForm(sent);
@@ -121,16 +122,21 @@ const reportFailure = async <Answer>(
     );
   }
   if (!isRenewed) tellOfRefusal(form, failure);
-  const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
-  // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');
+  // The newest record says all that was typed: the try without an answer has saved it.
+  const isSaved = isRenewed && isRepeat(failure) && wasTyped && !hasTyping(form);
+  const { render, toast } = sender;
+  if (isSaved && dialog && render) await drawLatest({ render, toast }).catch(() => {});
+  const refused = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
+  const message = isSaved ? arrivedMessage : refused;
+  // A dialog that was closed while its form was under way opens again, so that the message is seen.
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
   // Drawn again, the page may have closed the fold that the form stands in.
   unfold(form);
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));
-  else errorLine(form).textContent = (row.lead ?? '') + message;
+  else errorLine(form).textContent = isSaved ? message : (row.lead ?? '') + message;
   row.failed?.(messageOf(failure), form);
 };
 

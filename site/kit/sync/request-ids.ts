@@ -21,11 +21,17 @@ const attempts = new Map<string, Attempt>();
 
 const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${sender}`;
 
+const repeats = new WeakSet<object>();
+
+/** Whether a conflict met the very same body as an earlier try that may have been carried out. */
+export const isRepeat = (conflict: unknown): boolean => repeats.has(conflict as object);
+
 /** A conflict is an answer too, and what is sent after it is made against another record. */
-const conflictOf = (key: string, failure: unknown): unknown => {
+const conflictOf = (key: string, failure: unknown, body?: string): unknown => {
   const attempt = attempts.get(key);
   attempts.delete(key);
   if (!attempt?.mayBeDone || hasArrived(failure)) return failure;
+  if (attempt.body === body) repeats.add(failure as object);
   return Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
 };
 
@@ -56,7 +62,7 @@ export const underRequestId = async <Answer>(
     attempts.delete(key);
     return answer;
   } catch (failure) {
-    if (statusOf(failure) === 409) throw conflictOf(key, failure);
+    if (statusOf(failure) === 409) throw conflictOf(key, failure, body);
     attempt.mayBeDone ||= mayBeDone(failure);
     throw failure;
   }
