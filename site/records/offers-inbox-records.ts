@@ -29,6 +29,8 @@ export interface InboxItem extends AgencyRecord<InboxData> {
   schedule?: ScheduleCheck | undefined;
   reconfirmation?: { canConfirm: boolean; reconfirmRevision: number } | undefined;
   directPay?: boolean;
+  /** Its worker has asked somebody to take it over, and that is open. */
+  swapRequested?: boolean;
   canFeedback?: boolean;
   /** The name of the member's private file. */
   attachment?: string | undefined;

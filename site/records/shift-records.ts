@@ -172,6 +172,8 @@ export interface CrewShift {
   /** The show, not the shift. */
   cancelled: boolean;
   cancelReason: string;
+  /** The viewer has asked somebody to take it over, and that is open. */
+  swapRequested?: boolean;
   schedule: ScheduleCheck;
 }
 

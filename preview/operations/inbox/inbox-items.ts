@@ -13,6 +13,7 @@ import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { unfitFor } from '../../staffing/shifts/offers.ts';
 import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
+import { isSwapRequested } from '../../staffing/shifts/swaps.ts';
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
 import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
@@ -37,6 +38,7 @@ const shiftItem = (town: Town, shift: Shift): Item => {
       reconfirmRevision: shift.reconfirmation.revision,
     },
     directPay: hasDirectPay(shift),
+    swapRequested: isSwapRequested(town, shift),
     canFeedback: isCovered(shift) && isPlayed(town, shift.show),
   };
 };

@@ -103,6 +103,9 @@ const replacementsFor = (town: Town, shift: Shift) =>
       id !== shift.account && !unfitFor(town, id, shift.show, shift.terms) && !scheduleCheck(town, id, shift).blocked,
   );
 
+export const isSwapRequested = (town: Town, { id }: Shift): boolean =>
+  [...town.shiftSwaps.values()].some((swap) => swap.shift === id && isOpen(swap));
+
 export const requestSwap = (town: Town, shift: Shift, replacement: string, note = ''): Swap => {
   const { account = '', terms, version } = shift;
   if (!canBeHandedOn(town, shift) || terms.endsAt <= town.clock.stamp())
@@ -110,7 +113,7 @@ export const requestSwap = (town: Town, shift: Shift, replacement: string, note 
       409,
       'Only an accepted or confirmed shift that is still to come, without new terms waiting, can be handed on.',
     );
-  if ([...town.shiftSwaps.values()].some((swap) => swap.shift === shift.id && isOpen(swap)))
+  if (isSwapRequested(town, shift))
     refuse(409, 'A replacement request for this shift is open already. Cancel it before asking somebody else.');
   if (!replacementsFor(town, shift).some(({ id }) => id === replacement))
     refuse(400, 'That member cannot take this shift. Use “Find qualified replacements” to see who can.');

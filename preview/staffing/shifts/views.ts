@@ -28,6 +28,7 @@ import {
   staffsShow,
   titleOfShow,
 } from './shifts.ts';
+import { isSwapRequested } from './swaps.ts';
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
@@ -90,6 +91,7 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
     directPay: hasDirectPay(shift),
     cancelled: isOff(town, show),
     cancelReason: shift.cancelReason ?? '',
+    swapRequested: mine && isSwapRequested(town, shift),
     schedule: scheduleCheck(town, toWeigh ? account : undefined, { id, show, terms: pending?.terms ?? terms }),
   };
 };

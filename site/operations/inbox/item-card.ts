@@ -158,7 +158,7 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
       }),
     answers(item),
     payChangeLink(kind, id, item.directPay && data.status === 'offered'),
-    isShift && data.status === 'confirmed' && swapRequest(item),
+    isShift && data.status === 'confirmed' && !item.swapRequested && swapRequest(item),
     intake(item),
     kind === 'partner' && partnerWork(item),
     row(assetButtons(data.assets ?? [])),

@@ -15,6 +15,7 @@ import {
   fold,
   foldList,
   formGrid,
+  hint,
   linkButton,
   submitButton,
   toned,
@@ -53,6 +54,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
     ['requested', 'blocked', 'revisions_requested'].includes(status) &&
     (task.assignee === viewer || project?.canAssign);
   const reviews = awaitsReview(task) && project?.canReview;
+  const waits = task.blockers.length > 0;
   const body = [
     actions([
       linkButton(path`#/assignment/${id}`, 'Open assignment'),
@@ -67,9 +69,13 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
       html`<div class="stack tight" data-today-context tabindex="-1"></div>`,
       workForm(
         'today-task',
-        [record, area('note', 'Feedback', '', longest(3000))],
         [
-          submitButton('Approve', { name: 'action', value: kind === 'flyer' ? 'approve' : 'complete' }),
+          record,
+          waits && hint('Finish its prerequisites before u approve it.'),
+          area('note', 'Feedback', '', longest(3000)),
+        ],
+        [
+          !waits && submitButton('Approve', { name: 'action', value: kind === 'flyer' ? 'approve' : 'complete' }),
           button('Send back', { submit: true, name: 'action', value: 'revise' }),
         ],
         { key: `review ${id}`, attributes: html`hidden` },

@@ -52,9 +52,12 @@ export const replyPanel = (shift: CrewShift): Value => {
   );
 };
 
-export const replacementRequest = (record: CrewShift): Value =>
-  (record.status === 'accepted' || record.status === 'confirmed') &&
-  !record.pending &&
+const openRequest = panel('Replacement requested', [
+  hint('The shift stays yours until they accept and the lead approves.'),
+  linkButton('#/work/shifts/swaps', 'Open the request'),
+]);
+
+const requestForm = (record: CrewShift): Markup =>
   fold(
     'Request a replacement',
     [
@@ -84,6 +87,11 @@ export const replacementRequest = (record: CrewShift): Value =>
     ],
     { boxed: true },
   );
+
+export const replacementRequest = (record: CrewShift): Value =>
+  (record.status === 'accepted' || record.status === 'confirmed') &&
+  !record.pending &&
+  (record.swapRequested ? openRequest : requestForm(record));
 
 export const managerPanel = (shift: CrewShift): Markup => {
   const { id, eventId, status, pending, canConfirm } = shift;
