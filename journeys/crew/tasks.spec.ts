@@ -116,7 +116,7 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await meanwhile(page, 'exit-sign-inputs', { operation: 'due', value: '2031-03-20' });
   await press(row, 'Save');
   await expect(row.getByRole('alert')).toContainText('changed since you opened it.');
-  await expect(row).toContainText('2031-03-20');
+  await expect(row).toContainText('Mar 20, 2031');
   await press(row, 'Save');
   await expect(row.locator('time')).toHaveAttribute('datetime', '2031-04-01');
 

@@ -56,8 +56,13 @@ const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ even
 const nextActions = (reviews: readonly DeskItem[]): Markup =>
   foldedPanel('Next actions', eventRows(ofThisShow(reviews)), reviews.length);
 
+/** So many rows of crew and partners make the right column the longer one. */
+const longCrew = 5;
+
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
   const reviews = reviewsOf(view);
+  const team = promoterTeamMarkup(view, invited);
+  const isCrewLong = view.crew.length + view.partners.length > longCrew;
   return html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
       ${ownShifts(view)}
@@ -66,11 +71,11 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
       <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
-      ${promoterTeamMarkup(view, invited)}
+      ${isCrewLong && team}
       ${showActivity(view)}
       ${!reviews.length && card('Next actions', emptyLine('No approvals waiting for you.'))}
     </section>
-    <div class="stack">${showProgress(view)}${overview(view)}</div>
+    <div class="stack">${showProgress(view)}${overview(view)}${!isCrewLong && team}</div>
   </div>`;
 };
 
