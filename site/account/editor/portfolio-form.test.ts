@@ -29,6 +29,9 @@ test('a photo that was uploaded is not uploaded again; another photo is', async 
   expect(await post()).toBe(false);
   expect(await post()).toBe(false);
   expect(uploads()).toBe(1);
+  answers['POST /portfolio'] = refusal(400, 'Confirm that the creator permits this photo in a portfolio.');
+  await post();
+  expect(document.activeElement).toBe(form.elements.namedItem('rightsAttestation'));
   await userEvent.upload(image, await picture('b.png'));
   answers['POST /portfolio'] = {};
   expect(await post()).toBe(true);

@@ -135,7 +135,8 @@ const reportFailure = async <Answer>(
   unfold(form);
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
-  if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));
+  if (field instanceof HTMLInputElement || field instanceof HTMLSelectElement)
+    goToField(describeInvalid(field, message));
   else errorLine(form).textContent = isSaved ? message : (row.lead ?? '') + message;
   row.failed?.(messageOf(failure), form);
 };
