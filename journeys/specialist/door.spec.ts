@@ -81,6 +81,8 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(verdict(page)).toHaveText('Wrong event');
   await expect(page.getByLabel('Lookup method')).toHaveValue('ticket');
   await expect(page.getByLabel('Code or exact identifier')).toHaveValue('it_8101');
+  await press(page, 'No account · cash / comp / free');
+  await expect(page.locator('.door-who')).toHaveText('Walk-up');
 
   await request.post('/preview/sign-in', { form: { username: 'cass.t' }, maxRedirects: 0 });
   const { csrf } = await (await request.get('/api/community/session')).json();

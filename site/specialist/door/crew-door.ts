@@ -250,7 +250,11 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         isBenefit ? 'benefit' : 'checkin',
       );
     },
-    '[data-door-walkup]': () => lookUp('walkup', find<HTMLInputElement>('[name=value]')?.value ?? ''),
+    '[data-door-walkup]'() {
+      const typed = find<HTMLInputElement>('[name=value]')?.value ?? '';
+      // A refused code or ticket still stands there, and names nobody.
+      return lookUp('walkup', typed === asked?.body.value ? '' : typed);
+    },
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
     '[data-door-next]'() {
       show(undefined);
