@@ -45,7 +45,7 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
     <div class="feed-grid" data-scene-stream>${page.items.length ? page.items.map((update) => updateCard(state, preferences, update)) : noUpdates(views[mode])}</div>
     ${page.nextOffset !== null && html`<button type="button" class="pill" data-feed-more>Load more updates</button>`}
     ${!page.items.length && upcomingShows(page)}
-    ${preferenceList(preferences)}
+    ${preferenceList(state, preferences)}
     ${status(offer)}
   </section>`;
 };
@@ -121,9 +121,21 @@ const upcomingShows = ({ upcoming }: FeedPage): Markup =>
       </section>`
     : nothing;
 
-const preferenceList = ({ muted, hiddenItems }: FeedPreferences): Markup => {
+/** The name of a show or a page that the catalogue knows; anything else goes by its key. */
+const namesIn = ({ catalogue }: State): ((key: string) => string) => {
+  const { events = [], artists = [], venues = [] } = catalogue ?? {};
+  const names = new Map([
+    ...events.map(({ id, title }) => [`event:${id}`, title] as const),
+    ...artists.map(({ id, name }) => [`artist:${id}`, name] as const),
+    ...venues.map(({ id, name }) => [`venue:${id}`, name] as const),
+  ]);
+  return (key) => names.get(key) ?? key;
+};
+
+const preferenceList = (state: State, { muted, hiddenItems }: FeedPreferences): Markup => {
+  const nameOf = namesIn(state);
   const lines = (keys: string[], button: (key: string) => Markup) =>
-    html`<ul class="rows">${keys.map((key) => html`<li><span>${key}</span>${button(key)}</li>`)}</ul>`;
+    html`<ul class="rows">${keys.map((key) => html`<li><span>${nameOf(key)}</span>${button(key)}</li>`)}</ul>`;
   return html`<details class="feed-preferences">
     <summary>Following & hidden updates</summary>
     <div>
