@@ -124,10 +124,10 @@ const upcomingShows = ({ upcoming }: FeedPage): Markup =>
 /** The name of a show or a page that the catalogue knows; anything else goes by its key. */
 const namesIn = ({ catalogue }: State): ((key: string) => string) => {
   const { events = [], artists = [], venues = [] } = catalogue ?? {};
-  const names = new Map([
-    ...events.map(({ id, title }) => [`event:${id}`, title] as const),
-    ...artists.map(({ id, name }) => [`artist:${id}`, name] as const),
-    ...venues.map(({ id, name }) => [`venue:${id}`, name] as const),
+  const names = new Map<string, string>([
+    ...events.map(({ id, title }) => [`event:${id}`, title]),
+    ...artists.map(({ id, name }) => [`artist:${id}`, name]),
+    ...venues.map(({ id, name }) => [`venue:${id}`, name]),
   ]);
   return (key) => names.get(key) ?? key;
 };
