@@ -125,9 +125,9 @@ const upcomingShows = ({ upcoming }: FeedPage): Markup =>
 const namesIn = ({ catalogue }: State): ((key: string) => string) => {
   const { events = [], artists = [], venues = [] } = catalogue ?? {};
   const names = new Map<string, string>([
-    ...events.map(({ id, title }) => [`event:${id}`, title]),
-    ...artists.map(({ id, name }) => [`artist:${id}`, name]),
-    ...venues.map(({ id, name }) => [`venue:${id}`, name]),
+    ...events.map(({ id, title }) => [`event:${id}`, title] as const),
+    ...artists.map(({ id, name }) => [`artist:${id}`, name] as const),
+    ...venues.map(({ id, name }) => [`venue:${id}`, name] as const),
   ]);
   return (key) => names.get(key) ?? key;
 };
