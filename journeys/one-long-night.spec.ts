@@ -44,6 +44,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Show Sheet saved.');
     await press(page, 'Request date approval');
     await sees('Date approval requested.');
+    await sees('Date request: waiting for K.X');
 
     await as('juno.park', '#/event/<id>');
     await sees('This show is no longer available.');

@@ -26,12 +26,13 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
     guide.privateDraft &&
     guide.dateRequestMode === 'phase-one' &&
     ['draft', 'declined'].includes(guide.dateApproval.status);
+  const waitsForDate = guide.privateDraft && guide.dateApproval.status === 'requested';
   const bar = actionBar(
     [
       submitButton('Save Show Sheet'),
       asksForDate && button('Request date approval', { submit: true, name: 'intent', value: 'request-date' }),
     ],
-    { className: 'screen-only' },
+    { className: 'screen-only', status: waitsForDate && 'Date request: waiting for K.X' },
   );
   return html`<article class="sheet-paper" data-show-sheet-print data-print-alone>
     <header class="sheet-masthead">
@@ -105,7 +106,14 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
           address('livestreamUrl', 'Livestream link'),
           time('endTime', 'End time', true),
         ]
-      : homepageTicket.mode === 'listing' && fact('Ticket link', sheet.url, false, 'half');
+      : homepageTicket.mode === 'listing'
+        ? fact('Ticket link', sheet.url, false, 'half')
+        : canEdit &&
+          guide.privateDraft &&
+          html`<div class="sheet-fact half screen-only">
+            <span>Ticket link</span>
+            <p class="hint">It is entered here once the date is approved.</p>
+          </div>`;
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
   const price = fact(
     'Ticket price',
@@ -121,6 +129,12 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
         : !canEdit && html`<p>—</p>`
     }
     ${link('flyers', sheet.flyer?.src ? 'Manage flyer' : 'Add flyer')}
+    ${
+      canEdit &&
+      guide.publicEventId &&
+      !sheet.flyer?.src &&
+      html`<p class="hint">For the public page, upload it in the <a href="${path`#/event-edit/${id}`}">show editor</a>.</p>`
+    }
   </div>`;
 
   return html`${group('booking', 'Show details', details)}
