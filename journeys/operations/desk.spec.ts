@@ -62,6 +62,21 @@ test('a booker adds two bands of the roster and a new one', async ({ page, town 
   expect((await download).suggestedFilename()).toBe('yes.pdf');
 });
 
+test('a band of a new show’s bill is confirmed without being looked up again', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/new-show');
+  await page.getByLabel('Show name').fill('Two Amps');
+  await page.getByLabel('Show date').fill('2099-05-08');
+  await press(page, 'Create show draft');
+  await page.getByRole('combobox', { name: 'Lineup' }).fill('marrow');
+  await page.getByRole('option', { name: 'Marrow', exact: true }).click();
+  await press(page, 'Save Show Sheet');
+  await expect(page.getByText('Show Sheet saved.')).toBeVisible();
+  const show = page.url().split('/').at(-2);
+  await page.goto(`/community/#/operations/${show}/booking`);
+  await press(page, 'Confirm Marrow');
+  await expect(page.locator('.agency-record > summary', { hasText: 'Marrow' })).toContainText('confirmed');
+});
+
 test('a lead posts a role and offers it, and keeps what she typed over a conflict', async ({ page, town, browser }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign/crew/new-shift');
   await field(page, 'Crew role').selectOption('sound');

@@ -180,6 +180,18 @@ const isClosed = (offer: OfferRecord): boolean =>
 const actsWithoutOffer = ({ confirmedBands, offers }: View): string[] =>
   confirmedBands.filter((act) => !offers.some(({ data }) => rosterNameKey(data.name) === rosterNameKey(act)));
 
+/** A bill of old stands without any offer, and nobody has to confirm it. */
+const isLineupKept = ({ booking, offers }: View): boolean =>
+  offers.length > 0 || booking.checklist.some(({ label, done }) => label === 'Primary lineup confirmed' && !done);
+
+/** Whoever stands on the bill already need not be looked up on the roster again. */
+const confirmAct = (view: View, name: string): Markup =>
+  form(showPath(view, 'offer'), [], {
+    values: { name, slot: 'primary', status: 'confirmed' },
+    button: `Confirm ${name}`,
+    quiet: true,
+  });
+
 export const lineupPanel = (view: View): Markup => {
   const { offers, rights, event } = view;
   const closed = offers.filter(isClosed);
@@ -192,7 +204,9 @@ export const lineupPanel = (view: View): Markup => {
       pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
     ]),
     rights.edit && details('Add or create lineup artists', lineupBatch(view), { open: !offers.length, boxed: true }),
-    unlinked.length > 0 && hint(`On the bill without an entry here: ${unlinked.join(', ')}.`),
+    unlinked.length > 0 &&
+      hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they count as confirmed.`),
+    rights.edit && isLineupKept(view) && unlinked.length > 0 && cluster(unlinked.map((act) => confirmAct(view, act))),
     records(
       offers.filter((offer) => !isClosed(offer)),
       draw,
