@@ -1,7 +1,7 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
 import type { Markup } from '../../kit/markup.ts';
-import { facts, foldList, toned } from '../../kit/parts.ts';
+import { facts, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { handoffPeople } from '../../production/shared/review-comparisons.ts';
 import type { HandoffRecord, HandoffsView } from '../../records/staff-home-records.ts';
@@ -45,7 +45,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
     ],
     {
       line: [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`],
-      stamp: [late && toned('stopped', 'late'), kit.badge(data.status)],
+      stamp: [late && stamp('overdue', 'late'), kit.badge(data.status)],
     },
   );
 };

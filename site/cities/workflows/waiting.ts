@@ -1,7 +1,7 @@
 /** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
@@ -68,7 +68,8 @@ export const allWaiting: StaffTool<AllWaitingView> = {
         rows.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
             title,
-            line: html`${dotted(show, action)}<br><small>${dotted(ownerName, dueText(due, today))}</small>`,
+            line: dotted(show, action, ownerName),
+            due: dueText(due, today),
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),

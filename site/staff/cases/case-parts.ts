@@ -42,7 +42,10 @@ export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Va
 export const plainSubmit = (label: string): Markup => button(label, { submit: true });
 
 export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
-  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && (level === 'routine' ? html`<small class="muted">routine</small>` : priority(level))}</span>`;
+  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && (level === 'routine' ? html`<small class="muted">Routine</small>` : priority(level))}</span>`;
+
+/** A longer code is known by its beginning; the open case has all of it. */
+const shortId = 12;
 
 interface Cards {
   /** The address of the list with its query. */
@@ -62,7 +65,7 @@ export const caseCards = (
       ${badges(one)}
       <strong>${one.subject}</strong>
       <span class="ci-lines"><span>${caseWords(one.category)} · ${waited(one)}</span> ${line && html`<span>${line(one)}</span>`}</span>
-      <small>Case ${one.id}</small>
+      <small>Case ${one.id.length > shortId ? one.id.slice(0, 8) : one.id}</small>
     </a>`;
   const help = 'Private receipts will appear after a submission.';
   return html`${

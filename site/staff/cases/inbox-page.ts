@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, fold, formGrid, hint, linkButton, panel, section } from '../../kit/parts.ts';
+import { actions, button, fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
@@ -28,12 +28,11 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
       attributes: html`aria-label="Filtered cases"`,
     },
   );
-  const unchosen = panel(
+  const unchosen = section(
     'Choose a case',
     hint(
       'Open a private report from the list. Reply in app, send an explicitly reviewed email, or keep an internal note.',
     ),
-    { className: 'ci-unchosen' },
   );
   return html`${open && html`<div class="ci-back-narrow" data-way-out>${pageBackLink(back, 'Back to Inbox')}</div>`}
     ${triage(list, hrefOf)}

@@ -37,18 +37,26 @@ const listings = [
   ['private', 'Hidden / staff only'],
 ] as const;
 
+const group = (title: string, fields: Value): Markup => wide(panel(title, formGrid(fields), { level: 3 }));
+
 const showFields = (entry: ContentFields): Value => [
-  input('date', 'Actual show date / required', entry.date, 'date'),
-  input('time', 'Published time / optional', entry.time),
-  input('age', 'Age policy / optional', entry.age),
-  choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
-  wide(selectField('publication', 'Listing once published', listings, entry.publication)),
-  picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
-  picker('artistIds', 'artist', 'Confirmed bands', entry.artistIds ?? []),
-  picker('genres', 'genre', 'Genres', entry.genres ?? []),
-  wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
-  long('description', 'Show description / optional', entry.description, 15_000),
-  wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
+  group('When & where', [
+    input('date', 'Actual show date / required', entry.date, 'date'),
+    input('time', 'Published time / optional', entry.time),
+    picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
+    wide(input('age', 'Age policy / optional', entry.age)),
+  ]),
+  group('Who plays', [
+    picker('artistIds', 'artist', 'Confirmed bands', entry.artistIds ?? []),
+    picker('genres', 'genre', 'Genres', entry.genres ?? []),
+    wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
+    long('description', 'Show description / optional', entry.description, 15_000),
+  ]),
+  group('Tickets & listing', [
+    choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
+    selectField('publication', 'Listing once published', listings, entry.publication),
+    wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
+  ]),
   checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
   hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
 ];
@@ -109,8 +117,6 @@ const stickerFields = ({ criteria, artistCredit, ...entry }: ContentFields): Val
 ];
 
 const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
-
-const group = (title: string, fields: Value): Markup => wide(panel(title, formGrid(fields), { level: 3 }));
 
 const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
   group('Benefit & terms', [

@@ -22,6 +22,8 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
@@ -100,13 +102,19 @@ const readiness = ({ approve, issues }: ReviewRequest['ready']): Value => {
   return issues.length > 0 && html` · ${toned('attention', issues.join(' '))}`;
 };
 
-const columns = (hash: string): Column<ReviewRequest>[] => [
+/** The year is said of older requests only. */
+const receivedTime = (at: string): string =>
+  at.slice(0, 4) === localToday().slice(0, 4) ? `${instantLabel(at, { as: 'Mar 5, 7:00 PM' })} PT` : pacificTime(at);
+
+/** What all requests of a queue have in common is not said again in every row. */
+const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
     cell: ({ key, person, pageName, status, appeal }) =>
       html`<div class="review-applicant">${tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key)}<div>${person.name || 'Account'}
-        ${pageName && html`<small><b>${pageName}</b></small>`}
-        <small>@${person.username} · ${toned(toneOf(status), words(status))}${appeal === 'pending' && toned('attention', ' · appeal pending')}</small></div></div>`,
+        <small>${pageName && html`<b>${pageName}</b> `}<span class="review-handle">@${person.username}</span></small>
+        ${status !== queueStatus && html`<small>${toned(toneOf(status), words(status))}</small>`}
+        ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
   },
   {
     label: 'Request / rights',
@@ -114,9 +122,12 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   },
   {
     label: 'Received / age',
-    cell: ({ received, ageSeconds }) => html`${pacificTime(received)} <small>${staffAge(ageSeconds)}</small>`,
+    cell: ({ received, ageSeconds }) => html`${receivedTime(received)} <small>${staffAge(ageSeconds)}</small>`,
   },
-  { label: 'Verification', cell: ({ verification }) => verification },
+  {
+    label: 'Verification',
+    cell: ({ verification }) => toned(verification === 'Email confirmed' ? 'quiet' : 'attention', verification),
+  },
   { label: 'Reviewer', cell: ({ reviewer }) => (reviewer ? reviewer.name : toned('quiet', ownerName(reviewer))) },
   {
     label: 'Action',
@@ -125,7 +136,7 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   },
 ];
 
-const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
+const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
   const select = (label: string, id: string) =>
     button(label, { kind: 'text', small: true, action: 'select-reviews', id });
   const decision = [
@@ -139,7 +150,7 @@ const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
     ${errorLine()}
     ${table({
       label: reviewQueues[queue].title,
-      columns: columns(hash),
+      columns: columns(hash, status),
       rows: items,
       row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
       className: 'review-table',
