@@ -1,7 +1,17 @@
 /** The frame of every shift page, and the forms and boxes that several of them draw. */
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
+import {
+  type ButtonLooks,
+  button,
+  deskHead,
+  formFrame,
+  isPhone,
+  linkButton,
+  note,
+  tabs,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import type { ScheduleCheck } from '../../records/shift-records.ts';
 import './shifts.css';
@@ -34,25 +44,33 @@ const tools = [
   ['/new', 'Offer a shift'],
 ] as const;
 
-export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) =>
-  workSpace(
+export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) => {
+  // On a phone the last tab lies outside the window, so a list has it in its head.
+  const offersInHead = manager && isPhone() && tab !== undefined && tab !== '/new';
+  return workSpace(
     [
       deskHead({
         title,
         back,
         line: help,
-        actions: [actions, place.positions && linkButton('#/work/positions', 'Show positions')],
+        actions: [
+          offersInHead && linkButton('#/work/shifts/new', 'Offer a shift', { kind: 'primary' }),
+          actions,
+          place.positions && linkButton('#/work/positions', 'Show positions'),
+        ],
       }),
       tabs(
         'Shift tools',
         tools
           .slice(0, manager ? undefined : 2)
+          .filter(([end]) => !offersInHead || end !== '/new')
           .map(([end, label]) => ({ href: `#/work/shifts${end}`, label, current: end === tab })),
       ),
       body,
     ],
     { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },
   );
+};
 
 interface ActionForm extends Pick<ButtonLooks, 'kind'> {
   /** Whether it acts on the agreement or on a replacement. */

@@ -13,6 +13,7 @@ import {
   filterBar,
   fold,
   hint,
+  isPhone,
   linkButton,
   pager,
   panel,
@@ -113,6 +114,12 @@ const taskList = (
   ]);
 };
 
+const newTask = { label: 'Create a task', href: '#/work/opportunities/new?role=street_team' };
+
+/** On a phone the last tab lies outside the window, so it stands in the head. */
+const newTaskInHead = ({ canManage }: VolunteerHome): Value =>
+  canManage && isPhone() && linkButton(newTask.href, newTask.label, { kind: 'primary' });
+
 const views = ({ view, role, canManage }: VolunteerHome): Markup => {
   const tab = (key: string, label: string, more = '') => ({
     label,
@@ -123,7 +130,7 @@ const views = ({ view, role, canManage }: VolunteerHome): Markup => {
   const managing = [
     tab('review', 'Review completions & releases'),
     tab('routes', 'Manage Street Team routes'),
-    { label: 'Create a task', href: '#/work/opportunities/new?role=street_team' },
+    ...(isPhone() ? [] : [newTask]),
   ];
   return tabs('Volunteer views', [
     tab('current', 'Upcoming work', variant),
@@ -136,6 +143,7 @@ const queue = (list: VolunteerHome, { hash, query }: Visit): Value => [
   deskHead({
     title: 'Street team management',
     line: 'Review completions and release requests for the shows you manage.',
+    actions: newTaskInHead(list),
   }),
   list.canManage
     ? [
@@ -218,11 +226,13 @@ const ownHome = (list: VolunteerHome, { hash }: Visit): Value => {
       eyebrow: 'Volunteer work',
       title: words.title,
       line: 'Find a task, read the commitment, then apply. U don’t need to know someone on the crew.',
-      actions:
+      actions: [
         isStreet &&
-        !isHistory &&
-        !total &&
-        linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
+          !isHistory &&
+          !total &&
+          linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
+        newTaskInHead(list),
+      ],
     }),
     views(list),
     taskList(
