@@ -1,9 +1,11 @@
 /** How money, days and states read on every finance page, and the blocks that several of them share. */
+
 import { path } from '../../kit/answers.ts';
 import { area, input, reasonField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures, linkButton, note } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceEvent, FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
@@ -39,7 +41,8 @@ export const agreedMoney = (cents: number | null | undefined, currency: string):
 
 export const splitWords = (percentBps: number, note: string): string => `${percentBps / 100}%${note && ` / ${note}`}`;
 
-export const showLine = ({ date, timeZone }: FinanceEvent): string => `${deviceLabel(date)} / ${timeZone}`;
+export const showLine = ({ date, timeZone }: FinanceEvent): string =>
+  `${deviceLabel(date)} / ${eventLocalTimeLabel(timeZone)}`;
 
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 

@@ -8,13 +8,14 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 
 export const occurrenceControls = (record: OccurrenceVerification | undefined, show: string): Markup => {
   if (!record) return nothing;
   const { completed, cancelled, canComplete, canClear, history, timeZone, revision, listingFingerprint } = record;
-  const when = (at?: string) => `${instantLabel(at, { zone: timeZone })} · ${timeZone}`;
+  const when = (at?: string) => `${instantLabel(at, { zone: timeZone })} · ${eventLocalTimeLabel(timeZone)}`;
   const form = (action: string, body: Value, actions: Value) =>
     formFrame({
       attributes: html`data-occurrence-form="${action}" data-key="occurrence ${action}" data-id="${show}" data-revision="${revision}" data-fingerprint="${listingFingerprint}"`,

@@ -16,7 +16,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { ShowWeekException, ShowWeekExceptionList } from '../../records/preparation-records.ts';
@@ -38,7 +38,7 @@ const filtered = (hash: string, key: string, value: string): string => {
 const dueText = ({ due, call, timeZone }: ShowWeekException): string => {
   if (!due) return 'Due date unassigned';
   if (!validDay(due)) return `Due ${instantLabel(due, { zone: timeZone })}`;
-  return `Due ${dayLabel(due)}${call ? ` · ${clockText(call)} ${timeZone}` : ''}`;
+  return `Due ${dayLabel(due)}${call ? ` · ${clockText(call)} ${eventLocalTimeLabel(timeZone)}` : ''}`;
 };
 
 const row = (item: ShowWeekException, kind = ''): Markup =>
