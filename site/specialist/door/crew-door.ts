@@ -305,6 +305,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       servePresses(station, presses, signal);
       station.addEventListener('input', ({ target }) => followCash(target), { signal });
       followDevice(vault, paint, signal);
+      // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.
+      addEventListener('online', () => find('[data-door-lookup] > .form-error')?.replaceChildren(), { signal });
       mountLowLight(station, signal);
       const field = find<HTMLInputElement>('[data-door-filter]');
       if (field) bindList(station, field, signal);
