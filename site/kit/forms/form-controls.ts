@@ -71,13 +71,8 @@ export const selectField = (
 };
 
 /** Any list that can be searched once it is long. */
-export const longChoice = (
-  name: string,
-  label: string,
-  items: readonly Item[],
-  value = '',
-  attributes = nothing,
-): Markup => selectField(name, label, items, value, { attributes, search: items.length > 8 });
+export const longChoice = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
+  selectField(name, label, items, value, { search: items.length > 8 });
 
 /** A choice list; long lists of venues and shows can be searched. */
 export const select = (

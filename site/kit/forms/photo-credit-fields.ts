@@ -5,7 +5,8 @@ import type { State } from '../room.ts';
 import type { CreditedPhoto, PhotoCredit } from '../widgets/photo-credits.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
-import { checked, choiceField, input, longChoice } from './form-controls.ts';
+import { checked, choiceField, input, selectField } from './form-controls.ts';
+import { searchableSelect } from './searchable-pickers.ts';
 import './photo-credit-fields.css';
 
 interface Entity {
@@ -34,6 +35,9 @@ interface CreditFields {
 const unknown = '__unknown__';
 const noBand = '__no_band__';
 const asText = '__text__';
+
+/** A list with more pages or people than this is searched. */
+const longest = 4;
 
 const sections = [
   { kind: 'band', label: 'Band in photo', text: 'band', limit: 150 },
@@ -89,8 +93,11 @@ const creditSection = (
   const list = `${kind}Id${suffix}`;
   const isBare = kind === 'band' && photo.noBand;
   const chosen = id || (isBare ? noBand : name === 'Unknown' ? unknown : name && asText);
+  const isSearched = entities.length > longest;
+  // A required text box asks only while it is empty.
+  const unchosen = isSearched ? '' : `choose ${label.toLowerCase()}`;
   const choices = [
-    { value: '', label: required ? `choose ${label.toLowerCase()}` : 'none / optional' },
+    { value: '', label: required ? unchosen : 'none / optional' },
     // A page that is gone from the catalogue stays credited.
     ...(id && !entities.some((entity) => entity.id === id) ? [{ value: id, label: name || 'Current credit' }] : []),
     ...entities.map(({ id, name, username }) => ({ value: id, label: username ? `${name} / @${username}` : name })),
@@ -98,8 +105,19 @@ const creditSection = (
     ...(kind === 'band' ? [{ value: noBand, label: 'No band pictured', always: true }] : []),
     { value: asText, label: 'Not listed / text credit', always: true },
   ];
+  const attributes = html`data-credit-select`;
   return html`<div data-credit-kind="${kind}">
-    ${longChoice(list, label, choices, chosen, html`data-credit-select`)}
+    ${
+      isSearched
+        ? searchableSelect(list, label, choices, {
+            value: chosen,
+            empty: null,
+            placeholder: `Search ${label.toLowerCase()}`,
+            retainSelection: true,
+            attributes,
+          })
+        : selectField(list, label, choices, chosen, { attributes })
+    }
     <div data-credit-fallback>${input(`${text}${suffix}`, `${label} / text credit`, name, 'text', html`maxlength="${limit}"`)}</div>
   </div>`;
 };
