@@ -2,6 +2,7 @@
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { actions, figures, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { ReviewFinding, WeeklyReviewView } from '../../records/show-review-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -35,7 +36,7 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit
 const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
   recordFold(
     item.id,
-    [spaced(item.category), item.title, item.showTitle],
+    [capitalised(item.category), item.title, item.showTitle],
     [
       kit.line('Due', dayLabel(item.due)),
       kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),

@@ -1,5 +1,4 @@
 /** The lists of both kinds: cards for readers, rows for those who keep them. */
-
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -58,7 +57,7 @@ const resourceRow = (row: SceneResourceRow): Markup =>
   recordRow({
     title: row.title,
     stamp: stateStamp(row.state),
-    line: [spaced(row.topic), row.owner && keeper(row), reviews(row)],
+    line: [capitalised(row.topic), row.owner && keeper(row), reviews(row)],
     actions: linkButton(row.href, 'Edit resource', { small: true }),
   });
 
@@ -66,7 +65,7 @@ const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }
   recordRow({
     title,
     stamp: stateStamp(status),
-    line: [spaced(purpose), role, `Closes ${recordedLabel(expiresAt, scene.timeZone)}`],
+    line: [capitalised(purpose), role, `Closes ${recordedLabel(expiresAt, scene.timeZone)}`],
     actions: linkButton(href, 'Manage listing', { small: true }),
   });
 

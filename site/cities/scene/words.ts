@@ -1,6 +1,6 @@
 /** How the pages of both kinds write dates, budgets and choices, and what all of them are told about where they stand. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
-import { spaced } from '../../kit/markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { OpportunityBudget, SceneChoice, SceneListingKind } from '../../records/scene-listing-records.ts';
 
 export interface ScenePlace {
@@ -25,6 +25,6 @@ export const budgetText = ({ budgetState, budgetAmount }: OpportunityBudget): st
 
 export const itemsOf = (choices: readonly SceneChoice[] = []): PickerItem[] =>
   choices.map((choice) => {
-    if (typeof choice === 'string') return [choice, spaced(choice)];
+    if (typeof choice === 'string') return [choice, capitalised(choice)];
     return Array.isArray(choice) ? choice : [choice.id, choice.name ?? choice.title ?? choice.id];
   });

@@ -1,12 +1,11 @@
 /** What every tool of the staff desk is drawn with, so that all share one look and one kind of form. */
-
 import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
   actions,
@@ -24,6 +23,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { capitalised } from '../../kit/words.ts';
 
 type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
@@ -88,7 +88,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
     selectField(
       name,
       label,
-      options.map((option) => (typeof option === 'string' ? ([option, spaced(option)] as const) : option)),
+      options.map((option) => (typeof option === 'string' ? ([option, capitalised(option)] as const) : option)),
       value,
     ),
   people: (name: string, label: string, members: readonly CrewPerson[], value = ''): Markup =>

@@ -15,6 +15,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   AttendanceCorrection,
   CaseCard,
@@ -132,7 +133,8 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
 };
 
 /** Keys as the choices of a list. */
-export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, caseWords(key)]);
+export const keyChoices = (keys: readonly string[]): [string, string][] =>
+  keys.map((key) => [key, capitalised(caseWords(key))]);
 
 /** A form of the staff: each asks for the private reason, and is previewed first. */
 export const actionForm = (

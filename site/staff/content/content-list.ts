@@ -24,9 +24,9 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
-import { codeWords } from '../shared/staff-words.ts';
 import {
   changeReason,
   inWords,
@@ -51,7 +51,7 @@ const bulkChanges = [
 
 const filterForm = (noun: string, list: ContentList): Markup => {
   const { q, status, scene, source, order, from, until } = list.filters;
-  const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, codeWords(one)] as const) : one));
+  const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, capitalised(one)] as const) : one));
   const more = formGrid(
     [
       selectField('status', 'Status', [['', 'All states'], ...states], status),

@@ -26,6 +26,7 @@ import {
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
@@ -155,7 +156,7 @@ const ruleText = (title: string, rule: unknown): Markup =>
   html`<h4>${title}</h4><pre class="cc-rule">${JSON.stringify(rule, null, 2)}</pre>`;
 
 const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Markup =>
-  fold(`${codeWords(action)} · ${localTime(at)}`, [
+  fold(`${capitalised(action)} · ${localTime(at)}`, [
     html`<p><strong>${actor}</strong></p><p>${reason}</p>`,
     rule && [ruleText('Previous rule', rule.before), ruleText('Recorded next rule', rule.after)],
   ]);

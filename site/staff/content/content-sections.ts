@@ -5,8 +5,8 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stamp, tabs } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ContentEntry } from '../../records/content-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
 
 export const sections = {
   shows: { title: 'Shows', create: 'Create show draft' },
@@ -41,7 +41,7 @@ export const stateStamps = ({ state, published }: Pick<ContentEntry, 'state' | '
     ? stamp(state, html`published<span class="cc-aside"> · currently public</span>`)
     : html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
 
-export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeWords(code)]);
+export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, capitalised(code)]);
 
 export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerItem[] =>
   scenes.map(({ id, name }) => [id, name]);

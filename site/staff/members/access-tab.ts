@@ -4,8 +4,8 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
 import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
@@ -43,7 +43,7 @@ const requestRow = (request: FullAdminRequest): Markup => {
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: dotted(title, entries.length > 1 && `${entries.length} changes`),
-    line: [codeWords(state), `proposed by ${proposedBy}`],
+    line: [capitalised(state), `proposed by ${proposedBy}`],
     actions: isMine && [
       canReview && decide('approve', 'Review approval', 'Approve'),
       decide('reject', 'Review rejection', 'Reject'),

@@ -8,17 +8,19 @@ import {
   formFrame,
   formGrid,
   hint,
+  linkButton,
   panel,
   recordList,
   recordRow,
   submitButton,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ActiveWork, MemberIntent, MemberRecord } from '../../records/member-desk-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import type { Explanation, MemberView } from './desk-view.ts';
 
 /** Keys as the choices of a list. */
-export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, codeWords(key)]);
+export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, capitalised(key)]);
 
 export const textArea = (name: string, label: string, value = ''): Markup =>
   area(name, label, value, html`rows="3" maxlength="1000"`);
@@ -44,8 +46,8 @@ export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
     work.map(({ title, kind, state, href }) =>
       recordRow({
         title,
-        line: [codeWords(kind), codeWords(state)],
-        actions: html`<a href="${href}">Open source / arrange handoff</a>`,
+        line: [capitalised(kind), codeWords(state)],
+        actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
       }),
     ),
     { empty },

@@ -1,11 +1,11 @@
 /** The exact effects of a change to a member, as they are read before it is confirmed. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { dotted, facts, formGrid, hint, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ChangeEffect, MemberChangePreview } from '../../records/member-desk-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
 
 const words = (value: unknown): string => (typeof value === 'string' ? value : (JSON.stringify(value) ?? ''));
 
@@ -29,8 +29,8 @@ const affectedWork = ({ count, notice, items }: NonNullable<MemberChangePreview[
     recordList(
       items.map(({ kind, title, href }) =>
         recordRow({
-          title: dotted(codeWords(kind), title),
-          actions: html`<a href="${href}">Open source / handoff</a>`,
+          title: dotted(capitalised(kind), title),
+          actions: linkButton(href, 'Open source / handoff', { small: true }),
         }),
       ),
     ),
@@ -42,7 +42,7 @@ const dataEffects = ({ counts, removed, retained, ownership }: NonNullable<Membe
     'Exact data effects',
     [
       facts(
-        Object.entries(counts).map(([name, count]) => [codeWords(name), count]),
+        Object.entries(counts).map(([name, count]) => [capitalised(name), count]),
         { className: 'member-counts' },
       ),
       [removed, retained, ownership].map((text) => hint(text)),

@@ -2,12 +2,12 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, fold, foldList, hint, section } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
 import { effectList } from './change-review.ts';
 
 const entry = (action: string, at: string, actor: string, reason: string, more?: Value): Markup =>
-  fold(dotted(codeWords(action), dateTime(at)), [hint(`By ${actor}`), html`<p>${reason}</p>`, more], {
+  fold(dotted(capitalised(action), dateTime(at)), [hint(`By ${actor}`), html`<p>${reason}</p>`, more], {
     attributes: html`data-key="${action} ${at}"`,
   });
 

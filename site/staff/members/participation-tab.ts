@@ -16,6 +16,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
 import { codeWords } from '../shared/staff-words.ts';
@@ -85,7 +86,11 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       'Self-reported history / never verified automatically',
       recordList(
         selfReported.map(({ show, date, state, detail }) =>
-          recordRow({ title: show, line: [dayLabel(date), codeWords(state)], body: detail && html`<p>${detail}</p>` }),
+          recordRow({
+            title: show,
+            line: [dayLabel(date), capitalised(state)],
+            body: detail && html`<p>${detail}</p>`,
+          }),
         ),
         { empty: 'No self-reported show history recorded.' },
       ),
@@ -95,7 +100,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       'Other contribution records',
       recordList(
         otherEvidence.map(({ type, state, show }) =>
-          recordRow({ title: dotted(codeWords(type), codeWords(state), show) }),
+          recordRow({ title: dotted(capitalised(type), codeWords(state), show) }),
         ),
         { empty: 'No other contribution evidence in this account.' },
       ),
