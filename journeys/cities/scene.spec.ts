@@ -109,7 +109,7 @@ test('a listing is published, answered, reported and closed by the staff', async
   });
   await page.locator('[name=budgetState]').selectOption('amount');
   await page.getByLabel('Your opted-in contact listing').selectOption('Boiler Room B');
-  await expect(page.getByLabel('Listed contact skill').locator('option')).toHaveText(['recording studio']);
+  await expect(page.getByLabel('Listed contact skill').locator('option')).toHaveText(['Recording studio']);
   await page.getByLabel('Publish these exact terms').check();
   await reviewed(page, 'Preview direct publication', 'publish');
   const listing = new URL(page.url()).hash.replace('/edit', '');
