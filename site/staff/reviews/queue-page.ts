@@ -153,7 +153,7 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
       columns: columns(hash, status),
       rows: items,
       row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
-      className: 'review-table',
+      className: `review-table of-${queue}`,
     })}
   </form>`;
 };
