@@ -64,7 +64,7 @@ const showFields = (work: CrewOpportunity | undefined, { shows }: OpportunityOpt
     ? input('eventId', 'Show ID', work.event?.id, 'text', html`required readonly`)
     : wide([
         input('showSearch', 'Find a show', '', 'search', html`data-show-search autocomplete="off"`),
-        html`<input hidden name="eventId"><div class="show-suggestions" data-show-results aria-live="polite">${showButtons(shows)}</div>`,
+        html`<input hidden name="eventId"><div class="show-suggestions sideways" data-show-results aria-live="polite">${showButtons(shows)}</div>`,
       ]);
 
 const localDeadline = ({ responseDeadline, timeZone }: Partial<OpportunityTerms>): string => {
