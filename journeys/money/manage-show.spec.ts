@@ -26,11 +26,11 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   await page.getByRole('checkbox').check();
   await press(page, 'Compare dates');
   await unfold(page, 'no venue conflict');
-  await unfold(page, 'Velvet Hinge · unknown');
+  await unfold(page, 'Velvet Hinge unknown');
   const report = async (status: string) => {
     await page.getByLabel('Reported availability').selectOption(status);
     await press(page, 'Save availability');
-    await expect(page.getByText(`Velvet Hinge · ${status}`)).toBeVisible();
+    await expect(page.locator('summary', { hasText: `Velvet Hinge ${status}` })).toBeVisible();
   };
   await report('unavailable');
   await expect(page.getByRole('button', { name: 'Create private show draft' })).toHaveCount(0);

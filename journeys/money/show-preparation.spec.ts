@@ -59,10 +59,10 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await expect(page.locator('.agency-record[open]')).toContainText('GA4 purchases 7');
 
   await open(page, 'coat-check-blues/reconciliation');
-  await unfold(page, 'Refunds · needs review');
+  await unfold(page, 'Refunds needs review');
   await page.getByRole('textbox', { name: 'What accounts for this difference?' }).fill('One came after the payout.');
   await press(page, 'Save discrepancy review');
-  await expect(page.getByText('Refunds · reviewed')).toBeVisible();
+  await expect(page.locator('summary', { hasText: 'Refunds reviewed' })).toBeVisible();
 
   await open(page, 'coat-check-blues/photo-delivery');
   await unfold(page, 'Earlier deliveries · 3');

@@ -18,5 +18,5 @@ test('a fan corrects her attendance and a photo’s credit, and lands on her cas
   await page.getByLabel('No band pictured', { exact: true }).check();
   await page.getByLabel('Details', { exact: true }).fill('That is the caretaker.');
   await page.getByRole('button', { name: 'send privately' }).click();
-  await expect(page.locator('main').getByText('That is the caretaker.')).toBeVisible();
+  await expect(page.locator('main').getByText('That is the caretaker.', { exact: true })).toBeVisible();
 });
