@@ -117,6 +117,7 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
   const { askedBy, title, requestedFields = [] } = request;
   const show = town.shows.get(request.show) ?? refuse(404, 'This show is no longer available.');
   checkStillOn(town, show.id);
+  if (request.status === 'accepted') refuse(409, 'Production has accepted this item already.');
   checkRequest(request, sent);
   if (request.direction) refuse(400, 'This question is for production to answer.');
   const sections = requestedFields.map((key) => [key, read.passage(Object(sent.answers)[key])] as const);

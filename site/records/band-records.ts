@@ -206,7 +206,7 @@ export interface BandWorkspace {
   shows: ConfirmedShow[];
   documents: BandDocuments;
   /** `showId` is one of `shows`. */
-  requests: (AdvanceRequest & { showId?: string })[];
+  requests: (AdvanceRequest & { showId: string })[];
   editor?: KitEditor;
 }
 

@@ -114,7 +114,7 @@ export interface ArtistWorkView {
   /** `stale`: the show changed after they were shared. */
   visits: (VisitInstructions & { show: { title: string }; stale: boolean; warning: string })[];
   offers: SentOffer[];
-  requests: (AdvanceRequest & { showTitle?: string | undefined })[];
+  requests: (AdvanceRequest & { showId: string; showTitle?: string | undefined })[];
 }
 
 /** `POST /workspace/roles/artist/:id/preview`. */

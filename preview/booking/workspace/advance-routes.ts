@@ -137,9 +137,7 @@ const artistWrites: Record<string, Write> = {
     noteActivity(town, show.id, account.id, `Read the packet for ${artist.name}, version ${packet.revision}`);
   },
   answer(advance, sent) {
-    const { id, status } = namedRequest(advance, sent);
-    if (status === 'accepted') refuse(409, 'Production has accepted this item already.');
-    answerAdvance(advance.town, advance.account, id, sent);
+    answerAdvance(advance.town, advance.account, namedRequest(advance, sent).id, sent);
   },
   request_info: (advance, sent) => askProduction(advance, advance.artist.id, sent),
 };

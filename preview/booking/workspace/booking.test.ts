@@ -331,8 +331,8 @@ test('a draft answer is the band’s own, and a review never writes over what it
   });
 });
 
-test('what a band answers on any of its pages is one answer', async () => {
-  const { cass } = await advances('same-amp-new-year');
+test('what a band answers on any of its pages is one answer, which stands once it is accepted', async () => {
+  const { ines, cass } = await advances('same-amp-new-year');
   const band = await open<BandWorkspace>('cass.t', '/bands/velvet-hinge/workspace');
   const { requests } = await band.read();
   const { id, revision, answers } = requests.find(({ requestedFields }) => requestedFields) as AdvanceRequest;
@@ -345,6 +345,19 @@ test('what a band answers on any of its pages is one answer', async () => {
     response: 'Arrival: At eleven.\nMerch: One metre.',
     answers: { arrival: 'At eleven.', merch: 'One metre.' },
   });
+
+  await ines.call('POST', `/artist-advances/request/${id}`, { status: 'accepted', revision: revision + 1 });
+  const late = { id, revision: revision + 2, status: 'submitted', answers: { arrival: 'At noon.', merch: 'None.' } };
+  const refusals = [
+    await cass.call('POST', `/artist-advances/request/${id}`, late),
+    await cass.call('POST', '/workspace/roles/artist/velvet-hinge/advance', late),
+    await cass.call('POST', '/workspace/booking/artist/velvet-hinge/show/same-amp-new-year', {
+      ...late,
+      action: 'answer',
+    }),
+  ];
+  for (const { body } of refusals) expect(body).toMatchObject({ error: expect.stringContaining('accepted') });
+  expect((await cass.read()).requests[0]?.response).toMatch('At eleven.');
 });
 
 test('performances are confirmed only for a finished show, and only for its bands', async () => {

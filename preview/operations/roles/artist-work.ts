@@ -112,10 +112,10 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
     ...(rights.read ? sentOffersTo(town, band.id) : []).map((offer) => sentOffer(work, offer)),
     ...assignmentsFor(town, band.id, account).map((partner) => ownOffer(work, partner)),
   ];
-  const asks = currentRequests(work).map((request) => ({
-    ...request,
-    showTitle: titleOfShow(town, town.advances.get(request.id)?.show ?? ''),
-  }));
+  const asks = currentRequests(work).map((request) => {
+    const showId = town.advances.get(request.id)?.show ?? '';
+    return { ...request, showId, showTitle: titleOfShow(town, showId) };
+  });
   const itinerary = paged(
     found.map((show) => showFor(town, band.id, show, account)),
     asked.itineraryPage,

@@ -1,6 +1,8 @@
 /** How a band answers a request of production: section by section where sections were asked for, or in one text. */
+import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { actions, asTyped, linkButton, stack } from '../../kit/parts.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import { sectionName } from './packet-words.ts';
 
@@ -13,6 +15,20 @@ export const answerFields = ({ requestedFields = [], answers }: AdvanceRequest, 
         area(prefix + key, sectionName(key), answers?.[key], html`maxlength="3000" rows="2"`),
       )
     : whole;
+
+/** In place of the form once production has accepted the answer: a change is asked for on the advance's own page. */
+export const acceptedAnswer = ({ artistId, response }: AdvanceRequest, show: string): Markup =>
+  stack(
+    [
+      asTyped(response),
+      actions(
+        linkButton(path`#/work/booking/artist/${artistId}/show/${show}`, 'Ask production for a change', {
+          small: true,
+        }),
+      ),
+    ],
+    { gap: 'tight' },
+  );
 
 /** What such a form answers, as it is sent. */
 export const answerIn = (data: FormData): { answers: Record<string, string> } | { response: string } => {

@@ -1,6 +1,6 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
 
-import { answerFields } from '../../booking/shared/section-answers.ts';
+import { acceptedAnswer, answerFields } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -159,7 +159,7 @@ export const responseReview = ({
 
 const requests = (view: ArtistWorkView): Markup[] =>
   view.requests.map((request) => {
-    const { id, revision, title, showTitle, status, instructions, due, response, reply } = request;
+    const { id, revision, title, showId, showTitle, status, instructions, due, response, reply } = request;
     const whole = area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`);
     return entry(
       title,
@@ -170,12 +170,14 @@ const requests = (view: ArtistWorkView): Markup[] =>
         asTyped(reply && `Production’s reply: ${reply}`),
         line(`Due: ${deviceLabel(due)}`),
       ],
-      roleForm('advance', {
-        target: targetOf(view),
-        about: { id, revision },
-        button: 'Submit advance response',
-        fields: answerFields(request, whole),
-      }),
+      status === 'accepted'
+        ? acceptedAnswer(request, showId)
+        : roleForm('advance', {
+            target: targetOf(view),
+            about: { id, revision },
+            button: 'Submit advance response',
+            fields: answerFields(request, whole),
+          }),
       html`data-id="${id}"`,
     );
   });

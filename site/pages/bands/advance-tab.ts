@@ -1,5 +1,5 @@
 /** The Advance tab: the band's technical documents, and what production has asked of it. */
-import { answerFields } from '../../booking/shared/section-answers.ts';
+import { acceptedAnswer, answerFields } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -64,13 +64,16 @@ const isOpen = ({ status }: AdvanceRequest): boolean => status !== 'accepted';
 
 const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Markup => {
   const show = shows.find(({ id }) => id === request.showId);
-  const { id, revision, title, status, due, instructions, response, reply } = request;
+  const { id, revision, title, status, due, instructions, response, reply, showId } = request;
   const whole = area(
     'response',
     'Response / what is ready, or what u need help with',
     response,
     html`required maxlength="1500" rows="2"`,
   );
+  const answer = isOpen(request)
+    ? artistForm('advance-answer', { id, revision }, answerFields(request, whole), 'Submit to show production')
+    : acceptedAnswer(request, showId);
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
       html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`,
@@ -79,7 +82,7 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
       reply && lines(`Production’s reply: ${reply}`),
     ],
     { gap: 'tight' },
-  )}${artistForm('advance-answer', { id, revision }, answerFields(request, whole), 'Submit to show production')}</article>`;
+  )}${answer}</article>`;
 };
 
 export const advanceTab = (workspace: BandWorkspace): Value => {
