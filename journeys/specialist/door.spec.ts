@@ -104,23 +104,36 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(page.getByText('No matching shows with Door access.')).toBeVisible();
 });
 
-test('a cash guest is admitted by what was paid, and an amount that is taken back takes its type along', async ({
-  page,
-  town,
-}) => {
+test('a cash guest costs four taps, and type, amount and proof follow each other', async ({ page, town }) => {
   await openDoor(page, town);
   await expect(page.getByText('No offline backup is prepared yet.')).toBeVisible();
   await press(page, 'No account · cash / comp / free');
+  const type = page.getByLabel('Admission type');
   const cash = page.getByLabel('Cash actually collected');
   const collected = page.getByLabel('Record cash collected separately');
-  await cash.fill('12');
-  await expect(collected).toBeChecked();
+  const proof = page.getByLabel('How did u verify entry?');
+  const isCash = async (amount: string) => {
+    await expect(type).toHaveValue('cash');
+    await expect(cash).toHaveValue(amount);
+    await expect(collected).toBeChecked();
+    await expect(proof).toHaveValue('Paid in cash at the door');
+  };
+  const isEmpty = async () => {
+    await expect(cash).toHaveValue('');
+    await expect(collected).not.toBeChecked();
+    await expect(proof).toHaveValue('');
+  };
+  await isCash('12.00');
+  await expect(page.getByLabel('I verified this attendee')).toBeFocused();
+  await type.selectOption('Comp');
+  await isEmpty();
+  await type.selectOption('Cash');
+  await isCash('12.00');
   await cash.fill('');
-  await expect(collected).not.toBeChecked();
-  await expect(page.getByLabel('Admission type')).toHaveValue('');
+  await expect(type).toHaveValue('');
+  await isEmpty();
   await cash.fill('15');
-  await expect(page.getByLabel('Admission type')).toHaveValue('cash');
-  await page.getByLabel('How did u verify entry?').fill('At the table');
+  await isCash('15');
   await page.getByLabel('I verified this attendee').check();
   await page.getByLabel('This person is actually entering').check();
   await press(page, 'Record entry');

@@ -9,7 +9,7 @@ import { fill } from '../kit/markup.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
 import type { DoorLookupKind } from '../records/door-records.ts';
-import { admissionFrom, bringIntoView, followCash } from '../specialist/shared/door-forms.ts';
+import { admissionFrom, bringIntoView, followAdmission } from '../specialist/shared/door-forms.ts';
 import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
 import { alertOf, copyPresses, followDevice, passphrasesIn, servePresses } from './copy-controls.ts';
 import { createDoorVault, type DoorPayload } from './queue.ts';
@@ -55,7 +55,7 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
     const earlier = entryOf(vault.state(), who, []);
     if (earlier && earlier.state !== 'needs_review')
       throw new Error('This device already holds their entry. Do not admit again.');
-    begin(who);
+    begin({ ...who, admission: kind === 'walkup' && payload?.event.price ? 'cash' : undefined });
   },
   async '[data-door-admit]'(_, data) {
     if (!view.arriving || !payload) return;
@@ -79,7 +79,7 @@ main.addEventListener('submit', (event) => {
 });
 
 main.addEventListener('input', ({ target }) => {
-  followCash(target);
+  followAdmission(target);
   if (!(target instanceof HTMLInputElement && target.matches('[data-door-find]'))) return;
   view.query = target.value;
   paint();

@@ -25,6 +25,8 @@ export interface DoorShowList {
 
 export interface DoorEvent extends ShowFacts {
   closeAt: string;
+  /** Dollars, where the listing names one price for everybody. */
+  price?: string | undefined;
 }
 
 export interface OpenedDoor {

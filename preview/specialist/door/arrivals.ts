@@ -11,6 +11,7 @@ import type { Acting } from '../../operations/desk-news.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { digest, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { doorPrice } from './doors.ts';
 
 /** Codes that were good when they were looked up, by that lookup: its admission may come long after they ran out. */
 export const stores = () => ({ verifiedCodes: new Map<string, StoredCode>() });
@@ -167,7 +168,8 @@ const byWords: Finder = ({ town, show }, value) => {
   const message = entry
     ? 'An entry with these words is on record. Record another only if this is somebody else.'
     : 'The entry is counted without an account.';
-  return { verdict: { status: 'valid', message, label, ...(entry && { admittedAt: entry.answer.admittedAt }) } };
+  const verdict: DoorVerdict = { status: 'valid', message, label, ...(doorPrice(show) && { admission: 'cash' }) };
+  return { verdict: { ...verdict, ...(entry && { admittedAt: entry.answer.admittedAt }) } };
 };
 
 const finders: Record<DoorLookupKind, Finder> = {

@@ -1,6 +1,7 @@
 /** Which doors somebody may open, for how long, and the proof that they did. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { DoorShow, OpenedDoor } from '../../../site/records/door-records.ts';
+import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { doorCopyHours } from '../../../site/specialist/shared/door-rules.ts';
 import type { Account } from '../../account/people.ts';
 import { doorHoursOf, isCalledOff, isCheckinOpen } from '../../book/participation/checkin-codes.ts';
@@ -32,6 +33,11 @@ const factsOf = (town: Town, show: ShowRecord) => {
   return facts;
 };
 
+export const doorPrice = (show: ShowRecord): string | undefined => {
+  const { type, currency, min } = admissionPrice(show);
+  return type === 'fixed' && currency === 'USD' && min ? min.toFixed(2) : undefined;
+};
+
 /** Whoever works every door is shown the week behind and the month ahead. */
 export const doorShows = (town: Town, account: Account): DoorShow[] => {
   const isNear = ({ published, date }: ShowRecord) =>
@@ -50,7 +56,8 @@ export const openDoor = ({ town, account, show }: ShowAtWork): OpenedDoor => {
   if (!isCheckinOpen(town, show)) refuse(409, `This door is not open: ${reasonOf(town, show).toLowerCase()}.`);
   const contextToken = secret();
   town.openedDoors.set(digest(contextToken), { account: account.id, show: show.id });
-  const event = { ...factsOf(town, show), closeAt: new Date(doorHoursOf(town, show).closes).toISOString() };
+  const closeAt = new Date(doorHoursOf(town, show).closes).toISOString();
+  const event = { ...factsOf(town, show), closeAt, price: doorPrice(show) };
   return { event, contextToken, canCorrect: canCorrect(account) };
 };
 

@@ -29,7 +29,7 @@ import type {
   DoorVerdict,
   OpenedDoor,
 } from '../../records/door-records.ts';
-import { admissionFrom, bringIntoView, followCash } from '../shared/door-forms.ts';
+import { admissionFrom, bringIntoView, followAdmission } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 import type { Asked } from './open-show.ts';
 import { filterShows, showList } from './show-list.ts';
@@ -142,6 +142,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     turn++;
     paint();
     bringIntoView(find('.door-result h2'), next?.answer.status === 'valid' ? 'nearest' : 'end');
+    find('[data-door-admit] :is(select, input):invalid')?.focus({ preventScroll: true });
   };
 
   const ask = async (body: DoorLookup, expects = true): Promise<void> => {
@@ -303,7 +304,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       typing.follow(station);
       showPage.ready().catch(() => {});
       servePresses(station, presses, signal);
-      station.addEventListener('input', ({ target }) => followCash(target), { signal });
+      station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
       followDevice(vault, paint, signal);
       // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.
       addEventListener('online', () => find('[data-door-lookup] > .form-error')?.replaceChildren(), { signal });

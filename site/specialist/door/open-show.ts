@@ -124,7 +124,14 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
         'Camera unavailable? Use a backup code, exact member handle or individual ticket. Attendees do not need a smartphone.',
       ),
     ],
-    { actions: button('Scan QR', { kind: 'primary', name: 'scan', attributes: html`data-door-scan` }) },
+    {
+      // While somebody stands there, the main button is the one that answers them.
+      actions: button('Scan QR', {
+        ...(!asked && { kind: 'primary' }),
+        name: 'scan',
+        attributes: html`data-door-scan`,
+      }),
+    },
   );
 };
 
@@ -153,7 +160,7 @@ const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup 
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
       status === 'valid'
-        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect })
+        ? admissionForm(answer, { operationId: body.operationId, canCorrect: door.canCorrect, price: door.event.price })
         : actions([
             button('Next attendee', {
               ...(!choices?.length && { kind: 'primary' }),

@@ -33,6 +33,14 @@ const admissionTypes: readonly (readonly [AdmissionType | '', string])[] = [
   ['exception', 'Manual exception'],
 ];
 
+/** How an entry was verified where the lookup itself, or the money, has shown it. */
+const proofs: Partial<Record<string, string>> = {
+  paid: 'Unused ticket in the ticket report',
+  cash: 'Paid in cash at the door',
+  voucher: 'Reservation confirmed for this show',
+  guest: 'Name on the guest list',
+};
+
 const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlement']>): Markup =>
   note(
     'info',
@@ -41,12 +49,28 @@ const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlemen
     { title: 'Reserved entitlement' },
   );
 
+interface AdmissionLooks {
+  operationId: string;
+  canCorrect: boolean;
+  /** What the door costs, in dollars. */
+  price?: string | undefined;
+  submit?: string;
+}
+
+interface AdmissionFields {
+  admission: HTMLSelectElement;
+  amount: HTMLInputElement;
+  moneyCollected: HTMLInputElement;
+  evidence: HTMLInputElement;
+}
+
 /** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
 export const admissionForm = (
   { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
-  { operationId, canCorrect, submit = 'Record entry' }: { operationId: string; canCorrect: boolean; submit?: string },
-): Markup =>
-  formFrame({
+  { operationId, canCorrect, price = '', submit = 'Record entry' }: AdmissionLooks,
+): Markup => {
+  const isCash = admission === 'cash';
+  return formFrame({
     attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
     body: [
       entitlement && entitlementNote(entitlement),
@@ -58,10 +82,10 @@ export const admissionForm = (
         { attributes: html`required` },
       ),
       html`<div class="door-cash">
-        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
-        ${checked('moneyCollected', 'Record cash collected separately')}
+        ${input('amount', 'Cash actually collected · USD', isCash ? price : '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-price="${price}"`)}
+        ${checked('moneyCollected', 'Record cash collected separately', isCash && price !== '')}
       </div>`,
-      input('evidence', 'How did u verify entry?', '', 'text', html`required maxlength="1000"`),
+      input('evidence', 'How did u verify entry?', proofs[admission ?? ''], 'text', html`required maxlength="1000"`),
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
@@ -77,20 +101,35 @@ export const admissionForm = (
     ],
     actions: submitButton(submit),
   });
+};
+
+const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void => {
+  if (field.value === value) return;
+  field.value = value;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+};
 
 /**
- * Whoever types what was paid in cash has said that it was collected, and of which type the admission is unless that
- * was chosen before. An amount that is taken back takes the type along.
+ * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Cash costs the door's price
+ * unless another amount is typed; whoever types an amount has said that it was collected, and in cash unless another
+ * type was chosen before. An amount that is taken back takes the type along.
  */
-export const followCash = (written: EventTarget | null): void => {
-  if (!(written instanceof HTMLInputElement) || written.name !== 'amount') return;
-  const isPaid = written.value.trim() !== '';
-  const collected = written.form?.elements.namedItem('moneyCollected');
-  if (collected instanceof HTMLInputElement && collected.checked !== isPaid) collected.click();
-  const type = written.form?.elements.namedItem('admission');
-  if (type instanceof HTMLSelectElement && type.value === (isPaid ? '' : 'cash')) {
-    type.value = isPaid ? 'cash' : '';
-    type.dispatchEvent(new Event('input', { bubbles: true }));
+export const followAdmission = (written: EventTarget | null): void => {
+  const form = (written as HTMLInputElement | null)?.form;
+  if (!form?.matches('[data-door-admit]')) return;
+  const { admission, amount, moneyCollected, evidence } = form.elements as unknown as AdmissionFields;
+  const price = amount.dataset.price ?? '';
+  if (written === admission) {
+    if (admission.value === 'cash') write(amount, amount.value || price);
+    else if (amount.value === price) write(amount, '');
+    const isShown = admission.value === 'cash' || admission.selectedOptions[0]?.defaultSelected;
+    if (!evidence.value || Object.values(proofs).includes(evidence.value))
+      write(evidence, (isShown && proofs[admission.value]) || '');
+  }
+  if (written === amount) {
+    const isPaid = amount.value.trim() !== '';
+    if (moneyCollected.checked !== isPaid) moneyCollected.click();
+    if (admission.value === (isPaid ? '' : 'cash')) write(admission, isPaid ? 'cash' : '');
   }
 };
 
