@@ -125,6 +125,8 @@ export interface WorkTask extends TaskFacts {
   event: TaskShow;
   /** The tool as it is resolved for the viewer; empty for none. */
   workTool: WorkTool;
+  /** Where an approved flyer is put on the public show, for whoever may do that. */
+  publicFlyerHref?: string | undefined;
   files: TaskFile[];
   data: TaskData;
 }

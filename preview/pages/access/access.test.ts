@@ -17,6 +17,7 @@ import { hour } from '../../server/clock.ts';
 import { pageRights } from '../../server/rights.ts';
 import { openTown, startAgain } from '../../server/town.ts';
 import { join } from '../teams.ts';
+import { openClaim } from './claims.ts';
 
 const town = openTown();
 const app = createApp(town);
@@ -79,16 +80,16 @@ test('a request gives nothing until it is approved and accepted, and then only w
   expect((await theo.read<Profile>('/profiles/juno.park')).bands).toEqual([]);
 });
 
-test('a proposed page is published by its approval, and its ownership is an offer of its own', async () => {
+test('a proposed page is published by its approval, and its founder answers one offer', async () => {
   const [elif, harriet] = await Promise.all([as('elif.gale'), as('harriet')]);
   const found = async () => (await elif.read<PageMatches>('/page-directory?kind=artist&q=swans')).total;
   expect(await found()).toBe(0);
   await harriet.decide('claim-new-page', 'approve', { approvedActions: [edit, owner] });
   expect(await found()).toBe(1);
-  await elif.accept();
+  expect((await elif.read<PageHub>('/page-hub')).invitations).toMatchObject([{ purpose: 'ownership' }]);
   expect(rightsOf('elif.gale', 'artist/municipal-swans').owner).toBe(false);
   await elif.accept('ownership');
-  expect(rightsOf('elif.gale', 'artist/municipal-swans').owner).toBe(true);
+  expect(rightsOf('elif.gale', 'artist/municipal-swans')).toMatchObject({ edit: true, owner: true });
 });
 
 test('a new page whose name was corrected after a lost answer is proposed once', async () => {
@@ -109,7 +110,14 @@ test('a new page whose name was corrected after a lost answer is proposed once',
 
 test('whoever accepts the ownership is not asked into the team once more', async () => {
   const [elif, harriet] = await Promise.all([as('elif.gale'), as('harriet')]);
-  await harriet.decide('claim-new-page', 'approve', { approvedActions: [edit, owner] });
+  const claim = openClaim(town, {
+    account: sampleId('elif.gale'),
+    kind: 'artist',
+    page: 'artist:marrow',
+    statement: 'Bass.',
+    requestedActions: ['organization.edit', 'organization.owner'],
+  });
+  await harriet.decide(claim.id, 'approve', { approvedActions: [edit, owner] });
   const unread = async () => (await elif.read<PageHub>('/page-hub')).notices.unread;
   const before = await unread();
   await elif.accept('ownership');

@@ -165,8 +165,17 @@ export const claimEffect = (town: Town, reviewer: Account, claim: Claim, decidin
 
 const roles = { member: 'Member', manager: 'Manager', representative: 'Representative' };
 
-/** Membership and ownership are two offers, each accepted by itself. */
-const offerAccess = (town: Town, reviewer: Account, claim: Claim, page: string, { bandRole }: ClaimTerms): void => {
+/**
+ * Membership and ownership are two offers, each accepted by itself. Whoever founds a page has nobody to join there:
+ * the offer of its ownership is their only one.
+ */
+const offerAccess = (
+  town: Town,
+  reviewer: Account,
+  claim: Claim,
+  page: string,
+  { bandRole, isNew }: ClaimTerms & { isNew: boolean },
+): void => {
   const { account, reason, positions, approvedActions, requestType } = claim;
   const actions = approvedActions.filter((action) => action !== 'organization.owner');
   const offer = { account, page, reason, positions, role: roles[bandRole ?? claim.relationship] };
@@ -178,8 +187,10 @@ const offerAccess = (town: Town, reviewer: Account, claim: Claim, page: string, 
     );
     return;
   }
-  if (requestType !== 'recovery') claim.invitationId = invite(town, reviewer, { ...offer, actions }).id;
-  if (actions.length < approvedActions.length) {
+  const owns = actions.length < approvedActions.length;
+  if (requestType !== 'recovery' && !(isNew && owns))
+    claim.invitationId = invite(town, reviewer, { ...offer, actions }).id;
+  if (owns) {
     const ownership = invite(town, reviewer, { ...offer, purpose: 'ownership' });
     claim.invitationId ??= ownership.id;
   }
@@ -210,11 +221,12 @@ export const decideClaim = (town: Town, reviewer: Account, claim: Claim, decidin
   if (decision === 'deny' && waiting) moveInvitation(waiting, 'denied');
   if (decision !== 'approve') return effect;
 
+  const isNew = !claim.page && !deciding.existingPage;
   claim.page ??= deciding.existingPage ?? createPage(town, claim.kind, claim.proposed as ProposedPage);
   if (claim.requestType === 'deletion') setArchived(town, claim.page, true, reviewer, reason);
   if (asksForActions(claim.requestType)) {
     claim.approvedActions = granted(claim, deciding);
-    offerAccess(town, reviewer, claim, claim.page, deciding);
+    offerAccess(town, reviewer, claim, claim.page, { ...deciding, isNew });
   }
   return effect;
 };

@@ -145,6 +145,7 @@ export const indexPage = (
   const sources = section(
     'Accepted source agreements',
     accepted.items.length ? agreements(accepted.items, reader) : emptyLine('No accepted source agreements match.'),
+    { line: 'Shifts, offers and other work u said yes to. Finance has not made pay records of them yet.' },
   );
   const hasOwn = own.items.length + accepted.items.length > 0;
   return {

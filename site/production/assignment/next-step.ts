@@ -2,7 +2,7 @@
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, dotted, fieldset, fold, foldList, note, submitButton } from '../../kit/parts.ts';
+import { actions, button, dotted, fieldset, fold, foldList, linkButton, note, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
@@ -107,6 +107,7 @@ export const progressControls = (task: WorkTask): Markup => {
       html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
     flyerProofComparison(task),
     reviews && data.lastDecision?.note && note('info', typed(data.lastDecision.note), { title: 'Completion notes' }),
+    publicFlyerStep(task),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
     uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
@@ -115,6 +116,21 @@ export const progressControls = (task: WorkTask): Markup => {
       others.length > 0 && moreActions(task, others),
     ]),
   ]}`;
+};
+
+/** The public page keeps a flyer of its own, so approving one changes nothing there. */
+const publicFlyerStep = (task: WorkTask): Value => {
+  const { publicFlyerHref: href, data } = task;
+  const approved = data.deliveries.find(({ id }) => id === data.approvedDeliveryId);
+  return (
+    href && [
+      html`<p>The public show page does not take this flyer by itself. Save the file, and add it in the show editor.</p>`,
+      actions([
+        linkButton(href, 'Add it to the public page', { kind: 'primary' }),
+        approved && wayTo(approved, task, 'View / download', 'Open delivery'),
+      ]),
+    ]
+  );
 };
 
 const whoseTurn = (task: WorkTask): string => {

@@ -87,6 +87,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const part = /^#\/event-edit\/[^/?]+\/([^/?]+)/.exec(to)?.[1] ?? '';
       const names: Record<string, string> = {
         lineup: '[name=subtitle]',
+        flyer: '[name=flyerFile]',
         // A long list of venues is searched, and hidden itself.
         'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query], [name=venueId]:not([hidden])',
       };
