@@ -34,8 +34,8 @@ test('a fan claims a band page, is asked for changes, and joins its team', async
   await expect(reviewer.getByText('Approved: Edit page content')).toBeVisible();
   await reviewer.context().close();
 
-  await page.reload();
-  await page.getByRole('link', { name: 'Open your invitations' }).click();
+  // The page that was left open follows the decision by itself.
+  await page.getByRole('link', { name: 'Open your invitations' }).click({ timeout: 20_000 });
   await page.getByRole('button', { name: 'Accept invitation' }).click();
   await expect(page.getByText('Invitation updated.')).toBeVisible();
   await expect(page.locator('.pg-page', { hasText: 'Marrow' }).getByRole('link', { name: 'Edit page' })).toBeVisible();

@@ -149,6 +149,7 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
       ),
     ],
     'form',
+    { isAwaited: true },
   );
 };
 

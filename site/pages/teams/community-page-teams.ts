@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { followPage } from '../../kit/sync/follow-page.ts';
 import type {
   OrganizationView,
   PageClaim,
@@ -21,11 +22,18 @@ import './community-page-teams.css';
 export const createPageTeams = (shell: ScreenHelpers) => {
   const { api, state } = shell;
   const hub = ({ query }: Visit) => api<PageHub>(`/page-hub?${query}`);
+  /** What others decide shows where it is waited for. */
+  let awaited: { shown: unknown; load(): Promise<unknown> } | undefined;
+  const awaiting = async <View>(load: () => Promise<View>): Promise<View> => {
+    const shown = await load();
+    awaited = { shown, load };
+    return shown;
+  };
   const matches = (kind: string, q: string, page = '1') =>
     api<PageMatches>(path`/page-directory?kind=${kind}&q=${q}&page=${page}`);
 
   return {
-    hub: async (visit: Visit) => pageHub(await hub(visit), visit.hash),
+    hub: async (visit: Visit) => pageHub(await awaiting(() => hub(visit)), visit.hash),
 
     async team({ at: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
       return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`), hash, shell.userId());
@@ -53,7 +61,10 @@ export const createPageTeams = (shell: ScreenHelpers) => {
 
     queue: async (visit: Visit) => claimQueue(await hub(visit), visit.hash),
 
-    receipt: async (claim: string) => claimReceipt(await api<PageClaim>(path`/page-claims/${claim}`), state.session),
+    async receipt(id: string) {
+      const claim = await awaiting(() => api<PageClaim>(path`/page-claims/${id}`));
+      return claimReceipt(claim, state.session);
+    },
 
     forms: pageForms(shell),
 
@@ -66,6 +77,8 @@ export const createPageTeams = (shell: ScreenHelpers) => {
     mount(root: HTMLElement): void {
       const type = root.querySelector<HTMLSelectElement>('[data-page-claim] [name=requestType]');
       if (type) alignClaimForm(type);
+      const section = root.querySelector<HTMLElement>('[data-page-awaited]');
+      if (section && awaited) void followPage(shell, section, awaited);
     },
   };
 };

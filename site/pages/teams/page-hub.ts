@@ -51,37 +51,41 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
 };
 
 export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup =>
-  frame([
-    navigation,
-    deskHead({
-      title: 'Your Shared Pages',
-      line: 'Your account is personal. Team memberships and page actions are approved separately.',
-      actions: canReview && linkButton('#/claims/queue?review=1', 'Review shared-page requests', { kind: 'primary' }),
-    }),
-    html`<div class="pg-news">${[
-      panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
-        recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-        actions([
-          page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
-          notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+  frame(
+    [
+      navigation,
+      deskHead({
+        title: 'Your Shared Pages',
+        line: 'Your account is personal. Team memberships and page actions are approved separately.',
+        actions: canReview && linkButton('#/claims/queue?review=1', 'Review shared-page requests', { kind: 'primary' }),
+      }),
+      html`<div class="pg-news">${[
+        panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
+          recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
+          actions([
+            page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
+            notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+          ]),
         ]),
-      ]),
-      panel(
-        'Invitations & ownership offers',
-        invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
+        panel(
+          'Invitations & ownership offers',
+          invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
+        ),
+      ]}</div>`,
+      section(
+        'Your pages',
+        pages.length
+          ? cards(
+              pages.map((own) => pageCard(own, hash)),
+              { className: 'pg-pages' },
+            )
+          : emptyLine(
+              html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
+              { className: 'empty' },
+            ),
       ),
-    ]}</div>`,
-    section(
-      'Your pages',
-      pages.length
-        ? cards(
-            pages.map((own) => pageCard(own, hash)),
-            { className: 'pg-pages' },
-          )
-        : emptyLine(
-            html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
-            { className: 'empty' },
-          ),
-    ),
-    section('Your requests', requestRows(requests)),
-  ]);
+      section('Your requests', requestRows(requests)),
+    ],
+    'full',
+    { isAwaited: true },
+  );

@@ -24,8 +24,13 @@ import type { ClaimSummary, PageInvitation, SharedPage } from '../../records/pag
 import { actionLabels, claimTypes, labelIn, pageActions, pageKinds } from '../shared/page-vocabulary.ts';
 import { paperPicture } from '../shared/paper-picture.ts';
 
-export const frame = (body: Value, width: 'form' | 'full' = 'full'): Markup =>
-  workSpace(body, { className: 'pg-workspace', width });
+/** A page on which people wait for what others decide follows that. */
+export const frame = (body: Value, width: 'form' | 'full' = 'full', { isAwaited = false } = {}): Markup =>
+  workSpace(body, {
+    className: 'pg-workspace',
+    width,
+    ...(isAwaited && { attributes: html`data-page-awaited` }),
+  });
 
 export const navigation = html`<nav class="actions pg-navigation" aria-label="Shared pages">${[
   pageBackLink('#/me', 'Back to My Page'),
