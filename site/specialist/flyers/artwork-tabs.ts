@@ -147,7 +147,9 @@ const handoff = (view: FlyerCommission): Markup => {
       ? form('deliver_final', handing, 'Deliver approved final assets')
       : [
           html`<p>Waiting for the artist’s final handoff.</p>`,
-          view.manage && view.canPublish && hint('After it, the flyer is published on the show here. Approving it does not do so.'),
+          view.manage &&
+            view.canPublish &&
+            hint('After it, the flyer is published on the show here. Approving it does not do so.'),
         ];
   return panel('Final handoff', body, { className: 'next-step' });
 };
