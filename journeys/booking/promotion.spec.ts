@@ -4,6 +4,9 @@ import { expect, test } from '../town.ts';
 
 const flash = (page: Page) => page.locator('[data-marketing-flash]');
 
+const backToShow = (page: Page) =>
+  page.getByRole('navigation', { name: 'Related destinations' }).getByRole('link', { name: 'Show promotion' }).click();
+
 const confirm = async (page: Page, intent: string) => {
   await page.getByLabel('I reviewed this exact action').check();
   await press(page, `Confirm ${intent}`);
@@ -18,7 +21,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByText('Resolve 2 bracketed item(s) before approval.')).toBeVisible();
   await page.getByLabel('Due date').fill('2031-03-04');
   await page.getByLabel('Due time').fill('7:30');
-  await page.locator('.desk-heading').getByRole('link', { name: 'Promotion' }).click();
+  await backToShow(page);
   await page.getByRole('link', { name: 'Prepare a promo item' }).click();
   await expect(page.getByLabel('Due time')).toHaveValue(/^7:30/);
   page.once('dialog', (dialog) => dialog.accept());
@@ -49,7 +52,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await press(page, 'Copy recorded caption');
   await expect(flash(page)).toHaveText('Show facts changed. Review a corrected caption before sharing it.');
 
-  await page.locator('.desk-heading').getByRole('link', { name: 'Promotion' }).click();
+  await backToShow(page);
   await page.getByLabel('Correction due date').fill('2031-03-04');
   await page.getByRole('checkbox', { name: 'Discord' }).check();
   await page.getByLabel('Instructions for the correction').fill('Use the new name.');
@@ -119,9 +122,6 @@ test('a promoter sees when something goes out, and copies a package that names i
   await page.getByRole('link', { name: 'Prepare a promo item' }).click();
   const posters = page.getByLabel('Exact flyer export').locator('option', { hasText: 'Carnival poster / Version 2' });
   await expect(posters).toHaveText([/Bea Ortiz$/, /Wren Ibarra$/]);
-  await page
-    .getByRole('navigation', { name: 'Related destinations' })
-    .getByRole('link', { name: 'Show promotion' })
-    .click();
+  await backToShow(page);
   await expect(page).toHaveURL(/show\/rust-carnival$/);
 });

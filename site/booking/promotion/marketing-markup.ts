@@ -55,13 +55,12 @@ interface Heading {
   actions?: Value;
 }
 
-/** The shell folds the way back into a closed menu of the header, so the eyebrow leads there too. */
 export const heading = (title: string, { back = backToPromotion, show, actions }: Heading = {}): Markup =>
   deskHead({
     title,
     actions,
     back,
-    eyebrow: html`Crew HQ / ${back.href.startsWith(home) ? html`<a href="${back.href}">Promotion</a>` : 'Promotion'}`,
+    eyebrow: 'Crew HQ / Promotion',
     line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 
@@ -96,15 +95,19 @@ export const stateBadge = (item: PromoItem): Markup => badge(item.state, item.la
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
 
-export const itemLines = ({ event, channel, owner, calendarTime, due }: PromoItem): string[] => [
-  `${event.title} / ${channel}`,
+/** On the page of its show an item does not name it again. */
+export const itemLines = (
+  { event, channel, owner, calendarTime, due }: PromoItem,
+  { ofShow = false } = {},
+): string[] => [
+  ofShow ? channel : `${event.title} / ${channel}`,
   `${owner?.name ?? 'Not assigned'} / ${calendarTime || deviceLabel(due)}`,
 ];
 
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
   `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
 
-export const itemCard = (item: PromoItem): Markup => {
+export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const more = [
     spaced(item.purpose),
@@ -117,7 +120,7 @@ export const itemCard = (item: PromoItem): Markup => {
   return recordRow({
     title: item.title,
     href: itemHref(item),
-    line: itemLines(item),
+    line: itemLines(item, looks),
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
     body: fold(

@@ -2,6 +2,7 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
+import { showFinder } from '../../kit/parts/show-finder.ts';
 import {
   actions,
   badge,
@@ -73,7 +74,10 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
-    html`<div class="marketing-agenda">${recordList(items.map(itemCard), { empty: 'No items in this month and filter.' })}</div>`,
+    html`<div class="marketing-agenda">${recordList(
+      items.map((item) => itemCard(item)),
+      { empty: 'No items in this month and filter.' },
+    )}</div>`,
     actions(next),
   ]}</div>`;
 };
@@ -120,12 +124,17 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
       badge('approved', `${counts.ready} ready`),
       badge('warning', `${counts.attention} need attention`),
     ]),
-    month ? calendar(rows.items, month, query) : recordList(rows.items.map(itemCard), { empty }),
+    month
+      ? calendar(rows.items, month, query)
+      : recordList(
+          rows.items.map((item) => itemCard(item)),
+          { empty },
+        ),
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',
       shows.length
-        ? html`<ul class="marketing-shows long-list">${shows.map((show) => html`<li><a href="${showHref(show.id)}">${datedTitle(show)}</a></li>`)}</ul>`
+        ? showFinder(shows.map(({ id, title, date }) => ({ href: showHref(id), title, date })))
         : emptyLine('No show promotion access is assigned.'),
     ),
   ];

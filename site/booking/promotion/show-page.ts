@@ -13,8 +13,11 @@ import {
   facts,
   fieldset,
   fold,
+  foldedPanel,
+  foldingPanel,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   panel,
   recordList,
@@ -36,6 +39,10 @@ import {
   itemCard,
   showHref,
 } from './marketing-markup.ts';
+
+/** A phone's page holds what is to be done; the rest is folded there. */
+const foldingSection = (title: string, body: Value): Markup =>
+  isPhone() ? foldedPanel(title, body) : section(title, body);
 
 const placements: Record<string, string> = {
   feature: 'Full video spotlight',
@@ -136,7 +143,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
         { about: id, quiet: true },
       ),
     );
-  return panel('Collaborator kits', [
+  return foldingPanel('Collaborator kits', [
     hint(
       'Artist teams get approved captions, factual details, creator credit and licensed exports. Private production data stays in Crew HQ.',
     ),
@@ -175,13 +182,16 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     ),
     section(
       'Promo items',
-      recordList(view.items.map(itemCard), { empty: 'No planned items yet. Preparing a draft does not post it.' }),
+      recordList(
+        view.items.map((item) => itemCard(item, { ofShow: true })),
+        { empty: 'No planned items yet. Preparing a draft does not post it.' },
+      ),
     ),
-    section('Flyer exports', exportCards(view.assets, rights.edit)),
+    foldingSection('Flyer exports', exportCards(view.assets, rights.edit)),
   ];
   const publicSide = [
-    section('What went live', wentLive(view)),
-    section('Approved promo package', approvedPackage(view)),
+    foldingSection('What went live', wentLive(view)),
+    foldingSection('Approved promo package', approvedPackage(view)),
     changedFacts(view, member),
     collaboratorKits(view),
   ];

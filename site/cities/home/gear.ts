@@ -1,13 +1,12 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
-import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, emptyLine, facts, fieldGroup, filterBar, foldList, linkButton, stamp } from '../../kit/parts.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { showFinder } from '../../kit/parts/show-finder.ts';
+import { facts, fieldGroup, foldList, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
 import { stockOf, stockStatuses } from '../shared/gear-stock.ts';
-import { filterList } from '../shared/list-filter.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -117,21 +116,6 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
   );
 };
 
-const showPicker = (shows: GearRoomView['shows'], kit: StaffOpsKit): Value => {
-  const links = shows.map(({ id, date, title }) => {
-    const day = dayLabel(date);
-    return linkButton(kit.showLink(id, 'gear'), html`<span>${day && html`<time>${day} ·</time> `}${title}</span>`, {
-      small: true,
-      attributes: html`data-match="${`${day} ${title}`.toLowerCase()}"`,
-    });
-  });
-  return [
-    filterBar({ search: input('find', 'Find a show', '', 'search', html`data-list-filter`) }),
-    actions(links, { className: 'gear-shows long-list' }),
-    emptyLine('No matching shows.', { attributes: html`data-no-match hidden` }),
-  ];
-};
-
 export const gearRoom: StaffTool<GearRoomView> = {
   draw: ({ reservations, canView, mayEdit, items, shows }, { kit }) => [
     kit.top('Gear room', 'Reservations, pickup and return.'),
@@ -144,7 +128,10 @@ export const gearRoom: StaffTool<GearRoomView> = {
           mayEdit && recordFold('new item', ['Add equipment'], kit.form('/gear', itemFields(kit), 'Add item')),
         ]),
       ),
-    shows.length > 0 && kit.panel('Reserve for a show', showPicker(shows, kit)),
+    shows.length > 0 &&
+      kit.panel(
+        'Reserve for a show',
+        showFinder(shows.map(({ id, date, title }) => ({ href: kit.showLink(id, 'gear'), date, title }))),
+      ),
   ],
-  mount: (section, _view, _place, signal) => filterList(section, signal, (text, query) => text.includes(query)),
 };

@@ -37,6 +37,17 @@ test.each([
   expect(['.production-subnav', '[data-specialist-nav]', '.production-tools'].map(groupOf)).toEqual(groups);
 });
 
+test.each([
+  ['#/work/board', 'Board', undefined],
+  ['#/work/volunteer', 'Rust Carnival', 'Specialist work'],
+])('at %s of "%s" a page’s further links take no row of their own', async (hash, title, specialistGroup) => {
+  await page.viewport(1200, 800);
+  const show = specialistGroup && { show: { id: 's', title, rights: { manage: true } } };
+  const further = html`<nav class="work-nav" aria-label="Workspace"><a href="#/work/approvals">Approvals</a></nav>`;
+  framed({ ...takeApart(hash), desk, ...show }, html`${further}${specialist('Queue')}`);
+  expect(['.work-nav', '[data-specialist-nav]'].map(groupOf)).toEqual(['More pages', specialistGroup]);
+});
+
 test('folding waits for the menu to close', async () => {
   await page.viewport(700, 900);
   framed(shows);

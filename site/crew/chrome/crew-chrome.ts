@@ -5,7 +5,7 @@
 import { built, html } from '../../kit/markup.ts';
 import { mountCrewViewport } from '../shared/crew-viewport.ts';
 import { mountFolding } from './folding.ts';
-import { areaName, type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
+import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChrome } from './header.ts';
 import { mountSectionNavigation } from './section-navigation.ts';
 import './crew-chrome.css';
 
@@ -33,11 +33,11 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   if (page.matches('[data-rehearsal-surface]'))
     sticky.append(built(html`<p class="rehearsal-header-tag">Rehearsal · practice data</p>`));
   sticky.append(...lifted.filter((piece) => !piece.matches('.staff-mobile-nav')));
-  lifted.push(...childrenOf(page, '[data-specialist-nav]'));
+  lifted.push(...childrenOf(page, '[data-specialist-nav], .work-nav'));
   if (!lifted.length) return;
 
   const redrawn = new MutationObserver(() => {
-    for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav]`)) {
+    for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav], .work-nav`)) {
       const standing = lifted.find((one) => one.ariaLabel === piece.ariaLabel && sticky.contains(one));
       if (!standing) continue;
       if (!standing.isEqualNode(piece)) standing.replaceChildren(...piece.childNodes);
@@ -46,6 +46,19 @@ const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal)
   });
   redrawn.observe(page, { childList: true });
   signal.addEventListener('abort', () => redrawn.disconnect());
+};
+
+/** What would stand as one more row above the page has its place in the Work tools menu at every width. */
+const moveIntoMenu = (page: HTMLElement, sticky: HTMLElement): void => {
+  const menu = sticky.querySelector('.crew-mobile-menu-body');
+  const add = (title: string, pieces: readonly Element[]) => {
+    if (!pieces.length) return;
+    const group = built(menuGroup(title)).firstElementChild as Element;
+    group.append(...pieces);
+    menu?.append(group);
+  };
+  add('More pages', childrenOf(page, '.work-nav'));
+  if (sticky.querySelector('.show-workspace-tabs')) add('Specialist work', childrenOf(page, '[data-specialist-nav]'));
 };
 
 const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
@@ -82,7 +95,8 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   sticky.addEventListener(
     'click',
     ({ target }) => {
-      if ((target as Element).closest('details a')) for (const menu of openMenus()) menu.open = false;
+      if ((target as Element).closest('details :is(a, .work-menu-toggle)'))
+        for (const menu of openMenus()) menu.open = false;
     },
     { signal },
   );
@@ -116,6 +130,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   surface.append(...content);
 
   liftPieces(page, sticky, signal);
+  moveIntoMenu(page, sticky);
   nameTool(page, sticky, options.show?.title);
   mountMenus(sticky, signal);
   mountFolding(

@@ -401,8 +401,6 @@ export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
       active === 'tools' ? toolName(show, place) : undefined,
     );
   }
-  if (area === 'cities')
-    return html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`;
   // Whoever has no work would be refused behind every tab.
   if (place.desk?.available === false) return nothing;
   const standing = standingOf(place);

@@ -1,8 +1,20 @@
 /** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
 
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
-import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import {
+  cluster,
+  dotted,
+  emptyLine,
+  type Fact,
+  foldList,
+  hint,
+  isPhone,
+  recordList,
+  recordRow,
+  stamp,
+  table,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
@@ -15,7 +27,6 @@ import type {
 } from '../../records/operations-records.ts';
 import { area, fld, form, opt, requiredField } from '../shared/agency-form.ts';
 import {
-  assetButton,
   assetButtons,
   bullets,
   details,
@@ -60,6 +71,11 @@ const sellerComparison = ({ observedAt, upstream }: Preflight): Value => {
   ];
 };
 
+const proofTone = (proof?: { verified: boolean }): string => {
+  if (!proof) return 'not_recorded';
+  return proof.verified ? 'verified' : 'unverified';
+};
+
 const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Markup => {
   const { listing, rows, channels } = preflight;
   const { assets } = pack.data;
@@ -87,23 +103,33 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
       sellerComparison(preflight),
       lines(
         ['Public flyer', flyer || 'Flyer needed'],
-        ['Approved assets', assets.map(({ format }) => format).join(', ')],
+        ['Approved assets', [...new Set(assets.map(({ format }) => format))].join(', ')],
       ),
-      isLive(pack) && assets.map(({ id, format }) => assetButton(id, `Preview ${format}`, { preview: true })),
-      channels.map(({ channel, status, proof }) => [
-        lines([channel, status]),
-        mayVerify &&
-          !proof?.verified &&
-          form(routeOf(view), [requiredField('note', 'What you verified')], {
-            record: pack,
-            values: { action: 'verify', channel },
-            quiet: true,
-            button: `Verify ${channel}`,
-            attributes: html`data-pack-verify`,
+      isLive(pack) && cluster(assetButtons(assets, { preview: true })),
+      recordList(
+        channels.map(({ channel, status, proof }) =>
+          recordRow({
+            title: channel,
+            stamp: stamp(proofTone(proof), status),
+            more:
+              mayVerify &&
+              !proof?.verified &&
+              details(
+                'Verify',
+                form(routeOf(view), [requiredField('note', 'What you verified')], {
+                  record: pack,
+                  values: { action: 'verify', channel },
+                  quiet: true,
+                  button: `Verify ${channel}`,
+                  attributes: html`data-pack-verify`,
+                }),
+                { id: `${pack.id}-verify-${channel}` },
+              ),
           }),
-      ]),
+        ),
+      ),
     ],
-    { id: `${pack.id}-preflight`, open: true, boxed: true },
+    { id: `${pack.id}-preflight`, open: !isPhone(), boxed: true },
   );
 };
 
@@ -125,7 +151,11 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
       lines(['Show details', showSummary(data.snapshot)], ['Credits', data.credits], ['Tracking label', data.tracking]),
       isLive(pack)
         ? [
-            packChannels.map((channel) => handoff(channel, handoffText(data, channel))),
+            foldList(
+              packChannels.map((channel) =>
+                details(`${channel} text`, handoff(channel, handoffText(data, channel)), { id: `${id}-${channel}` }),
+              ),
+            ),
             cluster(assetButtons(data.assets)),
             edit && step('proof', 'Record handoff'),
           ]
@@ -153,17 +183,19 @@ const packFields = [
 ];
 
 export const publishingTab = (view: View): Markup => {
-  const dates = view.releaseSchedule.map(
-    ({ due, channel, title, status, proof }): Fact => [
-      joined(dayLabel(due, { empty: 'No date' }), channel, title),
-      joined(spaced(status), proof),
-    ],
+  const dates = view.releaseSchedule.map(({ due, channel, title, status, proof }) =>
+    recordRow({
+      title,
+      line: [channel, outsideLink(proof, httpsAddress(proof) ? 'Open proof' : proof)],
+      due: dayLabel(due, { empty: 'No date' }),
+      stamp: stamp(status),
+    }),
   );
   return panel(
     'Promo release pack',
     [
       dates.length
-        ? details('Posting dates and proof', lines(...dates), { id: 'posting-dates', open: true })
+        ? details('Posting dates and proof', recordList(dates), { id: 'posting-dates', open: true })
         : emptyLine('Add posting dates in Promotion.'),
       view.rights.edit &&
         details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), {

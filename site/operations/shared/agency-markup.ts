@@ -122,11 +122,11 @@ export const assetButton = (id: string, label: string, { preview = false } = {})
   download(html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`, label);
 
 /** Files of one format are told apart by their numbers. */
-export const assetButtons = (assets: readonly ApprovedAsset[]): Markup[] =>
+export const assetButtons = (assets: readonly ApprovedAsset[], { preview = false } = {}): Markup[] =>
   assets.map((asset) => {
     const alike = assets.filter(({ format }) => format === asset.format);
     const number = alike.length > 1 && ` · ${alike.indexOf(asset) + 1} of ${alike.length}`;
-    return assetButton(asset.id, `Get ${spaced(asset.format)}${number || ''}`);
+    return assetButton(asset.id, `${preview ? 'Preview' : 'Get'} ${spaced(asset.format)}${number || ''}`, { preview });
   });
 
 /** A link that somebody typed. One that is unfit for a link is shown as the text it is. */

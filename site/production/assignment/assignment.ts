@@ -4,11 +4,11 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, button, cluster, fold, linkButton, note, panel } from '../../kit/parts.ts';
+import { actions, button, cluster, dotted, fold, linkButton, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { compareShowDetails } from '../shared/review-comparisons.ts';
-import { workDate } from '../shared/task-words.ts';
+import { kindNames, workDate } from '../shared/task-words.ts';
 import { briefChanged } from '../shared/work-task.ts';
 import { showBrief } from '../workspace/show-brief.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
@@ -23,20 +23,24 @@ const commissionPanel = ({ id }: WorkTask): Markup =>
     actions(linkButton(path`#/work/flyers/${id}`, 'Open versioned commission', { kind: 'primary' })),
   ]);
 
+/** The quiet line under the title. */
+export const taskLine = (task: WorkTask): Markup => {
+  const { kind, event, assigneePerson, data } = task;
+  return dotted(
+    kindNames[kind],
+    event.title,
+    `Assigned to ${assigneePerson?.name ?? 'nobody yet'}`,
+    taskDeadline(task, data.due, event.timeZone),
+    data.expectedPayout != null && `Expected payout ${payoutLabel(data)}`,
+  );
+};
+
 const topRow = (task: WorkTask): Markup => {
-  const { id, event_id: show, event, assignee, assigneePerson, rights, data } = task;
+  const { id, event_id: show, assignee, rights, data } = task;
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
   return cluster(
     [
-      cluster(
-        [
-          statusGroups(taskStates(task)),
-          html`<span>Assigned to ${assigneePerson?.name ?? 'nobody yet'}</span>`,
-          taskDeadline(task, data.due, event.timeZone),
-          data.expectedPayout != null && html`<span>Expected payout ${payoutLabel(data)}</span>`,
-        ],
-        { className: 'assignment-facts' },
-      ),
+      statusGroups(taskStates(task)),
       actions([
         link(path`#/work/task/${id}`, 'Assignment details'),
         rights.manage && [

@@ -6,12 +6,11 @@ import { animateOnce, motionAllowed } from '../../kit/page/motion.ts';
 import { deskHead } from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { WorkTask } from '../../records/task-records.ts';
-import { kindNames } from '../shared/task-words.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { assignmentPath } from '../shared/work-task.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import type { DrawPage, WorkContext, WorkForm, WorkPage } from '../workspace/work-page.ts';
-import { assignment } from './assignment.ts';
+import { assignment, taskLine } from './assignment.ts';
 import { sendDelivery } from './deliveries.ts';
 import { mountFlyerComparison } from './proof-comparison.ts';
 
@@ -86,7 +85,7 @@ const verbsOf = (task: WorkTask, { api, toast }: WorkContext): NonNullable<WorkP
 
 export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
   const { api, state } = context;
-  const { id, kind, event, rights, data } = task;
+  const { id, rights, data } = task;
   const [{ markup, production }, editing] = await Promise.all([
     linkedWork(task, context),
     rights.assign ? import('./edit-form.ts') : undefined,
@@ -94,7 +93,7 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
   return {
     attributes: html`data-work-event="${task.event_id}"`,
     body: [
-      deskHead({ title: data.title, line: `${kindNames[kind]} · ${event.title}` }),
+      deskHead({ title: data.title, line: taskLine(task) }),
       workNav(state.session),
       assignment(task, markup, editing?.editFold(task)),
     ],

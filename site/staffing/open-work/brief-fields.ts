@@ -2,7 +2,7 @@
 import { area, box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
+import { fold, formGrid, hint, hinted, isPhone } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';
 
 const ages = {
@@ -77,7 +77,7 @@ export const volunteerPreparationFields = (
         'A task claim is not entry or a benefit. Benefit-only coverage needs an actual confirmed reservation for this worker, using the existing benefit system.',
       ),
     ],
-    { open: true, boxed: true },
+    { open: !isPhone(), boxed: true },
   );
 };
 

@@ -10,6 +10,7 @@ import {
   emptyLine,
   fieldset,
   fold,
+  foldingPanel,
   formFrame,
   formGrid,
   hint,
@@ -87,72 +88,92 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
   const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
   if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
   const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
-  const grid = (title: string, ...fields: Value[]) => panel(title, formGrid(fields, { columns: 3 }));
+  const inThrees = (...fields: Value[]) => formGrid(fields, { columns: 3, short: true });
   return [
-    grid(
-      'Show and work',
-      showFields(work, options),
-      input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`),
-      selectField('role', 'Role', Object.entries(options.roles), terms.role ?? role),
-      choice('state', 'Publishing state', work?.state),
-      input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
-    ),
-    grid(
-      'When and where',
-      input('date', 'Work date', terms.date || show?.date, 'date', required),
-      timeField('call', 'Call / start', terms.call, true),
-      timeField('out', 'Out / end', terms.out, true),
-      input('timeZone', 'Show time zone', terms.timeZone || sceneZone, 'text', html`required readonly`),
-      input(
-        'location',
-        'Public location label (no private directions)',
-        terms.location || show?.venue,
-        'text',
-        html`required maxlength="300"`,
+    panel('Show and work', [
+      formGrid([
+        showFields(work, options),
+        wide(input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`)),
+      ]),
+      inThrees(
+        selectField('role', 'Role', Object.entries(options.roles), terms.role ?? role),
+        choice('state', 'Publishing state', work?.state),
+        input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
       ),
-    ),
-    grid(
-      'Pay',
+    ]),
+    panel('When and where', [
+      inThrees(
+        input('date', 'Work date', terms.date || show?.date, 'date', required),
+        timeField('call', 'Call / start', terms.call, true),
+        timeField('out', 'Out / end', terms.out, true),
+      ),
+      formGrid([
+        input(
+          'location',
+          'Public location label (no private directions)',
+          terms.location || show?.venue,
+          'text',
+          html`required maxlength="300"`,
+        ),
+        input('timeZone', 'Show time zone', terms.timeZone || sceneZone, 'text', html`required readonly`),
+      ]),
+    ]),
+    panel('Pay', [
       hinted(
         choice('compensation', 'Compensation', terms.compensation),
         'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
       ),
-      choice('payoutBasis', 'Rate basis', terms.payoutBasis),
-      input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
-      input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
-    ),
-    grid(
-      'Who can apply, and until when',
-      choice('method', 'Allocation', work?.method),
-      choice('releaseRule', 'Unused place release rule', terms.releaseRule),
-      input(
-        'responseHours',
-        'Waitlist / offer response hours',
-        terms.responseHours ?? 24,
-        'number',
-        html`required min="1" max="168"`,
+      inThrees(
+        choice('payoutBasis', 'Rate basis', terms.payoutBasis),
+        input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
+        input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
       ),
-      input('responseDeadlineLocal', 'Apply by (show local time)', localDeadline(terms), 'datetime-local', required),
-      choice('visibility', 'Audience', terms.visibility),
-      selectField('contactId', 'Work contact', [...contacts], contactId),
-      wide(
-        fold(
-          'Daylight-saving clock options',
-          [
-            hint('Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.'),
-            formGrid(
-              [
-                selectField('startFold', 'Repeated start clock', folds, terms.startFold),
-                selectField('endFold', 'Repeated end clock', folds, terms.endFold),
-                selectField('responseFold', 'Repeated deadline clock', folds),
-              ],
-              { columns: 3 },
-            ),
-          ],
-          { attributes: html`data-clock-options` },
-        ),
+    ]),
+    panel('Who can apply, and until when', [
+      formGrid(
+        [
+          choice('method', 'Allocation', work?.method),
+          choice('releaseRule', 'Unused place release rule', terms.releaseRule),
+          choice('visibility', 'Audience', terms.visibility),
+        ],
+        { columns: 3 },
       ),
-    ),
+      formGrid(
+        [
+          selectField('contactId', 'Work contact', [...contacts], contactId),
+          input(
+            'responseDeadlineLocal',
+            'Apply by (show local time)',
+            localDeadline(terms),
+            'datetime-local',
+            required,
+          ),
+          input(
+            'responseHours',
+            'Waitlist / offer response hours',
+            terms.responseHours ?? 24,
+            'number',
+            html`required min="1" max="168"`,
+          ),
+        ],
+        { columns: 3 },
+      ),
+      fold(
+        'Daylight-saving clock options',
+        [
+          hint('Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.'),
+          formGrid(
+            [
+              selectField('startFold', 'Repeated start clock', folds, terms.startFold),
+              selectField('endFold', 'Repeated end clock', folds, terms.endFold),
+              selectField('responseFold', 'Repeated deadline clock', folds),
+            ],
+            { columns: 3 },
+          ),
+        ],
+        { attributes: html`data-clock-options` },
+      ),
+    ]),
   ];
 };
 
@@ -166,7 +187,7 @@ const dutyFields = ({ work, options }: Editing): Value => {
   return [
     panel('Duties', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
     volunteerPreparationFields(brief, { enabled: !work || Boolean(brief), rewards: options.fundedRewards }),
-    panel('Benefits, requirements and questions', [
+    foldingPanel('Benefits, requirements and questions', [
       formGrid(
         [
           area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
