@@ -55,7 +55,7 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
   await unfold(reader, 'Search & filters');
   await field(reader, 'Search').fill('drum rug');
   await press(reader, 'Apply filters');
-  await expect(reader.getByText('1 matching resources')).toBeVisible();
+  await expect(reader.getByText('1 matching resource')).toBeVisible();
   await follow(reader, 'Read resource');
   await expect(reader.getByRole('link', { name: 'Price list' })).toHaveAttribute(
     'href',
@@ -177,7 +177,7 @@ test('a prompt is opened, answered, closed and recapped', async ({ page, town })
   await field(page, 'Public credit if included').fill('I. G.');
   await page.getByLabel('Include my response').check();
   await press(page, 'Save response');
-  await expect(page.getByText('1 responses · 1 opted into the recap')).toBeVisible();
+  await expect(page.getByText('1 response · 1 opted into the recap')).toBeVisible();
   await press(page, 'Close responses');
   await page.getByLabel('I. G. · At the taco boat.').check();
   await press(page, 'Publish selected responses');

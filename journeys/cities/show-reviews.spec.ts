@@ -53,7 +53,7 @@ test('pasted rows are decided one by one, saved and undone', async ({ page, town
   const sent = page.waitForRequest(/cutover\/apply/);
   await press(page, 'Save selected shows');
   expect((await sent).postDataJSON()).toMatchObject({ decisions: { 'a:"b': 'create' }, fields: { 'a:"b': ['notes'] } });
-  await unfold(page, '· 1 shows');
+  await unfold(page, '· 1 show');
   await press(page, 'Undo this import');
   await expect(page.getByText(/record-swap-\w+ · draft removed/)).toBeVisible();
 });

@@ -23,7 +23,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await town.enter(staff, 'harriet', '#/admin/inbox');
   await staff.getByLabel('Search cases').fill('@nadia.p');
   await press(staff, 'Apply filters');
-  await expect(staff.getByText('1 matching cases')).toBeVisible();
+  await expect(staff.getByText('1 matching case')).toBeVisible();
   await staff.locator('[data-case-card]').click();
   await expect(staff.locator('.ci-case-title')).toBeFocused();
   await expect(staff.locator('.ci-unread')).toHaveCount(0);
@@ -53,7 +53,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await expect(member.getByText('Private case updated.')).toBeVisible();
   await expect(member.locator('.ci-message')).toHaveCount(3);
   await press(member, 'Upload private evidence');
-  await expect(member.getByText('Private evidence · 1 files')).toBeVisible();
+  await expect(member.getByText('Private evidence · 1 file')).toBeVisible();
 
   await staff.getByRole('tab', { name: 'Internal note' }).click();
   await staff.getByLabel('Private internal note').fill('Ask Ines');
@@ -63,7 +63,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
   await expect(staff.locator('.ci-message').last()).toContainText('At six.');
   await expect(staff.getByLabel('Private internal note')).toBeVisible();
   await expect(staff.getByLabel('Private internal note')).toHaveValue('Ask Ines');
-  await staff.getByText('Private evidence · 1 files').click();
+  await staff.getByText('Private evidence · 1 file').click();
   const [download] = await Promise.all([
     staff.waitForEvent('download'),
     staff.getByRole('button', { name: 'plan.pdf' }).click(),

@@ -169,7 +169,7 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
   await expect(page.getByRole('checkbox', { name: 'Pedal label Included in a selected pack' })).not.toBeChecked();
   await page.getByLabel('Reason').fill('Trying the look.');
   await press(page, 'Save access');
-  await expect(page.getByText('1 direct grants')).toBeVisible();
+  await expect(page.getByText('1 direct grant')).toBeVisible();
 
   await page.getByLabel('Member sections').getByRole('link', { name: 'Overview' }).click();
   await page.getByText('Permanent account removal').click();

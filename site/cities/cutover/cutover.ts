@@ -1,8 +1,10 @@
 /** The cutover: read or paste the old calendar's rows, decide on each, save them as one batch, and undo a batch. */
+
 import type { PathRule, Post } from '../../kit/forms/path-form.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, foldList, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { CutoverBatch, CutoverPlan, CutoverView } from '../../records/show-queue-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -48,7 +50,7 @@ const undoOf = ({ id, shows, undo }: CutoverBatch, kit: StaffOpsKit): Value => {
       'Undo result',
       undo.result.map(
         ({ id, state, preserved }) =>
-          html`<div>${dotted(id, state, preserved > 0 && `${preserved} later edits kept`)}</div>`,
+          html`<div>${dotted(id, state, preserved > 0 && `${counted(preserved, 'later edit')} kept`)}</div>`,
       ),
     );
   if (!shows.every(({ sourceId }) => sourceId)) return kit.note('This import predates field-level undo.');
@@ -59,7 +61,7 @@ const undoOf = ({ id, shows, undo }: CutoverBatch, kit: StaffOpsKit): Value => {
 const batchFold = (batch: CutoverBatch, kit: StaffOpsKit): Markup =>
   recordFold(
     batch.id,
-    [`${dayLabel(batch.week)} through ${dayLabel(batch.end)}`, `${batch.shows.length} shows`],
+    [`${dayLabel(batch.week)} through ${dayLabel(batch.end)}`, counted(batch.shows.length, 'show')],
     [kit.line('Cutover date', dayLabel(batch.cutover)), undoOf(batch, kit)],
   );
 

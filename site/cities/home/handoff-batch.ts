@@ -9,6 +9,7 @@ import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { actions, asTyped, button, dotted, fieldset, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { HandoffBatchAnswer, HandoffFields } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
@@ -131,15 +132,11 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
         for (const extra of rowsIn(form).slice(1)) extra.remove();
         form.reset();
         compose(form);
-        return drawAfterWrite(shell, { message: `${answer.sent.length} handoffs sent.` });
+        return drawAfterWrite(shell, { message: `${counted(answer.sent.length, 'handoff')} sent.` });
       }
       // The rows were edited while their preview was on its way.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;
       proofs.set(form, answer.proof);
-      showState(
-        form,
-        `Send ${rows.length} ${rows.length === 1 ? 'handoff' : 'handoffs'}`,
-        previewOf(form, answer.rows),
-      );
+      showState(form, `Send ${counted(rows.length, 'handoff')}`, previewOf(form, answer.rows));
     },
   });

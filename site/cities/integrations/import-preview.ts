@@ -1,7 +1,9 @@
 /** A prepared import: what it would change, what it leaves, and the form that applies it. */
+
 import { consent, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, dotted, fold, foldList, formFrame, note, panel, submitButton } from '../../kit/parts.ts';
+import { counted } from '../../kit/words.ts';
 import type { ImportPlan, PlanRow } from '../../records/integration-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -38,7 +40,7 @@ export const importPreview = (plan: ImportPlan, page: number): Markup => {
   }
   ${panel(
     'Import preview',
-    html`<p><strong>${counts.created} new shows · ${counts.updated} updated shows · ${counts.skipped} skipped · ${proposed} proposed show updates.</strong></p>
+    html`<p><strong>${counted(counts.created, 'new show')} · ${counted(counts.updated, 'updated show')} · ${counts.skipped} skipped · ${counted(proposed, 'proposed show update')}.</strong></p>
       ${foldList(cut(rows).map(rowFold), { empty: !rows.length && 'No public record changes in this preview.' })}
       ${removed.length > 0 && html`<h3>Missing from source / kept in the app</h3>`}
       ${lines(cut(removed).map(({ title, consequence }) => dotted(html`<b>${title}</b>`, consequence)))}

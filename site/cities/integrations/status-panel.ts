@@ -1,4 +1,5 @@
 /** How one provider stands, and the buttons that start and review its runs. */
+
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
@@ -14,6 +15,7 @@ import {
   toneOf,
 } from '../../kit/parts.ts';
 import { now } from '../../kit/time/scene-clock.ts';
+import { counted } from '../../kit/words.ts';
 import type { IntegrationHealth } from '../../records/integration-records.ts';
 import { healthStates, recordedAt } from '../shared/health-overview.ts';
 import { control } from './health-parts.ts';
@@ -39,7 +41,7 @@ const standing = (row: IntegrationHealth): Markup => {
     ['Last successful data', recordedAt(row.lastData)],
     ['Latest attempt', recordedAt(row.lastAttempt)],
     ['Last partial sync', recordedAt(row.lastPartial)],
-    ['Affected records', `${row.affected} unresolved · ${row.conflicts} source conflicts`],
+    ['Affected records', `${row.affected} unresolved · ${counted(row.conflicts, 'source conflict')}`],
     ['Next scheduled attempt', nextAttempt(row)],
     ['Owner', row.owner],
   ]);

@@ -1,4 +1,5 @@
 /** The ticket seller's occurrences that only a person can place: identities held twice, and proposed show updates. */
+
 import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, options, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -19,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type {
   FieldComparison,
   IdentityConflict,
@@ -49,7 +51,7 @@ const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show
 
 const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boolean): Markup =>
   fold(
-    `${id} · ${owners.length} linked occurrences`,
+    `${id} · ${counted(owners.length, 'linked occurrence')}`,
     [
       facts(owners.map((owner) => [owner.title, whenAndWhere(owner)])),
       decisionForm(

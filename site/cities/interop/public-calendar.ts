@@ -1,8 +1,10 @@
 /** The public calendar: its scope is chosen and looked at before its feed or its embed is copied. */
+
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, copyBox, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { type InteropPage, interopForm } from './interop-page.ts';
@@ -45,7 +47,7 @@ export const calendarResult = ({
     ({ date, title, status }) => html`${dayLabel(date)} / <b>${title}</b> / ${status || 'Status not recorded'}`,
   );
   return panel(
-    `${total} public shows`,
+    counted(total, 'public show'),
     [
       hint(attribution),
       rows.length > 0 &&

@@ -1,14 +1,17 @@
 /** Where phase decisions wait, and who carries the open work. */
+
 import { html } from '../../kit/markup.ts';
 import { filterBar, submitButton, table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { BottlenecksView } from '../../records/show-review-records.ts';
 import { reviewPeriods } from '../shared/review-periods.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
 const periods = reviewPeriods.map((days) => [days, `${days} days`] as const);
 
-const medianText = (hours: number | null): string => (hours === null ? '—' : hours < 1 ? '<1 hour' : `${hours} hours`);
+const medianText = (hours: number | null): string =>
+  hours === null ? '—' : hours < 1 ? '<1 hour' : counted(hours, 'hour');
 
 export const bottlenecks: StaffTool<BottlenecksView> = {
   draw: ({ days, shows, from, phases, owners }, { kit }) => [
@@ -18,7 +21,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
       attributes: html`data-staff-ops-filter`,
     }),
     kit.panel('Where decisions wait', [
-      kit.note(`${shows} shows in scope · decisions since ${dayLabel(from)}`),
+      kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({
         label: 'Where decisions wait',
         rows: phases,

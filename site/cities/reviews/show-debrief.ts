@@ -1,8 +1,10 @@
 /** A show's plan against what came of it, and the one change that the next show should start with. */
+
 import { path } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Value } from '../../kit/markup.ts';
 import { cards, cluster, facts, stamp, wide } from '../../kit/parts.ts';
+import { counted } from '../../kit/words.ts';
 import { phaseIds } from '../../production/shared/planning-defaults.ts';
 import type { DebriefView } from '../../records/show-review-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -18,7 +20,10 @@ const planAndActual = (view: DebriefView, { usd }: StaffOpsKit): Value =>
     ['Settlement', view.settlement],
     ...view.outcomes.map(
       ({ clicks, purchases, source }) =>
-        ['Campaign results', `${clicks} clicks · ${purchases} attributed sales · ${source}`] as const,
+        [
+          'Campaign results',
+          `${counted(clicks, 'click')} · ${counted(purchases, 'attributed sale')} · ${source}`,
+        ] as const,
     ),
   ]);
 
@@ -26,7 +31,7 @@ const attribution = ({ attribution: { links } }: DebriefView): Value =>
   facts(
     links.map(({ data, clicks, purchases }) => [
       data.label,
-      `${clicks} redirects · ${purchases === null ? 'Awaiting GA4 data' : `${purchases} GA4 purchases`}`,
+      `${counted(clicks, 'redirect')} · ${purchases === null ? 'Awaiting GA4 data' : counted(purchases, 'GA4 purchase')}`,
     ]),
   );
 

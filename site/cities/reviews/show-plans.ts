@@ -1,7 +1,9 @@
 /** Reusable show plans: saved from a show's debrief, and used to start a private request. */
+
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, dotted, facts, fieldset, foldList, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { SavePlanView, ShowPlan, ShowPlansView } from '../../records/show-review-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -59,7 +61,7 @@ export const showPlans: StaffTool<ShowPlansView> = {
 };
 
 const timing = (offset: number): string =>
-  offset ? `${Math.abs(offset)} days ${offset < 0 ? 'before' : 'after'}` : 'show day';
+  offset ? `${counted(Math.abs(offset), 'day')} ${offset < 0 ? 'before' : 'after'}` : 'show day';
 
 const taskBoxes = ({ tasks }: SavePlanView): Value =>
   tasks.map(

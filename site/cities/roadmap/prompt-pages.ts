@@ -1,4 +1,5 @@
 /** Community prompts: their list, opening one, answering it, and the host's recap. */
+
 import { path } from '../../kit/answers.ts';
 import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -16,6 +17,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { counted } from '../../kit/words.ts';
 import type { CommunityPrompt, PromptHosts, PromptList, PromptView } from '../../records/roadmap-records.ts';
 import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
 
@@ -92,7 +94,7 @@ const hosting = ({ prompt, responses, selections, revision }: PromptView, to: st
   const optedIn = answered.filter(({ consent }) => consent);
   if (prompt.state === 'open')
     return panel('Host controls', [
-      html`<p>${answered.length} responses · ${optedIn.length} opted into the recap</p>`,
+      html`<p>${counted(answered.length, 'response')} · ${optedIn.length} opted into the recap</p>`,
       roadmapForm({ action: 'prompt-close', to, revision, submit: 'Close responses', undoes: true }),
     ]);
   const fields = optedIn.map(({ id, revision, credit, answer }) => {

@@ -105,6 +105,8 @@ const lists: Record<string, List> = {
   },
 };
 
+const oneOf = { resources: 'resource', opportunities: 'opportunity' };
+
 const footnotes = {
   resources: 'Sources and contributors retain their credit. Scene guidance never replaces an owner’s official page.',
   opportunities:
@@ -159,7 +161,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   return html`${pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) })}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
-      <p class="hint" role="status">${view.total} matching ${kind}</p>
+      <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>
     </div>
     ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}

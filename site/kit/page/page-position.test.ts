@@ -78,6 +78,17 @@ test('when a row in use is gone, the heading that stands in its place takes the 
   expect([without('two'), without('three')]).toEqual(['three', 'two']);
 });
 
+test('a control that comes back in a closed fold leaves the focus to that fold, and a hidden heading never takes it', () => {
+  const inFold = (content: Markup) => html`<h1>Member</h1><details><summary>Restore</summary>${content}</details>`;
+  fill(page, html`<button type="button">Preview</button>`);
+  find('button').focus();
+  redraw(inFold(html`<button type="button">Preview</button>`));
+  expect(document.activeElement?.textContent).toBe('Restore');
+  fill(page, inFold(html`<h2>Hidden</h2>`));
+  focusNearby(page, 2);
+  expect(document.activeElement?.textContent).toBe('Member');
+});
+
 test('the way back leads to the new copy of a button, or to the heading it stood under', () => {
   const list = (names: string[]) => html`<h1>Page</h1>${tasks(names)}<h2>Below</h2>`;
   fill(page, list(['one', 'two']));

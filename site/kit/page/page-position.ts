@@ -76,7 +76,9 @@ export const restorePagePosition = (
   }
   const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
   scrollTo({ top, left: position.left, behavior: 'instant' });
-  const control = focus && position.focus?.(root);
+  const found = focus && position.focus?.(root);
+  // What it stood in may have come back closed: its fold is where people go on.
+  const control = found && (foldAround(found) ?? found);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
   // A picker opens its list when it gets the focus; one that was closed stays so.
   control.toggleAttribute('data-restore-focus', !position.listOpen);
@@ -105,12 +107,14 @@ export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void)
   return () => {
     const found = control.isConnected ? control : find?.(root);
     // A menu that it stands in may have closed since, or stand without it.
-    const menu = found ? found.closest('details:not([open])') : fold;
-    const seen = menu?.querySelector('summary') ?? found;
+    const seen = (found ? foldAround(found) : fold?.querySelector('summary')) ?? found;
     (seen as HTMLElement | undefined)?.focus({ preventScroll: true });
     if (document.activeElement === document.body) focusNearby(root, headings);
   };
 };
+
+/** The summary of the closed fold that hides an element. */
+const foldAround = (element: Element) => element.closest('details:not([open])')?.querySelector('summary');
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
 
@@ -125,7 +129,7 @@ const isInView = (element: Element): boolean => {
 const takesFocus = (control: HTMLElement): boolean => {
   const modal = document.querySelector('dialog:modal');
   return (
-    isRendered(control) &&
+    control.checkVisibility() &&
     !control.closest('[inert]') &&
     !control.matches(':disabled') &&
     (!modal || modal.contains(control))

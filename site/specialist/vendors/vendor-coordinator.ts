@@ -19,13 +19,13 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { counted } from '../../kit/words.ts';
 import type { VendorBooking, VendorDesk } from '../../records/vendor-records.ts';
 import {
   applicationFacts,
   bookingForm,
   bookingHref,
   bookingStamp,
-  counted,
   hasSlot,
   logisticsHref,
   setupFacts,

@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { VendorBooking, VendorNeeds, VendorShow } from '../../records/vendor-records.ts';
 
 export const bookingHref = ({ id }: Pick<VendorBooking, 'id'>): string => path`#/work/vending/application/${id}`;
@@ -58,8 +59,6 @@ export const needsFields = ({
     area('needs', 'Access or other needs', needs, html`rows="2" maxlength="1600"`),
   ];
 };
-
-export const counted = (count: number, thing: string): string => `${count} ${thing}${count === 1 ? '' : 's'}`;
 
 export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Markup =>
   facts([

@@ -15,7 +15,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type {
   AttendanceCorrection,
   CaseCard,
@@ -121,7 +121,7 @@ export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
     accept: `${pictures},application/pdf`,
     attributes: html`required`,
   });
-  return fold(`Private evidence · ${files.length} files`, [
+  return fold(`Private evidence · ${counted(files.length, 'file')}`, [
     hint(
       'Images are prepared without location metadata. PDFs are downloaded, not published. Only the selected case audience can access them.',
     ),

@@ -1,9 +1,11 @@
 /** The inbox around a case: reports that wait for triage, the filters and the list. */
+
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { actions, button, fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
+import { counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { ownerName } from '../shared/staff-words.ts';
@@ -23,7 +25,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     'Case queue',
     caseCards(list, { hash, resetHref: '#/admin/inbox', hrefOf, line, current: open?.id ?? '' }),
     {
-      line: `${list.total} matching cases${open ? '' : ' · Select a case to review its conversation and actions.'}`,
+      line: `${counted(list.total, 'matching case')}${open ? '' : ' · Select a case to review its conversation and actions.'}`,
       className: 'ci-list',
       attributes: html`aria-label="Filtered cases"`,
     },

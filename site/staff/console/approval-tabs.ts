@@ -5,6 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, facts, fold, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { AccountRequest, ProfileSubmission } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { optionalText } from '../shared/desk-fields.ts';
@@ -95,7 +96,7 @@ const snapshotFacts = (snapshot: ProfileSubmission['snapshot']): Markup =>
 const portfolioFold = (photos: ProfileSubmission['profile']['portfolio'] = []): Value =>
   photos.length > 0 &&
   fold(
-    `portfolio / ${photos.length} photos`,
+    `portfolio / ${counted(photos.length, 'photo')}`,
     html`<div class="console-photos">${photos.map(
       ({ url, band, venue, credit }) =>
         html`<figure><img src="${url}" alt="" loading="lazy"><figcaption class="hint">${[band, venue, credit].filter(Boolean).join(' • ')}</figcaption></figure>`,

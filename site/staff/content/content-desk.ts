@@ -1,4 +1,5 @@
 /** The course of the Content Desk: every write is previewed, and only the previewed change can be confirmed. */
+
 import { isRefusal, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -10,6 +11,7 @@ import { note } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
+import { counted } from '../../kit/words.ts';
 import type {
   ContentBulkChange,
   ContentBulkPreview,
@@ -90,7 +92,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       };
     },
     panel: bulkReview,
-    texts: { ...texts, done: ({ updated }) => `${updated} exact selected changes saved.` },
+    texts: { ...texts, done: ({ updated }) => `${counted(updated, 'exact selected change')} saved.` },
     done() {
       open?.root.querySelectorAll('[data-cc-form="rows"]').forEach(forgetTyping);
       return drawAfterWrite(shell, { session: true });

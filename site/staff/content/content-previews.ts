@@ -1,10 +1,12 @@
 /** The two previews of the Content Desk: the card that follows the typing, and the server's word on a change. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, hint, stack } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
+import { counted } from '../../kit/words.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type {
   ContentBulkPreview,
@@ -33,7 +35,7 @@ const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], r
       ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
       : 'No sticker or recognition is required by this draft.';
   return html`<p><strong>${type}</strong> · ${terms}</p>
-    <p>${allocation} total allocation; ${limit} maximum per member. All ${achievementIds.length} selected stickers and ${roles.length} selected recognitions are required.</p>
+    <p>${allocation} total allocation; ${limit} maximum per member. All ${counted(achievementIds.length, 'selected sticker')} and ${counted(roles.length, 'selected recognition')} are required.</p>
     ${hint(`Examples: ${required} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`)}`;
 };
 
@@ -74,6 +76,6 @@ export const changeReview = (preview: ContentPreview, { intent, publishAt }: Con
 
 export const bulkReview = ({ count, scope, items }: ContentBulkPreview): ReviewPanel => ({
   title,
-  body: html`<p>${count} selected records. ${scope}</p>${items.map(effectBlock)}`,
+  body: html`<p>${counted(count, 'selected record')}. ${scope}</p>${items.map(effectBlock)}`,
   confirm: 'Confirm these selected changes',
 });

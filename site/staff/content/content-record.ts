@@ -26,7 +26,7 @@ import {
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
@@ -122,7 +122,7 @@ const impactPanel = (impact?: RuleImpact): Markup =>
     impact
       ? [
           facts([
-            ['Already earned', impact.earned !== undefined && `${impact.earned} stickers retained`],
+            ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
             ['Used / unreturned allocation', impact.committedAllocation],
             ['Existing benefits to review', impact.reviewRequired.length],
             ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],

@@ -1,4 +1,5 @@
 /** Which looks a member may wear: packs and single options, granted and withdrawn with a reason. */
+
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
@@ -7,6 +8,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
+import { counted } from '../../kit/words.ts';
 import type {
   CosmeticChoice,
   CustomizationGrants,
@@ -69,7 +71,7 @@ export const customizationPanel = ({ identity, cosmetics }: MemberRecord): Marku
     ],
     {
       level: 3,
-      line: `${ids.length} direct grants`,
+      line: counted(ids.length, 'direct grant'),
       actions: button('Edit customization access', {
         attributes: html`data-customization-open aria-haspopup="dialog"`,
       }),

@@ -16,7 +16,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
 import { codeWords } from '../shared/staff-words.ts';
@@ -33,7 +33,7 @@ const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
       selectField('order', 'Actual show date', keyChoices(['newest', 'oldest']), filters.order),
       button('Filter shows', { submit: true }),
     ],
-    count: `${total} matching shows · ${items.length} visible. Changes stay selected when u filter or change pages.`,
+    count: `${counted(total, 'matching show')} · ${items.length} visible. Changes stay selected when u filter or change pages.`,
   });
 
 const standing = ({ checked, canAdd }: AttendanceItem): Markup => {
@@ -57,7 +57,7 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
 };
 
 const countLine = ({ changes }: Corrections): string =>
-  `${changes.size} changed shows · only changed records will be saved`;
+  `${counted(changes.size, 'changed show')} · only changed records will be saved`;
 
 const canReview = ({ changes: { size } }: Corrections): boolean => size > 0 && size <= attendanceLimit;
 

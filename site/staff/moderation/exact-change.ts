@@ -3,6 +3,7 @@
 import { html } from '../../kit/markup.ts';
 import { asTyped } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { counted } from '../../kit/words.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
 import { retained, shown } from './moderation-words.ts';
 
@@ -20,7 +21,7 @@ export const exactChange = (preview: ModerationPreview): ReviewPanel => {
       ${audience && html`<p>Restore audience: ${audience}</p>`}
       ${
         work &&
-        html`<p>${work.count} active work items. ${work.notice}</p>
+        html`<p>${counted(work.count, 'active work item')}. ${work.notice}</p>
         <ul>${work.items.map(({ href, title }) => html`<li><a href="${href}">${title}</a></li>`)}</ul>`
       }
       ${message && html`<h3>Notice for the affected member</h3>${asTyped(message)}`}

@@ -1,4 +1,5 @@
 /** The queue of reports and reviews. */
+
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -17,6 +18,7 @@ import {
   statusLine,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
+import { counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
 import { choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
@@ -67,7 +69,7 @@ const row = (item: ModerationItem, hash: string): Markup =>
     line: [
       priorityMark(item.priority),
       shown(item.category),
-      `${item.ageDays} days old`,
+      `${counted(item.ageDays, 'day')} old`,
       item.owner?.name ?? 'Unassigned',
       `Next review: ${when(item.nextReview)}`,
     ],

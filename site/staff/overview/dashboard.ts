@@ -1,4 +1,5 @@
 /** What needs the staff's attention within their scope, as one page. */
+
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -16,6 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type {
   CommunityTotals,
   DeskOverview,
@@ -51,7 +53,9 @@ const row = (title: string, line: Value, href: string, action: string, more: { b
 
 const affected = ({ id, count }: SystemFailure): string => {
   if (count === null) return 'affected count unknown';
-  return id.startsWith('import:') ? `${count} source issues / counts may overlap` : `${count} delivery records`;
+  return id.startsWith('import:')
+    ? `${counted(count, 'source issue')} / counts may overlap`
+    : counted(count, 'delivery record');
 };
 
 const failureRow = (failure: SystemFailure): Markup => {

@@ -23,6 +23,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { MergePreview, ReviewState, Side } from '../../records/merge-records.ts';
 import { storedValue } from '../shared/staff-words.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
@@ -101,7 +102,9 @@ const sides = [
 export const impactPanel = (preview: MergePreview, { kind, keepId, mergeId, choices }: ReviewState): Markup => {
   const about = `${keepId} ${mergeId}`;
   const open = preview.conflicts.filter(({ combined }) => !combined);
-  const counts = labelled(preview.counts).map(([label, count]) => html`<li>${label} · ${count} record changes</li>`);
+  const counts = labelled(preview.counts).map(
+    ([label, count]) => html`<li>${label} · ${counted(count, 'record change')}</li>`,
+  );
   return section(
     'Review the impact',
     [

@@ -1,7 +1,9 @@
 /** What a decision, an appeal's outcome or a batch would do, as it is put before the reviewer. */
+
 import { html, type Markup } from '../../kit/markup.ts';
 import { hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { counted } from '../../kit/words.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type {
   Applicant,
@@ -55,7 +57,7 @@ const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => 
       ${recordList(included.map((one) => entry(one, batch)))}
       ${left.length > 0 && note('warning', html`<ul>${left}</ul>`, { title: 'Excluded — will stay unchanged' })}
       ${scope}`,
-    confirm: `Confirm ${words(decision)} for ${included.length} requests`,
+    confirm: `Confirm ${words(decision)} for ${counted(included.length, 'request')}`,
     blocked: !included.length,
   };
 };

@@ -33,7 +33,7 @@ import { reviewQueues } from './review-queues.ts';
 
 export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
   const { notice, total, status, page, more, items } = queue;
-  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} requests · page ${page}</p>`;
+  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}</p>`;
   return html`${hint(notice)}
     ${filters(queue)}
     ${liveLine()}
