@@ -16,7 +16,7 @@ export const lineupPicker = (lineup: string, bands: readonly string[]): Markup =
   html`<div class="sheet-lineup" data-sheet-lineup>
     ${searchableSelect('', 'Lineup', choices(bands, namesIn(lineup)), { empty: '', placeholder: 'Search bands' })}
     <ol aria-label="Selected bands" data-lineup-chosen hidden></ol>
-    <textarea name="lineup" hidden>${'\n'}${lineup}</textarea>
+    <textarea name="lineup" aria-label="Lineup" hidden>${'\n'}${lineup}</textarea>
     <details data-lineup-unlisted>
       <summary>Add unlisted band</summary>
       <div><label>Band name<input data-lineup-name maxlength="120" autocomplete="off"></label>${button('Add band', { attributes: html`data-lineup-add` })}</div>
