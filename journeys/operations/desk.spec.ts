@@ -57,6 +57,7 @@ test('a booker adds two bands of the roster and a new one', async ({ page, town 
   await press(page, 'Save selected artists');
   await expect(page.getByText('3 artists added to Exit Sign.')).toBeVisible();
   await expect(page.locator('.lineup-row')).toHaveCount(0);
+  await expect(page.locator(':focus')).toContainText(first);
   const download = page.waitForEvent('download');
   await press(await open(page, first), 'Download yes.pdf');
   expect((await download).suggestedFilename()).toBe('yes.pdf');

@@ -196,8 +196,6 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
   const artist = artistFrom(town, sent, before);
   const playsAlready = !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
-  // An act of the bill that gets its first record here is no candidate any more.
-  if (playsAlready && fields.status === 'candidate') Object.assign(fields, { slot: 'primary', status: 'confirmed' });
   const file = fileFrom(sent);
   const conflictChecked = sent.conflictChecked === true;
   const { status, guarantee } = fields;

@@ -86,10 +86,9 @@ test('an act of the bill that is linked to its page stays confirmed, for every p
       checklist.find(({ label }) => label === 'Primary lineup confirmed')?.done,
     ];
   };
-  const asSent = { artistId: 'velvet-hinge', slot: 'primary', status: 'candidate' };
-  const [linked] = addOffers(showAtWork(town, lead, show), [asSent]);
-  expect(linked?.status).toBe('confirmed');
+  const asSent = { slot: 'primary', status: 'confirmed' };
+  addOffers(showAtWork(town, lead, show), [{ ...asSent, artistId: 'velvet-hinge' }]);
   expect(await isConfirmed()).toEqual([true, true]);
-  addOffers(showAtWork(town, lead, show), [{ ...asSent, artistId: 'marrow' }]);
+  addOffers(showAtWork(town, lead, show), [{ ...asSent, artistId: 'marrow', status: 'candidate' }]);
   expect(await isConfirmed()).toEqual([false, false]);
 });

@@ -105,7 +105,15 @@ const batchPage = (candidates = few) =>
       candidates,
       showGenres: [],
       taken: [{ name: 'Velvet Hinge' }],
-      rowFields: [selectField('slot', 'Slot', [['primary', 'Primary']]), input('notes', 'Notes')],
+      playing: ['Marrow'],
+      rowFields: [
+        selectField('slot', 'Slot', [['primary', 'Primary']]),
+        selectField('status', 'Status', [
+          ['candidate', 'Candidate'],
+          ['confirmed', 'Confirmed'],
+        ]),
+        input('notes', 'Notes'),
+      ],
       confirmation: { label: 'Written confirmation' },
     },
   )}</form>${newRosterArtistDialog(['Punk', 'Surf'], { lineup: true })}`;
@@ -133,6 +141,8 @@ test('a selection is sent with each band’s own details and file, also after th
   expect(one('[data-lineup-matches]').textContent).toContain('Velvet Hinge · Already on this lineup');
   await userEvent.fill(one('[data-picker-search]'), 'morrow');
   await press('Marrow');
+  expect(one('.lineup-row [name=status]').value).toBe('confirmed');
+  await userEvent.selectOptions(one('.lineup-row [name=status]'), 'candidate');
   await userEvent.fill(one('.lineup-row [name=notes]'), 'Needs a riser');
   await attach('marrow', new File(['yes'], 'marrow.txt'));
   await userEvent.click(one('[name=localsOnly]'));
@@ -146,9 +156,10 @@ test('a selection is sent with each band’s own details and file, also after th
   await press('Remove Fog from selection');
 
   const newArtist = { name: 'The Marrow', hometown: 'MV', genres: ['Punk'] };
+  const asked = { slot: 'primary', status: 'candidate' };
   const items = [
-    { artistId: 'marrow', slot: 'primary', notes: 'Needs a riser', base64: btoa('yes'), fileName: 'marrow.txt' },
-    { newArtist, slot: 'primary', notes: '', base64: btoa('no'), fileName: 'new.txt' },
+    { artistId: 'marrow', ...asked, notes: 'Needs a riser', base64: btoa('yes'), fileName: 'marrow.txt' },
+    { newArtist, ...asked, notes: '', base64: btoa('no'), fileName: 'new.txt' },
   ];
   const sent = { items, revision: '7', localsOnly: true };
   redraw(body, batchPage());

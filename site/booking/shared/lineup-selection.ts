@@ -4,7 +4,7 @@
  * so it is kept over a redraw like any other typing.
  */
 import { fileData } from '../../kit/forms/files.ts';
-import { type Control, isBox } from '../../kit/forms/form-values.ts';
+import { type Control, isBox, recordValue, setValue } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fileLine, fold, sectionHead, submitButton } from '../../kit/parts.ts';
@@ -26,8 +26,10 @@ interface BatchLooks {
   /** The roster bands that are not on the bill. */
   candidates: readonly RosterArtist[];
   showGenres: readonly string[];
-  /** Who is on the bill already. */
+  /** Who has an offer already. */
   taken: readonly { name: string }[];
+  /** Who plays already; without an offer, one of them is added as confirmed unless somebody chooses otherwise. */
+  playing: readonly string[];
   /** What is decided for each band. */
   rowFields: Value;
   /** Further booking details of each band, which few need at once. */
@@ -44,6 +46,7 @@ export const lineupBatchFields = ({
   candidates,
   showGenres,
   taken,
+  playing,
   rowFields,
   moreFields,
   confirmation,
@@ -51,7 +54,7 @@ export const lineupBatchFields = ({
   html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
-      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}">
+      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}" data-playing="${JSON.stringify(playing)}">
         <div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div>
       </div>`,
     })}
@@ -151,6 +154,20 @@ const takeMatch = (match: HTMLElement): void => {
 
 /* ---- The detail rows ---- */
 
+const isPlaying = (form: Element, name: string): boolean => {
+  const { playing = '[]' } = form.querySelector<HTMLElement>('[data-lineup-search-tools]')?.dataset ?? {};
+  return (JSON.parse(playing) as string[]).some((act) => rosterNameKey(act) === rosterNameKey(name));
+};
+
+/** As what the row says of itself: another choice is then typing, and kept over a redraw. */
+const presetConfirmed = (row: Element): void => {
+  const status = row.querySelector<HTMLSelectElement>('[name=status]');
+  const confirmed = JSON.stringify(['confirmed']);
+  if (!status) return;
+  recordValue(status, confirmed);
+  setValue(status, confirmed);
+};
+
 const addRow = (form: Element, { id, name, created }: Band): void => {
   const template = form.querySelector('[data-lineup-row-template]') as HTMLTemplateElement;
   const row = document.importNode(template.content.firstElementChild as HTMLElement, true);
@@ -161,6 +178,7 @@ const addRow = (form: Element, { id, name, created }: Band): void => {
     say(row, '[data-new-roster-note]', `New roster artist · ${created.hometown} · ${created.genres.join(', ')}`);
     row.querySelector('[data-new-roster-note]')?.removeAttribute('hidden');
   }
+  if (isPlaying(form, name)) presetConfirmed(row);
   form.querySelector('[data-selected-roster-rows]')?.append(row);
   row.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
 };

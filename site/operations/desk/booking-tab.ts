@@ -205,7 +205,7 @@ export const lineupPanel = (view: View): Markup => {
     ]),
     rights.edit && details('Add or create lineup artists', lineupBatch(view), { open: !offers.length, boxed: true }),
     unlinked.length > 0 &&
-      hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they count as confirmed.`),
+      hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they begin as confirmed.`),
     rights.edit && isLineupKept(view) && unlinked.length > 0 && cluster(unlinked.map((act) => confirmAct(view, act))),
     records(
       offers.filter((offer) => !isClosed(offer)),

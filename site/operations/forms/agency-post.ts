@@ -65,6 +65,11 @@ const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => 
   return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
 };
 
+/** The records that stand beside a form in its panel. */
+const recordsBeside = (form: HTMLFormElement): HTMLElement[] => [
+  ...(presentForm(form).closest('.agency-panel')?.querySelectorAll<HTMLElement>('.agency-record[data-id]') ?? []),
+];
+
 const revisionOn = (form: HTMLFormElement): string =>
   [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name$="evision"]:not([name=reviewRevision])')]
     .map(({ value }) => value)
@@ -92,6 +97,7 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         shell.toast(message, { success: true });
         return next && isHere && goOn(form, next, shell.go);
       }
+      const before = recordsBeside(form).map(({ dataset }) => dataset.id);
       if (!(await drawAfterWrite(around(form)))) {
         // The form still holds what was saved, and another press would make the record twice.
         const isNew = showOf(sent.route) && !sent.body.id && !form.closest('[data-show-day]');
@@ -99,6 +105,12 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         return submit && setDisabled(submit, true);
       }
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
+      // Whoever added artists goes on with the first of them: there is nothing more to press in the emptied form.
+      if (sent.answer.added)
+        recordsBeside(form)
+          .find(({ dataset }) => !before.includes(dataset.id))
+          ?.querySelector('summary')
+          ?.focus();
       const line = sent.route.endsWith('/cost') ? sent.answer.id : sent.body.base64 && sent.body.id;
       const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
       if (marker instanceof Element) unfold(marker);
