@@ -54,6 +54,8 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
       // What the public has been told moves by a change request.
       if (show.published && show.venueId) refuse(400, elsewhere);
       const place = { venueId, venue: venue?.name ?? '', addressPrivate: venue?.addressPrivate ?? false };
+      // A venue that is to be decided later is still the one that was wished for.
+      if (!keepsVenue && show.venueId) request.venueIds = [...new Set([...request.venueIds, show.venueId])];
       const dated = { ...show, date };
       recordEdit(town, dated, { ...dated, ...(!keepsVenue && place) }, account.id);
     }

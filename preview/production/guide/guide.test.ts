@@ -132,6 +132,16 @@ test('a venue without a page outlasts the approval of the date', async () => {
   expect(town.shows.get(id)).toMatchObject({ date, venue: 'The yard' });
 });
 
+test('a venue that is to be decided later stays among those that were asked for', async () => {
+  const id = 'untitled-spring-thing';
+  const show = town.shows.get(id) as ShowRecord;
+  town.shows.set(id, { ...show, venueId: 'anvil-room', venue: 'The Anvil Room' });
+  const ines = await onShow('ines.k', id);
+  await ines.write('POST', 'date', { status: 'approved', date: town.clock.day(103), venueId: '' });
+  expect(town.shows.get(id)?.venueId).toBe('');
+  expect((await ines.view()).guide.request.venueIds).toContain('anvil-room');
+});
+
 test('a draft that is linked to a public show takes its guide along', async () => {
   const { view, phase, write } = await onShow('sol', 'untitled-spring-thing');
   const [listed] = (await view()).guide.linkableEvents;

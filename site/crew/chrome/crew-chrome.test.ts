@@ -74,6 +74,21 @@ test('a page that redraws itself keeps the header, and its lifted tabs follow', 
   expect(find('[data-work-task-unread]').textContent).toBe('99');
 });
 
+test('a tool of a show is found by its name, in whichever group it stands', async () => {
+  await page.viewport(1200, 800);
+  framed({ ...takeApart('#/work/show/a'), desk, show: { id: 'a', rights: { manage: true } } });
+  await userEvent.click(page.getByText('More for this show'));
+  const offered = () =>
+    [...document.querySelectorAll('.comfort-more-menu a')]
+      .filter((link) => !link.closest('[hidden], .comfort-show-tool-group:not([open])'))
+      .map(({ textContent }) => textContent);
+  const before = offered();
+  await userEvent.fill(page.getByLabelText('Find a tool'), 'flyer');
+  expect(offered()).toEqual(['Flyer desk', 'Flyer commissions']);
+  await userEvent.clear(page.getByLabelText('Find a tool'));
+  expect(offered()).toEqual(before);
+});
+
 test('the rail of phases stands in its dialog until there is room for it', async () => {
   await page.viewport(1100, 800);
   framed(

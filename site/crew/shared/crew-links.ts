@@ -53,8 +53,12 @@ interface CompactTabs {
   /** What the menu is called. */
   more: string;
   extra?: string;
+  /** Stands first in the menu. */
+  finder?: Markup;
   /** Further content of the menu. */
   tools?: Markup;
+  /** Keys of the tabs that stand among `tools`. */
+  grouped?: readonly string[];
   /** What the page that stands is called, where the menu holds it under another name. */
   here?: string | undefined;
 }
@@ -63,7 +67,7 @@ export const compactTabNav = (
   label: string,
   items: readonly LinkItem[],
   active: string,
-  { primary, more, extra = '', tools = nothing, here }: CompactTabs,
+  { primary, more, extra = '', finder, tools = nothing, grouped = [], here }: CompactTabs,
 ): Markup => {
   const main = items.filter(({ key }) => primary.includes(key));
   const rest = items.filter(({ key }) => !primary.includes(key));
@@ -72,7 +76,10 @@ export const compactTabNav = (
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
       <summary${optional('data-here', (current && (here ?? current.label)) || undefined)}>${more}</summary>
-      <div class="comfort-more-menu"><div data-work-more-links>${links(rest, active)}</div>${tools}</div>
+      <div class="comfort-more-menu">${finder}<div data-work-more-links>${links(
+        rest.filter(({ key }) => !grouped.includes(key)),
+        active,
+      )}</div>${tools}</div>
     </details>`
   }</nav>`;
 };
@@ -207,14 +214,9 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 
 /* ---- One show ---- */
 
-export const showTabs = (
-  { id, rights = {} }: DeskShow,
-  active: string,
-  tools: Markup = nothing,
-  here?: string,
-): Markup => {
+const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
   const { manage, day, positions } = rights;
-  const items = offered(
+  return offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
     (manage || active === 'sheet') && item('sheet', path`#/work/show/${id}/sheet`, 'Show sheet'),
     (manage || active === 'phases') && item('phases', path`#/production/${id}`, 'Phases'),
@@ -233,11 +235,32 @@ export const showTabs = (
     item('team', path`#/work/show-team/${id}`, 'Show team'),
     (positions || active === 'positions') && item('positions', path`#/work/positions/${id}`, 'Show positions'),
   );
-  return compactTabNav('Show workspace', items, active, {
+};
+
+/** The less usual tabs stand in the menu among the tools for the same work. */
+const groupOfTab = new Map([
+  ['flyers', 'Artwork & promotion'],
+  ['ambassador', 'Crew & logistics'],
+  ['volunteer', 'Crew & logistics'],
+  ['positions', 'Crew & logistics'],
+  ['safety', 'Show readiness'],
+  ['technical', 'Show readiness'],
+]);
+
+const tabsIn = (title: string, show: DeskShow, active: string): LinkItem[] =>
+  tabsOf(show, active).filter(({ key }) => groupOfTab.get(key) === title);
+
+const toolFinder = html`<label class="tool-finder">Find a tool<input type="search" autocomplete="off" data-tool-finder></label>`;
+
+export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing, here?: string): Markup => {
+  const groups = isEmpty(tools) ? [] : showToolGroups(show);
+  return compactTabNav('Show workspace', tabsOf(show, active), active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
     more: 'More for this show',
     extra: 'show-workspace-tabs',
+    ...(groups.length > 2 && { finder: toolFinder }),
     tools,
+    grouped: groups.flatMap(({ title }) => tabsIn(title, show, active).map(({ key }) => key)),
     here,
   });
 };
@@ -375,14 +398,17 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */
-export const relatedShowTools = (show: DeskShow, route: RouteParts): Markup => {
+export const relatedShowTools = (show: DeskShow, route: RouteParts, active = ''): Markup => {
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
   const current = currentTool(route);
   return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
-    const isHere = tools.some(({ route }) => route === current);
-    return html`<details class="comfort-show-tool-group"${isHere && html` open`}>
+    const rows = [
+      ...tools.map((tool) => ({ tool, isHere: tool.route === current })),
+      ...tabsIn(title, show, active).map((tool) => ({ tool, isHere: tool.key === active })),
+    ];
+    return html`<details class="comfort-show-tool-group"${rows.some(({ isHere }) => isHere) && html` open`}>
       <summary>${title}</summary>
-      <ul>${tools.map((tool) => html`<li>${link(tool, tool.route === current)}</li>`)}</ul>
+      <ul>${rows.map(({ tool, isHere }) => html`<li>${link(tool, isHere)}</li>`)}</ul>
     </details>`;
   })}</div>`;
 };
@@ -397,7 +423,7 @@ export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
     return showTabs(
       show,
       active,
-      relatedShowTools(show, place),
+      relatedShowTools(show, place, active),
       active === 'tools' ? toolName(show, place) : undefined,
     );
   }

@@ -1,4 +1,5 @@
 /** The frame of every shift page, and the forms and boxes that several of them draw. */
+import { path } from '../../kit/answers.ts';
 import { area, consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -45,6 +46,7 @@ const tools = [
 ] as const;
 
 export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) => {
+  const staffed = manager && (show || place.query.get('show'));
   // On a phone the last tab lies outside the window, so a list has it in its head.
   const offersInHead = manager && isPhone() && tab !== undefined && tab !== '/new';
   return workSpace(
@@ -56,7 +58,8 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
         actions: [
           offersInHead && linkButton('#/work/shifts/new', 'Offer a shift', { kind: 'primary' }),
           actions,
-          place.positions && linkButton('#/work/positions', 'Show positions'),
+          place.positions &&
+            linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions'),
         ],
       }),
       tabs(
