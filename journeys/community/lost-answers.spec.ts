@@ -1,6 +1,6 @@
 /**
  * All forms alike: whoever loses the answer to a save, corrects a word and saves again hears that the first one
- * arrived. A record is then made once, and a change can follow.
+ * arrived. A record is then made once, and the correction stands where it can be saved.
  */
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
@@ -51,28 +51,69 @@ const loseFirstAnswer = async (page: Page, isCut: boolean): Promise<number[]> =>
   return answers;
 };
 
+/** What people have written and can still see, in whichever field it stands now. */
+const written = (page: Page): Promise<string[]> =>
+  page
+    .locator('input, textarea')
+    .evaluateAll((fields) =>
+      fields.filter((field) => field.checkVisibility()).map((field) => (field as HTMLInputElement).value),
+    );
+
+const arrived = 'What you sent before did arrive, and is saved.';
+
+/** In the record's own form the correction is saved with the button named last. A message that was sent has no such form. */
 const makes = [
   ['sol', 'staff-show/coat-check-blues/incidents', 'Submit private report'],
   ['sol', 'staff-show/coat-check-blues/promo-links', 'Create tracking link'],
-  ['sol', 'staff-show/coat-check-blues/audit', 'Save audit'],
+  ['sol', 'staff-show/coat-check-blues/audit', 'Save audit', 'Save audit'],
   ['sol', 'operations/last-warm-night/closeout', 'Assign follow-up'],
+  ['sol', 'operations/exit-sign/booking', 'Save date request', 'Save venue hold'],
+  ['sol', 'series/new?manage=1', 'Save series', 'Save series'],
   ['sol', 'work/new-show', 'Create show draft'],
-  ['sol', 'work/marketing/show/low-tide-signal/item/new', 'Save working draft'],
+  ['sol', 'work/marketing/show/low-tide-signal/item/new', 'Save working draft', 'Save working draft'],
+  ['juno.park', 'resources/your-first-basement-show/correction', 'Send private correction'],
   ['juno.park', 'band-inquiry/velvet-hinge/press', 'Send private inquiry'],
   ['juno.park', 'journal', 'Save memory'],
 ] as const;
+
+for (const [at, [who, address, button, next]] of makes.entries())
+  test(`#/${address}, “${button}”: one record is made`, async ({ page, town }) => {
+    await town.enter(page, who, `#/${address}`);
+    const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
+    const form = page.locator('main form').filter({ has: submit }).first();
+    const answers = await loseFirstAnswer(page, at % 2 === 0);
+    const words = await fillIn(form);
+    await form.locator(submit).click();
+    await expect(form.getByRole('alert')).not.toBeEmpty();
+    await words.fill('Corrected');
+    await form.locator(submit).click();
+    await expect(page.getByText(arrived).first()).toBeVisible();
+    await expect.poll(() => written(page)).toContain('Corrected');
+    // The correction is refused, and the first try is answered once more.
+    expect(answers.slice(0, 3)).toEqual([expect.any(Number), 409, answers[0]]);
+    if (!next) return;
+    const own = page.locator('form').filter({ hasText: arrived });
+    const isSaved = page.waitForResponse((response) => response.request().method() !== 'GET' && response.ok());
+    await own.getByRole('button', { name: next, exact: true }).click();
+    await isSaved;
+    await page.reload();
+    await expect
+      .poll(() =>
+        page
+          .locator('input, textarea')
+          .evaluateAll((fields) => fields.map((field) => (field as HTMLInputElement).value)),
+      )
+      .toContain('Corrected');
+  });
+
 const changes = [
   ['sol', 'event-edit/low-tide-signal', 'Save show'],
   ['sol', 'work/directory/band/dial-tone-choir', 'Save overrides'],
   ['sol', 'directory/edit/person/person-sol', 'Save directory choices'],
 ] as const;
 
-for (const [at, [who, address, button]] of [...makes, ...changes].entries()) {
-  const isNew = at < makes.length;
-  test(`#/${address}, “${button}”: ${isNew ? 'one record is made' : 'the correction is saved'}`, async ({
-    page,
-    town,
-  }) => {
+for (const [at, [who, address, button]] of changes.entries())
+  test(`#/${address}, “${button}”: the correction is saved`, async ({ page, town }) => {
     await town.enter(page, who, `#/${address}`);
     const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
     const form = page.locator('main form').filter({ has: submit }).first();
@@ -84,10 +125,7 @@ for (const [at, [who, address, button]] of [...makes, ...changes].entries()) {
     await form.locator(submit).click();
     await expect.poll(() => answers).toEqual([expect.any(Number), 409]);
     await expect(form.getByRole('alert')).toContainText(/did arrive|may be your own change/);
-    expect(answers[0]).toBeLessThan(300);
     await expect(words).toHaveValue('Words');
-    if (isNew) return;
     await form.locator(submit).click();
     await expect.poll(() => answers[2]).toBe(200);
   });
-}

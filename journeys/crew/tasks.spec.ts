@@ -74,13 +74,13 @@ test('an invite resumes its assignment; a lost answer makes no second task, and 
   }
   await dialog.getByLabel('Task title').fill('Sticker art');
   await press(dialog, 'Assign task');
-  await expect(dialog.getByRole('alert')).toHaveText(
-    'What you sent before did arrive, and is saved. Send this only if it is one more.',
-  );
-  await press(dialog, 'Assign task');
+  const unsaved = page.getByRole('dialog', { name: 'What you wrote was not saved' });
+  await expect(unsaved.getByRole('textbox')).toHaveValue('Sticker art');
+  await press(unsaved, 'Close');
+  await expect(dialog).toContainText('Wristband art');
   await press(dialog, 'Done');
-  for (const title of ['Wristband art', 'Sticker art']) await expect(rowOf(page, title)).toHaveCount(1);
-  await expect(dialog).toHaveCount(0);
+  await expect(rowOf(page, 'Wristband art')).toHaveCount(1);
+  await expect(rowOf(page, 'Sticker art')).toHaveCount(0);
 });
 
 test('three deadlines are previewed and set; nothing is saved over a colleague’s change', async ({ page, town }) => {

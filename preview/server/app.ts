@@ -62,7 +62,10 @@ export const createApp = (town: Town) => {
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' } satisfies Refusal, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException)
-      return call.json({ error: failure.message } satisfies Refusal, failure.status);
+      return call.json(
+        { error: failure.message, ...(failure.cause as Partial<Refusal>) } satisfies Refusal,
+        failure.status,
+      );
     console.error(failure);
     return call.json({ error: 'Something broke on the server. Try again.' } satisfies Refusal, 500);
   });

@@ -4,6 +4,7 @@ import type { Context } from 'hono';
 import { tryGetContext } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import { arrivedMessage } from '../../site/kit/sync/request-ids.ts';
+import type { Refusal } from '../../site/records/plain-answers.ts';
 import type { Account } from '../account/people.ts';
 import type { Town } from './town.ts';
 
@@ -129,12 +130,6 @@ export const ownedBy = <Kept extends { account?: string | undefined }>(
   account: string,
 ): Kept[] => [...store.values()].filter((kept) => kept.account === account);
 
-/** The body of the running call, where it is a record. */
-const sentNow = async (): Promise<Record<string, unknown>> => {
-  const request = tryGetContext<Env>();
-  return request ? body(request) : {};
-};
-
 /** What the running call asks for, in short. */
 const askedNow = async (): Promise<string> => {
   const request = tryGetContext()?.req;
@@ -158,10 +153,8 @@ export const once = async <Answer>(
   const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
   if (known) {
     if (known.asked === asked) return known.answer;
-    // Whoever changes a record saves their correction next; a second record may be too many.
-    const { revision, version } = await sentNow();
-    const isChange = revision !== undefined || version !== undefined;
-    refuse(409, isChange ? arrivedMessage : `${arrivedMessage} Send this only if it is one more.`);
+    const message = `${arrivedMessage} What stands here is not saved, and sending it makes one more.`;
+    throw new HTTPException(409, { message, cause: { arrived: true } satisfies Partial<Refusal> });
   }
   const answer = Promise.resolve().then(work);
   town.answered.set(key, { asked, answer });

@@ -3,6 +3,7 @@ import { type Api, answerOf, apiError, type Fate, fateHeader, type Method, unans
 import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
+import type { Refusal } from '../records/plain-answers.ts';
 import { dropEarly, takeEarly } from './head-start.ts';
 
 interface Around {
@@ -15,9 +16,7 @@ interface Around {
   checkSession(): Promise<void>;
 }
 
-interface Answer {
-  error?: string;
-}
+type Answer = Partial<Refusal>;
 
 const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket)|workspace\/shows\/[^/]+\/live$)/;
 const staffWrite = /^\/(?:admin|workspace)\//;
@@ -63,7 +62,7 @@ export const createApi =
         throw unanswered('unknown', 'Community accounts are not running on this host yet.');
       })) as Answer;
       if (fate) throw unanswered(fate, answer.error);
-      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
+      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status, answer?.arrived);
       // The presence poll applies its own answers, and drops those that a write has overtaken.
       const isPoll = route === '/presence';
       if (writes && !isPoll && answer && state.session === asked) answered(route, answer as Record<string, unknown>);

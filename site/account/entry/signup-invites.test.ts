@@ -83,7 +83,7 @@ test('an invite whose answer was lost is not sent to a second address unseen', a
     await vi.waitFor(() => expect(window()?.querySelector('[data-invite-status]')?.textContent).toBe(told));
   };
   await send('new@example.org', 'Out of service.');
-  answers['POST /workspace/signup-invites'] = refusal(409, arrivedMessage);
+  answers['POST /workspace/signup-invites'] = refusal(409, arrivedMessage, true);
   await send('newer@example.org', arrivedMessage);
   const [first, second] = writes();
   expect(second?.requestId).toBe(first?.requestId);

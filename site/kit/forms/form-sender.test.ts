@@ -229,11 +229,11 @@ test('a repeated try whose record says all that was typed is told as saved', asy
 });
 
 test.each([
-  ['one’s own earlier try has made is shown at once', arrivedMessage, 1],
-  ['somebody else has made is only offered', 'Changed.', 0],
-])('on a page that offers newer records, the one that %s', async (_, message, draws) => {
+  ['one’s own earlier try has made is shown at once', true, 1],
+  ['somebody else has made is only offered', false, 0],
+])('on a page that offers newer records, the one that %s', async (_, hasArrived, draws) => {
   const render = vi.fn(async () => true);
-  const send = () => Promise.reject(apiError(message, 409));
+  const send = () => Promise.reject(apiError('Changed.', 409, hasArrived));
   await sendForm(form(), { latest: 'offered', send }, { toast, render });
   expect(render).toHaveBeenCalledTimes(draws);
 });

@@ -11,7 +11,16 @@ import { arrivedMessage, fileKey, hasArrived, isRepeat, underRequestId } from '.
 import { tellOfRefusal } from '../sync/writes.ts';
 import { drawLatest, unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { errorLine, formKey, isStillThere, keepPage, presentForm, revisionsIn, saidBy } from './form-values.ts';
+import {
+  errorLine,
+  formKey,
+  isStillThere,
+  keepPage,
+  presentForm,
+  revisionsIn,
+  type Said,
+  saidBy,
+} from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved, hasTyping } from './typing.ts';
 
@@ -90,16 +99,18 @@ const renew = async <Answer>(
   failure: unknown,
   { render, toast }: Sender,
 ): Promise<boolean> => {
+  const before = revisionsIn(form);
+  const isArrived = hasArrived(failure);
   // Where the newest record is only offered, the person's own earlier try is no news to decide about.
-  if (render && (latest === 'drawn' || (latest === 'offered' && hasArrived(failure)))) {
-    const before = revisionsIn(form);
-    await drawLatest({ render, toast });
-    const present = presentForm(form);
-    return !before || !present.isConnected || revisionsIn(present) !== before;
-  }
-  if (typeof latest !== 'function') return false;
-  await latest(form);
-  return true;
+  const isDrawn = render && (latest === 'drawn' || (latest === 'offered' && isArrived));
+  if (isDrawn) await drawLatest({ render, toast });
+  else if (typeof latest === 'function') await latest(form);
+  else return false;
+  const present = presentForm(form);
+  const isOther = revisionsIn(present) !== before;
+  // A form that makes something new stays as it is when an earlier try has made it.
+  if (isArrived) return isOther;
+  return !isDrawn || !before || !present.isConnected || isOther;
 };
 
 const reportFailure = async <Answer>(
@@ -112,6 +123,14 @@ const reportFailure = async <Answer>(
   const isRenewed =
     sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
   const form = presentForm(sent);
+  if (hasArrived(failure)) {
+    try {
+      const { goOnWithArrived, tellOfArrived } = await import('./arrived.ts');
+      return isRenewed ? tellOfArrived(form, sender) : await goOnWithArrived(form, row, failure, sender);
+    } catch (later) {
+      failure = later;
+    }
+  }
   // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {
     sender.toast(messageOf(failure));
@@ -141,6 +160,12 @@ const reportFailure = async <Answer>(
   row.failed?.(messageOf(failure), form);
 };
 
+/** An answer, and what the form said when it was sent. */
+export interface Answered<Answer> {
+  answer: Answer;
+  said: Said;
+}
+
 const isButton = (control: Element): boolean => /^(hidden|submit|button)$/.test((control as HTMLInputElement).type);
 
 /**
@@ -160,15 +185,18 @@ const write = async <Answer>(
   sender: Sender,
 ): Promise<boolean> => {
   const said = saidBy(form);
-  const send = async (requestId: string) => row.send(form, data, requestId);
+  const send = async (requestId: string): Promise<Answered<Answer>> => ({
+    answer: await row.send(form, data, requestId),
+    said,
+  });
   const entries = [...data].map(([name, value]) => [
     name,
     value instanceof File ? value.name && fileKey(value) : value,
   ]);
-  let answer: Answer;
+  let answered: Answered<Answer>;
   try {
     if (row.ready) await row.ready();
-    answer = await whileHeld(row.inert ? [form] : [], () =>
+    answered = await whileHeld(row.inert ? [form] : [], () =>
       underRequestId(senderOf(form, data), [entries, row.beside?.(form)], send),
     );
   } catch (failure) {
@@ -179,7 +207,7 @@ const write = async <Answer>(
   const isSeen = isStillThere(form);
   if (!row.passing) formSaved(present, said);
   try {
-    await row.saved?.(answer, present);
+    await row.saved?.(answered.answer, present);
     if (row.elsewhere && !isSeen) sender.toast(row.elsewhere);
   } catch {
     sender.toast(unrefreshedMessage);

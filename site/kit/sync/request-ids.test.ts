@@ -38,7 +38,7 @@ test('a retry keeps its id, and the server’s word that it did arrive needs no 
     }).catch(messageOf);
   await attempt(apiError('Not now.', 400));
   await attempt(unanswered('unknown'));
-  expect(await attempt(apiError(arrivedMessage, 409))).toBe(arrivedMessage);
+  expect(await attempt(apiError(arrivedMessage, 409, true))).toBe(arrivedMessage);
   expect(new Set(ids).size).toBe(1);
 });
 

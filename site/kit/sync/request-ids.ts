@@ -1,19 +1,19 @@
-import { mayBeDone, messageOf, statusOf } from '../answers.ts';
+import { type ApiError, mayBeDone, messageOf, statusOf } from '../answers.ts';
 import { writing } from './writes.ts';
 
-/** How the server begins its refusal of an id that it knows from another body. */
+/** What the server says of an id that it knows from another body. */
 export const arrivedMessage = 'What you sent before did arrive, and is saved.';
 
 /** Whether a refusal says that an earlier try of the same sender is saved. */
-export const hasArrived = (failure: unknown): boolean => messageOf(failure).startsWith(arrivedMessage);
+export const hasArrived = (failure: unknown): boolean => Boolean((failure as ApiError).arrived);
 
 const ownChange = 'This may be your own change: your last try had no answer, and may have been saved.';
 
 interface Attempt {
   id: string;
   body: string;
-  /** An earlier try may have been carried out all the same: a conflict is then perhaps with the person's own change. */
-  mayBeDone: boolean;
+  /** What may have been carried out although it had no answer, by its body; each sends the same once more. */
+  tries: Map<string, () => Promise<unknown>>;
 }
 
 /** The writes that have had no answer yet, by page and sender. */
@@ -23,6 +23,9 @@ const keyOf = (sender: string): string => `${location.hash.split('?')[0]} ${send
 
 const repeats = new WeakSet<object>();
 
+/** By the refusal that says so: the tries of which one has arrived, and how the next one is kept under their id. */
+export const arrivals = new WeakMap<object, { tries: Attempt['tries']; keep(): void }>();
+
 /** Whether a conflict met the very same body as an earlier try that may have been carried out. */
 export const isRepeat = (conflict: unknown): boolean => repeats.has(conflict as object);
 
@@ -30,8 +33,12 @@ export const isRepeat = (conflict: unknown): boolean => repeats.has(conflict as 
 const conflictOf = (key: string, failure: unknown, body?: string): unknown => {
   const attempt = attempts.get(key);
   attempts.delete(key);
-  if (!attempt?.mayBeDone || hasArrived(failure)) return failure;
-  if (attempt.body === body) repeats.add(failure as object);
+  if (!attempt?.tries.size) return failure;
+  if (hasArrived(failure)) {
+    arrivals.set(failure as object, { tries: attempt.tries, keep: () => attempts.set(key, attempt) });
+    return failure;
+  }
+  if (attempt.tries.has(String(body))) repeats.add(failure as object);
   return Object.assign(failure as Error, { message: `${messageOf(failure)} ${ownChange}` });
 };
 
@@ -54,8 +61,8 @@ export const underRequestId = async <Answer>(
   const key = keyOf(sender);
   const body = JSON.stringify(sent);
   const known = attempts.get(key);
-  const isSame = known?.body === body || known?.mayBeDone;
-  const attempt = isSame ? known : { id: crypto.randomUUID(), body, mayBeDone: false };
+  const isSame = known?.body === body || known?.tries.size;
+  const attempt = isSame ? known : { id: crypto.randomUUID(), body, tries: new Map() };
   attempts.set(key, attempt);
   try {
     const answer = await writing(() => send(attempt.id));
@@ -63,7 +70,7 @@ export const underRequestId = async <Answer>(
     return answer;
   } catch (failure) {
     if (statusOf(failure) === 409) throw conflictOf(key, failure, body);
-    attempt.mayBeDone ||= mayBeDone(failure);
+    if (mayBeDone(failure)) attempt.tries.set(body, () => send(attempt.id));
     throw failure;
   }
 };

@@ -3,15 +3,16 @@
  * its room, and writes no listener. The review opens under the form and takes the focus; any typing, a newer record or
  * a conflict closes it, so that only what is seen can be confirmed.
  */
-import { statusOf } from '../answers.ts';
+import { messageOf, statusOf } from '../answers.ts';
 import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
-import { errorLine, type Sending } from '../forms/form-sender.ts';
-import { formKey, isStillThere, presentForm } from '../forms/form-values.ts';
+import { type Answered, errorLine, type Sending } from '../forms/form-sender.ts';
+import { formKey, isStillThere, presentForm, type Said, saidBy } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
 import { unfold } from '../page/unfold.ts';
 import { type Change, reviewPanel } from '../parts.ts';
+import { hasArrived } from './request-ids.ts';
 import { type Review, reviewedWrite, type TwoSteps } from './reviewed-write.ts';
 import { tellOfRefusal } from './writes.ts';
 
@@ -60,8 +61,9 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
 
+/** Apart from the form itself, which only asks for the preview, and is answered each time. */
 const senderOf = (source: HTMLElement): string =>
-  source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset);
+  `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
@@ -79,10 +81,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,
 ) => {
+  /** What is looked at, and what its form said then; `more` comes with the confirmation. */
+  type Looked = { input: Input; said: Said; more?: Partial<Input> | undefined };
+  type Done = { answer: Answer; input: Input };
+  type Confirmed = Answered<Done>;
+
   const { texts, hooks = {}, input = (_, data) => Object.fromEntries(data) as Input } = settings;
   /** What is looked at, from the moment it is asked for. */
   let open: { source: HTMLElement; input: Input; listening: AbortController; panel?: HTMLFormElement } | undefined;
-  let outcome: Review<Preview, Answer> | undefined;
+  let outcome: Review<Preview, Confirmed> | undefined;
   let failure: unknown;
   let confirming = false;
 
@@ -91,9 +98,12 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       failure = raised;
       throw raised;
     });
-  const write = reviewedWrite<Input, Preview, Answer>({
-    preview: (input) => noting(settings.preview(input)),
-    apply: (input, preview, requestId) => noting(settings.apply(input, preview, requestId)),
+  const write = reviewedWrite<Looked, Preview, Confirmed>({
+    preview: ({ input }) => noting(settings.preview(input)),
+    async apply({ input, said, more }, preview, requestId) {
+      const answer = await noting(settings.apply({ ...input, ...more }, preview, requestId));
+      return { answer: { answer, input }, said };
+    },
     texts,
     show(review) {
       outcome = review;
@@ -135,7 +145,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     sayAt(source, message);
   };
 
-  const finish = async (answer: Answer, source: HTMLElement, input: Input): Promise<void> => {
+  const finish = async ({ answer, input }: Done, source: HTMLElement): Promise<void> => {
     formSaved(present(source));
     const message = typeof texts.done === 'function' ? texts.done(answer, input) : (texts.done ?? '');
     if (!settings.done) await drawAfterWrite(shell, { message, session: settings.session ?? false });
@@ -148,13 +158,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const confirm = async (panel: HTMLFormElement): Promise<void> => {
     if (!open || confirming) return;
-    const { source, input } = open;
+    const { source } = open;
     const more = settings.more?.(new FormData(panel));
     const line = panel.querySelector('.form-error') as Element;
     line.textContent = '';
     confirming = true;
     const held = [...panel.querySelectorAll('button'), ...(source instanceof HTMLFormElement ? [source] : [])];
-    const review = await whileHeld(held, () => outcomeOf(write.confirm(more)));
+    const review = await whileHeld(held, () => outcomeOf(write.confirm({ more })));
     confirming = false;
     if (review?.at === 'preview' && panel.isConnected) {
       for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
@@ -165,8 +175,14 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     close();
     // The pressed button went with the panel; from its form the page finds the place to go on at.
     if (document.activeElement === document.body && present(source).isConnected) backTo(source);
-    if (review?.at === 'done') await finish(review.answer, source, input);
-    else if (review) await sayAtSource(source, review.message, true);
+    if (!review) return;
+    if (review.at === 'done') return finish(review.answer.answer, source);
+    const form = present(source);
+    if (!hasArrived(failure) || !(form instanceof HTMLFormElement)) return sayAtSource(source, review.message, true);
+    const saved = (done: Done) => finish(done, source);
+    await import('../forms/arrived.ts')
+      .then(({ goOnWithArrived }) => goOnWithArrived(form, { saved }, failure, shell))
+      .catch((later) => sayAt(source, messageOf(later)));
   };
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
@@ -221,7 +237,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
     for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
     const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
-    const review = await whileHeld(held, () => outcomeOf(write.look(input, senderOf(source))));
+    const review = await whileHeld(held, () =>
+      outcomeOf(write.look({ input, said: saidBy(source) }, senderOf(source))),
+    );
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();

@@ -1,0 +1,122 @@
+/**
+ * A form has made something new, its answer was lost, and it was corrected before it was sent again. Nothing is made
+ * twice: the person goes on with the record that is there, as after any save, and the correction waits in that record's
+ * own form. Where it has none, as a message that was sent, the correction stays where it was written.
+ */
+import { messageOf } from '../answers.ts';
+import { arrivals, arrivedMessage, hasArrived } from '../sync/request-ids.ts';
+import { writing } from '../sync/writes.ts';
+import { goToField } from './field-messages.ts';
+import type { Answered, Course, Sender } from './form-sender.ts';
+import {
+  controlsByKey,
+  controlsOf,
+  errorLine,
+  isStillThere,
+  presentForm,
+  recordedValue,
+  type Said,
+} from './form-values.ts';
+import { formSaved, isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
+
+/** The answer may lead to another page, which takes its time. */
+const pageStands = async (): Promise<void> => {
+  do await new Promise((next) => setTimeout(next, 100));
+  while (document.querySelector('main[aria-busy=true]'));
+};
+
+const isOpen = (form: HTMLFormElement): boolean => form.closest('dialog')?.open ?? isStillThere(form);
+
+/** How much of what was sent first stands in a form as its record. */
+const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number => {
+  const controls = controlsByKey(form);
+  const wasSent = [...typed].filter(([key, { recorded }]) => sent.get(key) !== recorded);
+  const isKept = wasSent.filter(([key]) => {
+    const control = controls.get(key);
+    return control && recordedValue(control).trim() === sent.get(key)?.trim();
+  });
+  return isKept.length / wasSent.length || 0;
+};
+
+/** The form that changes the record which was made. The server may have written some of its fields in another way. */
+const formOfRecord = (typed: TypedFields, corrected: TypedFields, sent: Said): HTMLFormElement | undefined => {
+  const takesAll = (form: HTMLFormElement): boolean => {
+    const controls = controlsByKey(form);
+    return [...corrected.keys()].every((key) => controls.has(key));
+  };
+  const [nearest] = [...document.forms]
+    .filter((form) => isOpen(form) && takesAll(form))
+    .map((form) => ({ form, is: likeness(form, typed, sent) }))
+    .sort((a, b) => b.is - a.is);
+  return nearest && nearest.is > 0.5 ? nearest.form : undefined;
+};
+
+/** What was typed is a change of the record as this form has it, and finds no conflict there. */
+const write = (form: HTMLFormElement, typed: TypedFields): void => {
+  const controls = controlsByKey(form);
+  for (const [key, entry] of typed) {
+    const control = controls.get(key);
+    if (control) entry.recorded = recordedValue(control);
+  }
+  putBack(form, typed);
+};
+
+/** The server answers whoever sends the same once more as it did the first time. */
+const earlierAnswer = async <Answer>(refusal: unknown): Promise<Answered<Answer>> => {
+  const arrival = arrivals.get(refusal as object);
+  for (const again of [...(arrival?.tries.values() ?? [])].reverse()) {
+    try {
+      return (await writing(again)) as Answered<Answer>;
+    } catch (failure) {
+      if (hasArrived(failure)) continue;
+      arrival?.keep();
+      throw failure;
+    }
+  }
+  throw refusal;
+};
+
+/** Says it where the correction stands, and in place of what was said of the first try. */
+const tell = (place: HTMLFormElement, message: string, { toast }: Sender): void => {
+  errorLine(place).textContent = message;
+  goToField(controlsOf(place).find(isChanged) ?? place);
+  toast(message);
+};
+
+/** The form changes the record that arrived. */
+export const tellOfArrived = (form: HTMLFormElement, sender: Sender): void =>
+  tell(form, `${arrivedMessage} What you changed since stands here, and is still to be saved.`, sender);
+
+/** Fails, and has changed nothing, where the answer of the first try cannot be had. */
+export const goOnWithArrived = async <Answer>(
+  form: HTMLFormElement,
+  { saved }: Pick<Course<Answer>, 'saved'>,
+  refusal: unknown,
+  sender: Sender,
+): Promise<void> => {
+  const { answer, said } = await earlierAnswer<Answer>(refusal);
+  const typed = typedIn(form);
+  // The form says what was sent first, and nothing in it is still to be saved.
+  formSaved(form, said);
+  form.reset();
+  // Where the page cannot follow, it is enough to say what became of both.
+  await (async () => saved?.(answer, form))().catch(() => {});
+  await pageStands();
+
+  const corrected = new Map([...typed].filter(([key, { value }]) => value !== said.get(key)));
+  const own = formOfRecord(typed, corrected, said);
+  if (own && corrected.size) {
+    write(own, corrected);
+    return tellOfArrived(own, sender);
+  }
+  const written = presentForm(form);
+  if (corrected.size && isOpen(written)) {
+    write(written, typed);
+    return tell(written, messageOf(refusal), sender);
+  }
+  const message = `${arrivedMessage} What you changed since is not.`;
+  sender.toast(message);
+  write(written, corrected);
+  const { offerToCopy } = await import('./unplaced-typing.ts');
+  offerToCopy([written], message);
+};
