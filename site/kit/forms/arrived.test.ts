@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError, unanswered, unreachable } from '../answers.ts';
 import { fill, html, type Markup } from '../markup.ts';
+import { arrivedMessage } from '../sync/request-ids.ts';
 import { sendForm } from './form-sender.ts';
 import { hasTyping, watchTyping } from './typing.ts';
 
@@ -28,7 +29,7 @@ const store = async (data: FormData, requestId: string): Promise<Flyer> => {
   if (!known) made.set(requestId, sent);
   if (losses.shift()) throw unanswered('unknown');
   if (known && JSON.stringify(known) !== JSON.stringify(sent))
-    throw apiError('What stands here is not saved, and sending it makes one more.', 409, true);
+    throw apiError(`${arrivedMessage} What stands here is not saved, and sending it makes one more.`, 409, true);
   return sent;
 };
 
