@@ -6,9 +6,9 @@ import { checked, input, options, select } from '../../kit/forms/form-controls.t
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  badge,
   button,
   cluster,
-  emptyLine,
   facts,
   fold,
   formGrid,
@@ -16,6 +16,8 @@ import {
   iconButton,
   note,
   panel,
+  recordList,
+  recordRow,
   section,
   statusLine,
   submitButton,
@@ -23,9 +25,10 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { RunOfShow, RunOfShowRow, Schedule } from '../../records/run-of-show-records.ts';
 import { fieldHistoryPanel } from './field-history-panel.ts';
-import { activityFields, activityKinds, activityLine, dayNames, newActivity } from './run-of-show-rows.ts';
+import { activityFields, activityKinds, activityLine, dayNames, joined, newActivity } from './run-of-show-rows.ts';
 import './live-marks.css';
 import './run-of-show-panel.css';
 
@@ -67,12 +70,16 @@ export const readOnlyLines = (rows: readonly RunOfShowRow[]): Markup =>
   html`${(rows.length ? rows.map(activityLine) : ['No set times yet.']).map((line) => html`<li>${line}</li>`)}`;
 
 const crewShifts = ({ shifts }: Schedule): Markup =>
-  shifts.length
-    ? html`<ul class="ros-lines">${shifts.map(
-        ({ role, date, call, out, status }) =>
-          html`<li>${[spaced(role), dayLabel(date), `${clockText(call)} – ${clockText(out)}`, status].join(' · ')}</li>`,
-      )}</ul>`
-    : emptyLine('No crew shifts saved.');
+  recordList(
+    shifts.map(({ role, date, call, out, status }) =>
+      recordRow({
+        title: capitalised(spaced(role)),
+        line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
+        stamp: badge(status),
+      }),
+    ),
+    { empty: 'No crew shifts saved.' },
+  );
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
