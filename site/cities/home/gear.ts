@@ -18,7 +18,7 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
   const handles = mine || canManage;
   return recordFold(
     record.id,
-    [item, event],
+    [item],
     [
       facts([
         ['Pickup', `${dayLabel(data.pickDate)} ${clockText(data.pickTime)}`],
@@ -36,7 +36,7 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
         handles &&
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
     ],
-    { line: `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`, stamp: kit.badge(data.status) },
+    { line: [event, `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`], stamp: kit.badge(data.status) },
   );
 };
 

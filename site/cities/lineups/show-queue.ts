@@ -21,7 +21,7 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
     title: `Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`,
     body: stack(
       shows.map(({ href, title, venue }) =>
-        cluster([linkButton(href, title, { small: true }), html`<span>${venue}</span>`]),
+        cluster([linkButton(href, title, { kind: 'text' }), html`<span class="muted">${venue}</span>`]),
       ),
       { gap: 'tight' },
     ),

@@ -113,20 +113,24 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const links = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => [
-  linkButton('#/shows', 'Shows', { kind: 'text' }),
-  kind === 'resources'
-    ? [
-        linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' }),
-        canManage && linkButton('#/admin/resources', 'Maintain resources'),
-        mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
-      ]
-    : [
-        linkButton('#/resources', 'Scene resources', { kind: 'text' }),
-        canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
-        canManage && linkButton('#/opportunities/manage', 'Your listings'),
-      ],
-];
+const links = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
+  // The page that somebody is on already needs no button.
+  const own = mode === 'manage' ? ({ kind: 'text' } as const) : {};
+  return [
+    linkButton('#/shows', 'Shows', { kind: 'text' }),
+    kind === 'resources'
+      ? [
+          linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' }),
+          canManage && linkButton('#/admin/resources', 'Maintain resources', own),
+          mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
+        ]
+      : [
+          linkButton('#/resources', 'Scene resources', { kind: 'text' }),
+          canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
+          canManage && linkButton('#/opportunities/manage', 'Your listings', own),
+        ],
+  ];
+};
 
 const filterForm = ({ filters, options, purposes, scenes }: SceneListPage, place: ScenePlace, list: List): Markup =>
   filterBar({

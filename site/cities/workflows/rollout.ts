@@ -1,7 +1,7 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { facts, foldList, stamp, wide } from '../../kit/parts.ts';
+import { facts, foldingPanel, foldList, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -73,7 +73,7 @@ export const rollout: StaffTool<RolloutView> = {
       'Trial a workflow, review the completed work, then choose where the crew should work.',
       kit.pill('#/work/staff/cutover', 'Notion import'),
     ),
-    kit.panel('Staging restore', [
+    foldingPanel('Staging restore', [
       facts([
         ['Verified at', instantLabel(view.restored?.restoredAt)],
         ['Production workspaces restored', view.restored?.shows],

@@ -54,8 +54,8 @@ export const duplicatesPage = (
   );
 
 const otherRecords = actions([
-  linkButton('#/records?kind=artist', 'Duplicate bands', { small: true }),
-  linkButton('#/records?kind=venue', 'Duplicate venues', { small: true }),
+  linkButton('#/records?kind=artist', 'Duplicate bands', { kind: 'text' }),
+  linkButton('#/records?kind=venue', 'Duplicate venues', { kind: 'text' }),
 ]);
 
 const byHand = ({ records }: DuplicateShowList): Markup => {

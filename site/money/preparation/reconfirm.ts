@@ -2,10 +2,11 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { roleOptions } from '../../crew/shared/crew-people.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, foldList, hint, hinted, note, type Tone, toned } from '../../kit/parts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dotted, facts, fold, foldList, hint, hinted, note, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   ReconfirmationStatus,
   ReconfirmationView,
@@ -14,12 +15,10 @@ import type {
 import { reconfirmation } from '../shared/crew-hours.ts';
 import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
 
-const tones: Record<ReconfirmationStatus, Tone> = {
-  'reconfirm now': 'attention',
-  overdue: 'stopped',
-  'cannot attend': 'stopped',
-  confirmed: 'good',
-  arrived: 'good',
+/** What the table of tones knows these answers as. */
+const meanings: Partial<Record<ReconfirmationStatus, string>> = {
+  'reconfirm now': 'needed',
+  'cannot attend': 'unavailable',
 };
 
 const formsOf = (row: ShiftReconfirmation, { manage, members }: ReconfirmationView, place: StaffPlace): Value => {
@@ -53,7 +52,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
   const { id, role, owner, status, date, call, venue, due, backups } = row;
   const nameOf = (backup: string) => view.members.find((one) => one.id === backup)?.name ?? 'Assigned backup';
   return fold(
-    dotted(spaced(role), owner, toned(tones[status], status)),
+    dotted(capitalised(role), owner),
     [
       facts([
         ['Call', dotted(dayLabel(date), clockText(call), venue)],
@@ -66,6 +65,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
     // The crew of one night is called on more than one day.
     {
       due: dotted(dayLabel(date, { as: 'Mar 5' }), clockText(call)),
+      stamp: stamp(meanings[status] ?? status, status),
       className: 'agency-record',
       attributes: html`data-view-anchor="${id}"`,
     },

@@ -12,10 +12,12 @@ import {
   foldingPanel,
   foldList,
   hint,
+  stamp,
   statusLine,
   wide,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
 import { linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
 import { operationsLink, quiet, showLine } from '../shared/staff-page-parts.ts';
@@ -57,7 +59,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
 const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
   const { slug, label, channel, band, active } = link.data;
   return fold(
-    dotted(label, channel, !active && 'disabled'),
+    dotted(label, capitalised(channel)),
     [
       facts([
         ['Band', band],
@@ -68,7 +70,8 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
       active && linkTools(link, place),
     ],
     {
-      due: `${link.clicks} ${link.clicks === 1 ? 'redirect' : 'redirects'}`,
+      due: counted(link.clicks, 'redirect'),
+      stamp: !active && stamp('disabled'),
       className: 'agency-record',
       attributes: html`data-view-anchor="${slug}"`,
     },

@@ -134,14 +134,18 @@ const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
     picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
     picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
   ]),
-  group('Provider & fulfillment', [
+  group('Provider & value', [
     input('benefit.provider', 'Provider / required', benefit.provider),
     input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
     wide(input('benefit.value', 'Benefit value / required', benefit.value)),
+  ]),
+  group('Fulfillment', [
     picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
     wide(input('benefit.support', 'Support instructions / required', benefit.support)),
     long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
     long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
+  ]),
+  group('Reserving & using it', [
     checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
     checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
     wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),

@@ -11,6 +11,7 @@ import {
   fieldset,
   fileLine,
   fold,
+  foldingPanel,
   foldList,
   formFrame,
   hint,
@@ -47,7 +48,7 @@ const sourcePanel = (record: ContentEntry): Markup => {
   const { source, published, current, kind } = record;
   const rule = published ? `Live rule version ${current.ruleVersion ?? 1}.` : 'No published rule version yet.';
   const version = published ? 'A public version exists.' : 'This item is not public.';
-  return panel(
+  return foldingPanel(
     'Source & current version',
     html`<div class="cc-source">
       <p>${source.notice}</p>

@@ -70,8 +70,7 @@ const row = (item: ModerationItem, hash: string): Markup =>
       priorityMark(item.priority),
       shown(item.category),
       `${counted(item.ageDays, 'day')} old`,
-      item.owner?.name ?? 'Unassigned',
-      `Next review: ${when(item.nextReview)}`,
+      html`${item.owner?.name ?? 'Unassigned'}<span ${!item.nextReview && html`class="md-unset"`}> · Next review: ${when(item.nextReview)}</span>`,
     ],
     stamp: stamp(item.state, shown(item.state)),
     actions: linkButton(
