@@ -168,6 +168,10 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
   await expect(page.getByText('1 selected · +1 / −0')).toBeVisible();
   await expect(page.getByRole('checkbox', { name: 'Pedal label Included in a selected pack' })).not.toBeChecked();
   await page.getByLabel('Reason').fill('Trying the look.');
+  const changedMeanwhile = { status: 409, json: { error: 'This changed since you opened it.' } };
+  await page.route('**/customization', (call) => call.fulfill(changedMeanwhile), { times: 1 });
+  await press(page, 'Save access');
+  await expect(page.getByRole('alert').filter({ hasText: changedMeanwhile.json.error })).toBeVisible();
   await press(page, 'Save access');
   await expect(page.getByText('1 direct grant')).toBeVisible();
 

@@ -138,10 +138,13 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
     },
     { signal },
   );
-  return () => {
+  const renew = (): void => {
     narrow(true);
     count();
   };
+  // What was ticked before the page was drawn anew is ticked already.
+  renew();
+  return renew;
 };
 
 export const customizationForm = (shell: ScreenHelpers, memberId: () => string) =>
