@@ -45,7 +45,7 @@ test('a helper is paid once, although an answer is lost and another administrato
 }) => {
   await town.enter(page, 'sol', yesterday);
   await addHelper(page);
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
   await addHelper(page);
 
   const noor = await second(browser, town, 'noor.h', new URL(page.url()).hash);
@@ -74,7 +74,7 @@ test('a helper is paid once, although an answer is lost and another administrato
   await confirm(page, 'payment');
   await expect(page.getByText('Recorded paid $50.00 / outstanding $0.00')).toBeVisible();
   await expect(page.getByText('payout / $50.00', { exact: true }).locator('visible=true')).toHaveCount(1);
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
   await expect(page.locator('.finance-lines li', { hasText: /door helper/i })).toHaveCount(2);
 
   await field(page, 'export', 'reason').fill('For the accountant.');
@@ -101,7 +101,7 @@ test('two people settle a show, and a changed line asks for both again', async (
   await confirm(noor, 'approve settlement');
   await expect(noor.getByText(/^Version 1 \/ /)).toBeVisible();
 
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
   await addHelper(page);
   await expect(noor.locator('[data-finance-live]')).toContainText('This record changed. Your typing is retained.', {
     timeout: 10_000,
@@ -118,17 +118,17 @@ test('an accepted commitment fills its line, and what is typed stays with that c
   await expect(field(page, 'save', 'amount')).toHaveValue('80.00');
   await expect(field(page, 'save', 'rate')).toBeHidden();
   await fill(page, 'save', { evidence: 'Typed for the sign.', reason: 'Accepted in her inbox.' });
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
   await link(poster);
   await expect(field(page, 'save', 'evidence')).toHaveValue(/^Carnival poster/);
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
 
   await follow(page, 'Add a finance line');
   const source = field(page, 'save', 'sourceKey');
   await source.selectOption((await source.locator('option', { hasText: poster }).getAttribute('value')) ?? '');
   await expect(field(page, 'save', 'amount')).toHaveValue('220.00');
   await expect(field(page, 'save', 'amount')).toBeVisible();
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
 
   await link('Hand-painted gate sign');
   await expect(field(page, 'save', 'evidence')).toHaveValue('Typed for the sign.');
@@ -167,7 +167,7 @@ test('a receipt that fails to come says so beside its button, and a refused page
   await page.unrouteAll();
   await press(page, 'Retry');
   await expect(field(page, 'save', 'payee')).toHaveValue('Lena Whitlock');
-  await follow(page, 'Back');
+  await follow(page, 'Show finances');
   await press(page, 'Save reconciled revenue');
   await expect(page.locator('.figure', { hasText: 'Reconciled net revenue' })).toContainText('$1,223.60');
 

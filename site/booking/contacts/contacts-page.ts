@@ -2,9 +2,10 @@
 
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { area, fld, form, opt, requiredField } from '../../operations/shared/agency-form.ts';
 import {
   agencySpace,
@@ -93,7 +94,7 @@ const contactsPanel = ({ contacts, canEdit, focused }: BookingDirectoryView, slo
       (contact) => {
         const { name, type, nextContact } = contact.data;
         return details(
-          { title: name, line: joined(spaced(type), nextContact && `follow up ${dayLabel(nextContact)}`) },
+          { title: name, line: joined(capitalised(type), nextContact && `follow up ${dayLabel(nextContact)}`) },
           [contact.artistId && slot(contact.artistId), contactDetails(contact, canEdit)],
           { id: contact.id },
         );

@@ -123,7 +123,7 @@ export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup =
     line: itemLines(item, looks),
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
-    body: fold(
+    more: fold(
       'Purpose, asset & evidence',
       more.map((line) => line && html`<p class="as-typed">${line}</p>`),
       { className: 'marketing-more' },

@@ -62,7 +62,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
       attributes: html`data-key="${`review ${key} ${isReviewed}`}"`,
     });
   return chapter(label, html`<div class="closeout-group"><div class="stack">${sources}</div>${review}</div>`, {
-    line: html`${badges}`,
+    stamp: badges,
     next: isNext,
     // Another key makes it another fold: the one just reviewed closes, and the next one opens.
     attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed} ${isNext}`}"`,

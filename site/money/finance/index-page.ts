@@ -19,6 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceIndex } from '../../records/finance-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
@@ -39,7 +40,7 @@ const sum = (cents: number | null, currency = 'USD'): Value => {
 const ownRow = ({ id, event, terms, amount, paid, outstanding }: Own): Markup =>
   recordRow({
     title: event.title,
-    line: `${spaced(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
+    line: `${capitalised(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
     due: html`Recorded paid: ${money(paid)} / outstanding: ${sum(outstanding)}`,
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });

@@ -2,9 +2,10 @@
 
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldGroup, formGrid, wide } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
 import type { FinanceLine, FinanceShowView, FinanceSource, LineTerms } from '../../records/finance-records.ts';
 import { basisFields, countsFor, hoursLabel, lineBases } from '../shared/line-terms.ts';
@@ -35,7 +36,7 @@ const entriesOf = ({ amount, rate, customPool, plannedMinutes, percentBps, ...te
 });
 
 const bases = lineBases.map(
-  (basis): PickerItem => [basis, basis === 'unknown' ? 'Not agreed / unknown' : spaced(basis)],
+  (basis): PickerItem => [basis, basis === 'unknown' ? 'Not agreed / unknown' : capitalised(basis)],
 );
 
 const pools: PickerItem[] = [

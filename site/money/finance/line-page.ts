@@ -4,7 +4,7 @@ import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
   cluster,
@@ -20,6 +20,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import {
@@ -93,7 +94,7 @@ const agreement = (line: FinanceLine): Markup => {
   return panel(
     'Your agreement',
     [
-      says(`${spaced(basis)} / ${currency || 'not recorded'}`),
+      says(`${capitalised(basis)} / ${currency || 'not recorded'}`),
       says(`Agreed rate/flat: ${agreedMoney(agreed ?? amount, currency)}`),
       percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
       benefits && says(benefits),
@@ -149,7 +150,7 @@ const historyFold = ({ history, event }: FinanceLine): Markup =>
     history
       .toReversed()
       .map(({ action, at, reason }) =>
-        says([spaced(action), deviceLabel(at, event.timeZone), reason].filter(Boolean).join(' / ')),
+        says([capitalised(action), deviceLabel(at, event.timeZone), reason].filter(Boolean).join(' / ')),
       ),
     { boxed: true },
   );

@@ -3,6 +3,7 @@
 import { spaced, type Value } from '../../kit/markup.ts';
 import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinancePreview, Payee } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import { agreedMoney, doubtList, money, says, splitWords } from './finance-parts.ts';
@@ -10,7 +11,7 @@ import { agreedMoney, doubtList, money, says, splitWords } from './finance-parts
 const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
 
 const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
-  ['Rate basis', spaced(terms.basis)],
+  ['Rate basis', capitalised(terms.basis)],
   ['Flat amount', terms.amount !== null && agreedMoney(terms.amount, terms.currency)],
   ['Hourly rate', terms.rate !== null && agreedMoney(terms.rate, terms.currency)],
   ['Planned hours', hoursLabel(terms.plannedMinutes)],
@@ -22,7 +23,7 @@ const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
 export const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
   recordRow({
     title: payee,
-    line: formula || spaced(basis),
+    line: formula || capitalised(basis),
     due: `${money(amount)} / ${currency || 'USD'} / due ${deviceLabel(due)}`,
   });
 
@@ -32,7 +33,7 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
     title: 'Confirm exact action',
     body: [
       facts([
-        ['Action', preview.action ? spaced(preview.action) : 'Private export'],
+        ['Action', preview.action ? capitalised(preview.action) : 'Private export'],
         ['Payee', preview.payee],
         ['Currency', preview.currency],
         ['Current calculated payable', ifAny(preview.amount)],

@@ -21,6 +21,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
@@ -58,7 +59,7 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
   ];
   return recordRow({
     title: terms.payee,
-    line: `${spaced(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
+    line: `${capitalised(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
     due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)} / due ${deviceLabel(terms.due)}`,
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
     body: warnings.map((warning) => toned('attention', warning)),

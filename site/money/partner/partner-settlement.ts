@@ -35,7 +35,6 @@ const frame = (line: Value, body: Value, address = ''): Markup =>
         back: { href: '#/work/finance', label: 'Back to Pay & finance' },
         title: 'Shared settlement',
         line,
-        attributes: html`data-way-out`,
       }),
       body,
     ],

@@ -38,11 +38,10 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
     workSpace(
       [
         deskHead({
-          back: { href: back ?? home, label: 'Back' },
+          back: back && back !== home ? { href: back, label: 'Back to Show finances' } : { href: home, label: 'Back' },
           eyebrow,
           title,
           actions,
-          attributes: back ? html`data-way-out` : undefined,
           line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,
         }),
         lines,

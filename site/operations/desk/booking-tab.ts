@@ -8,6 +8,7 @@ import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { button, cluster, emptyLine, hint, note, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   AgencyRecord,
   HoldData,
@@ -133,7 +134,11 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
 
 const offerFold = (view: View, offer: OfferRecord): Markup => {
   const { name, slot, guarantee, followUp, note } = offer.data;
-  const small = joined(slot, guarantee != null && usd(guarantee), followUp && `follow up ${dayLabel(followUp)}`);
+  const small = joined(
+    capitalised(slot),
+    guarantee != null && usd(guarantee),
+    followUp && `follow up ${dayLabel(followUp)}`,
+  );
   return details(
     recordHeading(name, offer.displayStatus, small),
     [

@@ -45,11 +45,11 @@ const proposalForm = (view: View): Markup => {
       [['', 'Keep lineup'], ...[...bands].map((name) => [name, name] as const)],
       false,
     ),
-    area('reason', 'Reason for the change'),
     event.publicEventId !== undefined && fld('doorsTime', 'New doors', 'time'),
     opt('setStep', 'Move a set', [['', 'Keep set times'], ...sets], false),
     fld('setTime', 'New set start', 'time'),
     fld('setEnd', 'New set end (optional)', 'time'),
+    area('reason', 'Reason for the change'),
   ];
   return form(showPath(view, 'change'), fields, {
     values: { reviewRevision: '' },

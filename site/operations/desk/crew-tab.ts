@@ -5,12 +5,13 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { button, cluster, note } from '../../kit/parts.ts';
+import { button, cluster, linkButton, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
 import {
   area,
@@ -136,10 +137,10 @@ const tools = ({ event: { id }, rights }: View): Markup =>
       pill(path`#/work/shifts/new?show=${id}`, 'Offer a shift'),
       pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
       signupInviteButton('logistics', id, '', { small: true }),
-      pill(path`#/work/signup-invites/${id}`, 'Signup invites'),
       signupInviteButton('media', id, 'photo', { small: true, label: 'Invite media crew' }),
+      linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
     ],
-    pill(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup'),
+    linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
   ]);
 
 export const crewTab = (view: View): Markup => {
@@ -147,7 +148,7 @@ export const crewTab = (view: View): Markup => {
   return panel('Crew and photo coverage', [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
-    lines(['Unfilled preset roles', presetRoles.map(spaced).join(', ')]),
+    lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
   ]);

@@ -3,10 +3,10 @@
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
-import { spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import { payoutEditor, payoutLabel } from '../../money/shared/expected-payout.ts';
 import type { AgencyRecord, PartnerData, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, memberField, opt, requiredField, statusField } from '../shared/agency-form.ts';
@@ -63,7 +63,7 @@ const offerFold = (view: View, record: Offer): Markup => {
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
   const reply = [requiredField('note', 'Reply to this partner', 'textarea')];
   return details(
-    recordHeading(data.title, data.status, spaced(data.type)),
+    recordHeading(data.title, data.status, capitalised(data.type)),
     [
       statusGroups(agencyStates(record, view.event)),
       lines(

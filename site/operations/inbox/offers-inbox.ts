@@ -22,8 +22,8 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     async assignment({ at }: Visit<{ assignment: string }>): Promise<Markup> {
       const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${at.assignment}`);
       return agencySpace([
-        inboxTabs(''),
         title('Crew assignment', 'Review the details and respond here.'),
+        inboxTabs(''),
         assignment(items),
       ]);
     },

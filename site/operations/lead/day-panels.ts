@@ -22,6 +22,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
 import { instant, leadForm } from './lead-markup.ts';
@@ -90,7 +91,7 @@ const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup 
     : waiting.length
       ? `${waiting.length} awaiting acknowledgement`
       : 'current';
-  return recordRow({ title: `${spaced(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}` });
+  return recordRow({ title: `${crewRoleName(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}` });
 };
 
 export const briefs = (view: LeadShowView): Markup =>
@@ -117,7 +118,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     leadForm(view, action, { about: { id, revision }, button, quiet: true });
   return recordRow({
     attributes: html`data-id="${id}"`,
-    title: `${spaced(role)} / ${owner?.name ?? 'Unassigned'}`,
+    title: `${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`,
     stamp: stamp(row.confirmed ? 'ready' : 'needs_review', row.pending ? 'Changed terms pending' : status),
     line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${eventLocalTimeLabel(timeZone)}`, location],
     body: doorWarning(row),

@@ -2,13 +2,15 @@
  * The one form of the desk's records. It is only markup: wherever it stands, the forms room posts it to
  * `/workspace/agency<path>`, says how it went and draws the page again.
  */
+
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, hiddenField, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fieldGroup, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 
 type FieldType =
   | ('text' | 'date' | 'url' | 'email' | 'search' | 'number' | 'money' | 'time')
@@ -70,13 +72,13 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
   const { name, label, type, options = [], required = false, empty = 'Choose…' } = descriptor;
   const value = String(held ?? '');
   const rules = required ? html`required` : nothing;
-  const items = options.map((item): PickerItem => (typeof item === 'string' ? [item, spaced(item)] : item));
+  const items = options.map((item): PickerItem => (typeof item === 'string' ? [item, capitalised(item)] : item));
   switch (type) {
     case 'member':
       return searchableSelect(name, label, items, { value, required, empty, placeholder: 'Name or @username' });
     case 'select':
       // What the record says is always a choice, so that saving something else does not change it.
-      if (value && !items.some(([offered]) => offered === value)) items.push([value, spaced(value)]);
+      if (value && !items.some(([offered]) => offered === value)) items.push([value, capitalised(value)]);
       return selectField(name, label, items, value, { attributes: rules });
     case 'textarea':
       return textArea(name, label, value, html`rows="2" ${rules}`);

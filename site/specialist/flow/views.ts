@@ -2,7 +2,18 @@
 
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, dotted, fieldset, formGrid, panel, recordList, recordRow, section, table } from '../../kit/parts.ts';
+import {
+  cluster,
+  dotted,
+  fieldset,
+  formGrid,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stamp,
+  table,
+} from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { SavedView, SavedViews, ViewColumn, ViewRow } from '../../records/flow-records.ts';
 import { filtersOfType, keysOf, viewColumns } from '../shared/flow-words.ts';
@@ -63,13 +74,18 @@ const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
           { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
           ...columns.map((key) => ({
             label: viewColumns[key] ?? capitalised(key),
-            cell: (row: ViewRow) => value(row, key) || '—',
+            cell: (row: ViewRow) => (key === 'status' && row.status ? stamp(row.status) : value(row, key) || '—'),
           })),
         ],
       }),
       recordList(
         rows.map((row) =>
-          recordRow({ title: row.title, href: row.href, line: dotted(...columns.map((key) => value(row, key))) }),
+          recordRow({
+            title: row.title,
+            href: row.href,
+            line: dotted(...columns.filter((key) => key !== 'status').map((key) => value(row, key))),
+            stamp: columns.includes('status') && row.status && stamp(row.status),
+          }),
         ),
         { className: 'flow-view-list' },
       ),

@@ -22,6 +22,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { PhotoAssignment } from '../../records/photography-records.ts';
 import { dayOf, passage } from '../shared/media-desk.ts';
@@ -183,7 +184,7 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   ]);
   const ways = photoTabs.map((key) => ({
     href: within(`${address}?tab=${key}`, hash),
-    label: key,
+    label: capitalised(key),
     current: key === tab,
   }));
   const body = { brief, access, deliverables, history }[tab](view, opened);

@@ -26,6 +26,7 @@ import {
 } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyBriefField, SafetyShift, SafetyShowView } from '../../records/safety-records.ts';
 import { personLabel, timeLabel } from '../shared/desk-words.ts';
@@ -171,7 +172,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
   return safetySpace(
     [
       deskHead({
-        eyebrow: `Private crew · ${event.timeZone}`,
+        eyebrow: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Security & care',
         line: dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue),
         actions: button('Review latest updates · keep typing', {

@@ -16,6 +16,7 @@ import {
   recordList,
   recordRow,
   section,
+  stamp,
 } from '../../kit/parts.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
@@ -44,20 +45,23 @@ const documentRow = (
   });
 
 const bandKinds = [
-  ['input-list', 'input'],
-  ['stage-plot', 'stage'],
+  ['input-list', 'input', 'Input list'],
+  ['stage-plot', 'stage', 'Stage plot'],
 ] as const;
 
-const supplies = ({ documents, files, sections }: TechnicalPacket, band: string): Markup[] =>
-  bandKinds.map(([kind, fact]) => {
+/** What a band has to hand in, and who sees to it where it is missing. */
+const supplies = ({ documents, files, sections }: TechnicalPacket, { id: band, name }: { id: string; name: string }) =>
+  bandKinds.map(([kind, fact, label]) => {
     const isSupplied =
       documents.some((one) => one.artistId === band && one.kind === kind) ||
       files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
     const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
-    const state = isSupplied
-      ? 'Supplied · review the current file'
-      : `Missing · ${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`;
-    return html`<span class="toned" data-tone="${isSupplied ? 'good' : 'attention'}">${kind} · ${state}</span><br>`;
+    return recordRow({
+      title: `${name} · ${label}`,
+      line: isSupplied ? 'Review the current file' : personLabel(owner),
+      due: !isSupplied && `Due ${dayLabel(due, { empty: 'not assigned' })}`,
+      stamp: isSupplied ? stamp('ready', 'Supplied') : stamp('missing'),
+    });
   });
 
 const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
@@ -100,7 +104,7 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
     'Technical documents',
     [
       recordList(rows, { empty: 'No technical files have been explicitly shared with this show yet.' }),
-      facts(artists.map(({ id, name }) => [name, supplies(packet, id)])),
+      recordList(artists.flatMap((artist) => supplies(packet, artist))),
       canEdit && fold('Upload a show-specific technical document', uploadForm(packet)),
     ],
     { line: `${rows.length} shared` },

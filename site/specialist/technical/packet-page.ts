@@ -19,7 +19,9 @@ import {
   split,
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentsSection, factSections } from './packet-facts.ts';
@@ -84,7 +86,7 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
       schedule.map((row) => ({
         time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset} day` : ''),
         title: row.activity,
-        line: dotted(row.kind, row.owner),
+        line: dotted(capitalised(row.kind), row.owner),
       })),
       {
         empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
@@ -134,7 +136,7 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
   return technicalSpace(
     [
       deskHead({
-        eyebrow: `Private production · ${event.timeZone}`,
+        eyebrow: `Private production · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Technical packet',
         line: html`${dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue)}<br>Version ${version} · ${generated}`,
         actions: [

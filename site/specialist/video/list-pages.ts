@@ -57,7 +57,7 @@ const projectCard = (hash: string, row: VideoWorkRow): Markup => {
         ]),
       ),
     ],
-    { line: `${spaced(type)} · ${event?.title ?? 'Artist project'}` },
+    { line: `${capitalised(type)} · ${event?.title ?? 'Artist project'}` },
   );
 };
 
