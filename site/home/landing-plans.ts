@@ -40,7 +40,7 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   fill(
     toolbar,
     html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button>
-      <div class="device-undo" data-device-bar>
+      <div class="undo-bar device-undo" data-device-bar>
         <span><b id="device-undo-show" data-device-subject></b> <span role="status" data-device-status></span></span>
         <button type="button" class="text-button" data-device-undo aria-describedby="device-undo-show" hidden>Undo</button>
       </div>`,

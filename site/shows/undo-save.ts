@@ -19,7 +19,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
   const said = previous ? 'Removed from private saves. Your ticket is unchanged.' : 'Show saved privately.';
   document.body.append(
     built(
-      html`<div class="plans-undo" role="status"><span>${said}</span><button type="button" class="text-button">Undo</button></div>`,
+      html`<div class="undo-bar plans-undo" role="status"><span>${said}</span><button type="button" class="text-button">Undo</button></div>`,
     ),
   );
   const bar = document.body.lastElementChild as HTMLElement;

@@ -1,7 +1,7 @@
 /** Productions as the calendar and the work board list them, how one is started, and its priority. */
 
 import { Hono } from 'hono';
-import { priorities, priorityName } from '../../../site/crew/shared/workspace-calendar.ts';
+import { priorities, priorityName } from '../../../site/crew/shared/priorities.ts';
 import { awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type {
   CalendarProject,

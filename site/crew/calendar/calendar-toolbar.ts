@@ -5,7 +5,8 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarView } from '../../records/calendar-records.ts';
-import { addDays, priorities } from '../shared/workspace-calendar.ts';
+import { priorities } from '../shared/priorities.ts';
+import { addDays } from '../shared/workspace-calendar.ts';
 import { verbButton } from './calendar-cards.ts';
 import {
   type CalendarState,

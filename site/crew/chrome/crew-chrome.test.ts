@@ -84,9 +84,9 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
       .map(({ textContent }) => textContent);
   const before = offered();
   await userEvent.fill(page.getByLabelText('Find a tool'), 'flyer');
-  expect(offered()).toEqual(['Flyer desk', 'Flyer commissions']);
+  await expect.poll(offered).toEqual(['Flyer desk', 'Flyer commissions']);
   await userEvent.clear(page.getByLabelText('Find a tool'));
-  expect(offered()).toEqual(before);
+  await expect.poll(offered).toEqual(before);
 });
 
 test('the rail of phases stands in its dialog until there is room for it', async () => {

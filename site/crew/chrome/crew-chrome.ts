@@ -2,7 +2,6 @@
  * The frame around every page of Crew HQ (the chrome). It wraps the page instead of standing in it, so a screen may
  * redraw its own section in place.
  */
-import { narrow } from '../../kit/forms/narrow.ts';
 import { built, html } from '../../kit/markup.ts';
 import { mountCrewViewport } from '../shared/crew-viewport.ts';
 import { mountFolding } from './folding.ts';
@@ -62,17 +61,6 @@ const moveIntoMenu = (page: HTMLElement, sticky: HTMLElement): void => {
   if (sticky.querySelector('.show-workspace-tabs')) add('Specialist work', childrenOf(page, '[data-specialist-nav]'));
 };
 
-/** Shows what is called so, also in closed groups; without words the menu is as before. */
-const findTool = (field: HTMLInputElement): void => {
-  const menu = field.closest('.comfort-more-menu') as HTMLElement;
-  narrow(menu.querySelectorAll<HTMLElement>('[data-work-more-links] > a'), field.value);
-  for (const group of menu.querySelectorAll('details')) {
-    const isAny = narrow(group.querySelectorAll('li'), field.value);
-    group.hidden = !isAny;
-    group.open = isAny && (field.value.trim() !== '' || group.querySelector('[aria-current]') !== null);
-  }
-};
-
 const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
     ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
@@ -95,8 +83,9 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   );
   sticky.addEventListener(
     'input',
-    ({ target }) => {
-      if (target instanceof HTMLInputElement && target.matches('[data-tool-finder]')) findTool(target);
+    async ({ target }) => {
+      if (!(target instanceof HTMLInputElement && target.matches('[data-tool-finder]'))) return;
+      (await import('./find-tool.ts')).findTool(target);
     },
     { signal },
   );

@@ -5,6 +5,7 @@
 import { options } from '../../kit/forms/choices.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
+import { type Priority, priorities, priorityName, priorityOf } from './priorities.ts';
 
 /* ---- Days and months ---- */
 
@@ -52,20 +53,7 @@ export const calendarDays = ({ month, week, mode, cursor }: CalendarRange): stri
 
 /* ---- Priorities ---- */
 
-export const priorities = [
-  { id: 'high', name: 'High priority' },
-  { id: 'medium', name: 'Mid priority' },
-  { id: 'low', name: 'Low priority' },
-  { id: 'done', name: 'Done' },
-] as const;
-
-export type Priority = (typeof priorities)[number]['id'];
-
-const priorityOf = (value: unknown) => priorities.find(({ id }) => id === value);
-
 export const calendarPriority = (value: unknown): Priority => priorityOf(value)?.id ?? 'low';
-
-export const priorityName = (value: unknown): string => priorityOf(value)?.name ?? 'Low priority';
 
 /** High for six weeks ahead, mid for ten; a manual priority holds whatever the date. */
 export const showPriority = (day?: string | null, today?: string | null, override?: unknown): Priority => {

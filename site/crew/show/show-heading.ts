@@ -4,8 +4,8 @@ import { button, dotted, fold } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
+import { priorityName } from '../shared/priorities.ts';
 import { eventStates, type StatusFact, statusGroups } from '../shared/state-vocabulary.ts';
-import { priorityName } from '../shared/workspace-calendar.ts';
 
 export const pinLabel = (pinned: boolean): string => (pinned ? 'Unpin show' : 'Pin show');
 

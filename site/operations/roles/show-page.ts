@@ -19,6 +19,7 @@ import {
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ReadOnlyLedger, ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { publicationCalendar } from './publication-calendar.ts';
@@ -80,7 +81,7 @@ const venuePanels = ({
       Object.entries(logistics).map(
         ([key, value]) =>
           key !== 'curfewNextDay' && [
-            key === 'loadIn' ? 'Load-in' : key.charAt(0).toUpperCase() + key.slice(1),
+            key === 'loadIn' ? 'Load-in' : capitalised(key),
             key === 'curfew' ? timeOfDay(String(value)) : String(value || 'Not recorded'),
           ],
       ),

@@ -17,6 +17,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dateTime, pictures } from '../../kit/small-markup.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { OrganizationPageView, OrganizerCreditList } from '../../records/organization-records.ts';
 import { contactPurposes, partnerTypes } from '../shared/organization-vocabulary.ts';
 import type { Tab } from './community-organization.ts';
@@ -71,14 +72,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
           'Only selected, approved members whose profile and association are public appear. No personal email or phone is published.',
         ),
         formGrid(
-          contactPurposes.map((purpose) =>
-            select(
-              `contact_${purpose}`,
-              purpose.replace(/^./, (first) => first.toUpperCase()),
-              team,
-              contacts[purpose],
-            ),
-          ),
+          contactPurposes.map((purpose) => select(`contact_${purpose}`, capitalised(purpose), team, contacts[purpose])),
         ),
       ]),
       hint('A new name or official link requires another review.'),

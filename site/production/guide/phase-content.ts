@@ -13,6 +13,7 @@ import {
   formGrid,
   hint,
   hinted,
+  isPhone,
   linkButton,
   note,
   section,
@@ -170,7 +171,7 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
     phase.id === 'assets' &&
       view.rights.assign &&
       actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
-    isShort || (!isReported(phase) && matchMedia('(width <= 760px)').matches)
+    isShort || (!isReported(phase) && isPhone())
       ? fold('Your phase report and optional proof', report)
       : section('Your phase report', report, { level: 3, className: 'phase-report' }),
   ];

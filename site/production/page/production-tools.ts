@@ -1,6 +1,6 @@
 /** What stands beside the guide of a production: its brief, its notes and lead, the promotion checklist, its history. */
 import { personOptions } from '../../crew/shared/crew-people.ts';
-import { priorityName } from '../../crew/shared/workspace-calendar.ts';
+import { priorityName } from '../../crew/shared/priorities.ts';
 import { apiError, path } from '../../kit/answers.ts';
 import { area, checked, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { drawLatestWithoutSettled } from '../../kit/forms/settled-fields.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
@@ -87,7 +86,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
         if (isDrawn && shown?.guide.homepageTicket.mode !== before)
           document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
       },
-      latest: (form) => drawLatestWithoutSettled(form, shell),
+      latest: async (form) => (await import('../../kit/forms/settled-fields.ts')).drawLatestWithoutSettled(form, shell),
       failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
     }),
 

@@ -1,5 +1,6 @@
 /** What the roles of a crew are called, and their marks. A role carries no rights. */
 import { html, type Markup } from '../../kit/markup.ts';
+import { capitalised } from '../../kit/words.ts';
 
 const crewRoles = new Map<string | null | undefined, readonly [mark: string, name: string]>([
   ['door', ['⇥', 'Door']],
@@ -15,7 +16,7 @@ const crewRoles = new Map<string | null | undefined, readonly [mark: string, nam
 
 /** Any key is a role: one outside the table is named after itself. */
 export const crewRoleName = (role?: string | null): string =>
-  crewRoles.get(role)?.[1] ?? (role ? role.charAt(0).toUpperCase() + role.slice(1).replaceAll('_', ' ') : 'Crew');
+  crewRoles.get(role)?.[1] ?? (capitalised(role ?? '') || 'Crew');
 
 export const crewRoleMark = (role?: string | null): Markup =>
   html`<span class="crew-role-mark" aria-hidden="true">${crewRoles.get(role)?.[0] ?? '•'}</span>`;
