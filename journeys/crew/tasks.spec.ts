@@ -117,6 +117,9 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await press(row, 'Save');
   await expect(row.getByRole('alert')).toContainText('changed since you opened it.');
   await expect(row).toContainText('Mar 20, 2031');
+  // The newer deadline has moved the row.
+  await expect(row.getByLabel('Deadline', { exact: true })).toBeFocused();
+  await expect(row.getByRole('button', { name: 'Save' })).toBeInViewport();
   await press(row, 'Save');
   await expect(row.locator('time')).toHaveAttribute('datetime', '2031-04-01');
 

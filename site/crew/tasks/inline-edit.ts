@@ -29,7 +29,8 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
   cell.append(form);
   memory.inline.add(form);
   mountCrewPickers(form);
-  form.querySelector('input')?.focus();
+  const focusField = () => form.querySelector('input')?.focus();
+  focusField();
 
   const close = () => {
     memory.inline.delete(form);
@@ -62,10 +63,13 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
         },
         async latest() {
           await drawLatest(shell);
+          focusField();
           const before = known;
           known = shown() ?? known;
           if (known.revision === before.revision) throw new Error('The task has not changed.');
         },
+        // By its new deadline the row may stand elsewhere in the list.
+        failed: (_, refused) => refused.scrollIntoView({ block: 'nearest' }),
       },
       shell,
     ),
