@@ -44,5 +44,7 @@ test('old addresses lead to the pages that took their place', () => {
 });
 
 test('a way back never runs a script', () => {
-  expect(String(pageBackLink('javascript:alert(1)', 'Back to <b>'))).toBe('<a class="kx-back" href="#">&lt;b&gt;</a>');
+  expect(String(pageBackLink('javascript:alert(1)', 'Back to <b>'))).toBe(
+    '<a class="kx-back" href="#"><span>&lt;b&gt;</span></a>',
+  );
 });

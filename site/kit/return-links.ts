@@ -47,7 +47,7 @@ export const showWorkspaceReturn = (hash: string): WayBack | undefined => {
 
 /** A way back says only which place it leads to; the page finishes all of them together. */
 export const pageBackLink = (href: string, label: string, { contextual = false } = {}): Markup =>
-  html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}>${label.replace(/^back to (.)/i, (_, first: string) => first.toUpperCase())}</a>`;
+  html`<a class="kx-back" href="${href}"${contextual ? html` data-community-back` : nothing}><span>${label.replace(/^back to /i, '')}</span></a>`;
 
 /* ---- Addresses that moved ---- */
 
