@@ -171,7 +171,7 @@ test('a lead adds a show editor who may assign, from a menu that stays inside th
   await expect(page.getByText('Changed meanwhile.')).toBeVisible();
   await page.getByRole('button', { name: 'Add show editor' }).click();
   const ruth = page.locator('.record-row', { hasText: '@ruth.n' });
-  await expect(ruth).toContainText('view, edit, review, assign');
+  await expect(ruth).toContainText('View, edit, review, assign');
   await ruth.getByLabel('Why remove direct show access?').fill('Plans changed.');
   await ruth.getByRole('button', { name: 'Remove direct access' }).click();
   await expect(ruth).toHaveCount(0);

@@ -10,6 +10,7 @@ import {
   formGrid,
   linkButton,
   segmented,
+  stamp,
   statusLine,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -35,7 +36,7 @@ const showRow = (show: DeskShowSummary, today: string): Markup => {
   return html`<li data-show-list-item data-show-kind="${kind}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}">
     <a class="desk-link" href="${href}">
       <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue, lead)}</small>
-      <span><span class="muted">${contentStageLabel(stage)}</span> ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
+      <span>${stamp(stage || 'concept', contentStageLabel(stage))} ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
     </a>
     ${rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true })}
   </li>`;

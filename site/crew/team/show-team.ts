@@ -1,4 +1,5 @@
 /** The people with direct access to a show, and the forms that add and remove its editors. */
+
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { options } from '../../kit/forms/choices.ts';
@@ -19,6 +20,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ShowTeam, ShowTeamChange } from '../../records/desk-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 
@@ -39,7 +41,9 @@ const drawnFrom = ({ id, revision }: ShowTeam): Markup => html`data-id="${id}" d
 const memberRow = (team: ShowTeam, member: ShowTeam['members'][number]): Markup =>
   recordRow({
     title: named(member),
-    line: member.lead ? 'Accountable show lead' : member.actions.map((right) => right.replace('show.', '')).join(', '),
+    line: member.lead
+      ? 'Accountable show lead'
+      : capitalised(member.actions.map((right) => right.replace('show.', '')).join(', ')),
     body:
       team.canManage &&
       !member.lead &&

@@ -9,7 +9,7 @@ const states: Record<Tone, string> = {
   good: `
     active accepted acknowledged agreed applied approved arrived attended available checked_in complete
     completed confirmed connected current decided discussion_accepted done earned eligible enabled final_ready
-    fulfilled granted live ok paid pass passed published ready received reconciled recorded recorded_paid
+    fulfilled granted live ok paid pass passed posted published ready received reconciled recorded recorded_paid
     redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
   waiting: `

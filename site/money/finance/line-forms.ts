@@ -89,7 +89,7 @@ export const termsForm = (
       select(
         'category',
         'Category',
-        costCategories.map((name): PickerItem => [name, name]),
+        costCategories.map((name): PickerItem => [name, capitalised(name)]),
         terms.category ?? 'other',
       ),
     ]),

@@ -1,4 +1,5 @@
 /** Organizer credits from both sides: the requests that an organization answers, and a show's panel that proposes them. */
+
 import { path } from '../../kit/answers.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -11,6 +12,7 @@ import {
   panel,
   recordList,
   recordRow,
+  stamp,
   statusLine,
   submitButton,
   toned,
@@ -18,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { OrganizationShowCredits, OrganizerCredit } from '../../records/organization-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import './community-organization.css';
@@ -108,7 +111,9 @@ const requestRow = ({ choices, date }: OrganizationShowCredits, credit: Organize
   const words = { note: 'Withdrawal or admin decision note', accept, remove: 'Withdraw credit' };
   return recordRow({
     attributes: html`data-id="${credit.id}"`,
-    title: `${name} · ${credit.state}${credit.staleDate ? ' · date changed / review required' : ''}`,
+    title: name,
+    line: credit.staleDate && 'Date changed / review required',
+    stamp: stamp(credit.staleDate ? 'changed' : credit.state, credit.state),
     body: [
       html`<p class="org-words">${credit.reason}</p>`,
       isStanding(credit) &&
@@ -126,7 +131,7 @@ const creditsPanel = (view: OrganizationShowCredits, show: string): Markup =>
       view.credits.length > 0 &&
         recordList(
           view.credits.map(({ name, role, href }) =>
-            recordRow({ href: href.startsWith('#/') ? href : '#/', title: `${name} / ${spaced(role)}` }),
+            recordRow({ href: href.startsWith('#/') ? href : '#/', title: name, line: capitalised(role) }),
           ),
         ),
       view.canPropose && [

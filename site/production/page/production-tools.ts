@@ -1,4 +1,5 @@
 /** What stands beside the guide of a production: its brief, its notes and lead, the promotion checklist, its history. */
+
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/priorities.ts';
 import { apiError, path } from '../../kit/answers.ts';
@@ -18,6 +19,7 @@ import {
   panel,
   submitButton,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { AppliedTemplate } from '../../records/work-page-records.ts';
 import { changePriority, prioritySelect } from '../shared/show-priority.ts';
@@ -81,7 +83,7 @@ const notesPanel = (view: ProductionView): Markup => {
       'production',
       [
         formGrid(
-          checks.map((check) => selectField(check, check, checkStates, data.checks[check] ?? 'needed')),
+          checks.map((check) => selectField(check, capitalised(check), checkStates, data.checks[check] ?? 'needed')),
           { short: true },
         ),
         area('notes', 'Private production notes', data.notes, longest(16_000)),

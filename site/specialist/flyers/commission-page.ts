@@ -1,9 +1,11 @@
 /** One commission: where it stands and who acts next, above its four tabs. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { cards, deskHead, dotted, facts, linkButton, tabs } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
 import { deadlinePanel } from './claim-panels.ts';
 import { commissionPath } from './flyer-rules.ts';
@@ -68,7 +70,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     deskHead({
       title,
       back: backToList(hash),
-      line: dotted(event.title, `Deadlines shown in ${zone || 'Unconfirmed time zone'}`),
+      line: dotted(event.title, `Deadlines shown in ${zone ? eventLocalTimeLabel(zone) : 'Unconfirmed time zone'}`),
     }),
     cards([standing, summary], { className: 'flyer-pair' }),
     deadlinePanel(view),

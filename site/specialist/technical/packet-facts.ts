@@ -50,19 +50,22 @@ const bandKinds = [
 ] as const;
 
 /** What a band has to hand in, and who sees to it where it is missing. */
-const supplies = ({ documents, files, sections }: TechnicalPacket, { id: band, name }: { id: string; name: string }) =>
-  bandKinds.map(([kind, fact, label]) => {
+const supplies = (
+  { documents, files, sections }: TechnicalPacket,
+  { id: band, name }: { id: string; name: string },
+): Markup => {
+  const missing = new Set<string>();
+  const stamps = bandKinds.map(([kind, fact, label]) => {
     const isSupplied =
       documents.some((one) => one.artistId === band && one.kind === kind) ||
       files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
+    if (isSupplied) return stamp('ready', `${label} supplied · review the current file`);
     const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
-    return recordRow({
-      title: `${name} · ${label}`,
-      line: isSupplied ? 'Review the current file' : personLabel(owner),
-      due: !isSupplied && `Due ${dayLabel(due, { empty: 'not assigned' })}`,
-      stamp: isSupplied ? stamp('ready', 'Supplied') : stamp('missing'),
-    });
+    missing.add(`${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`);
+    return stamp('missing', `${label} missing`);
   });
+  return recordRow({ title: name, line: [...missing], stamp: stamps });
+};
 
 const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
   packetForm(
@@ -104,7 +107,7 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
     'Technical documents',
     [
       recordList(rows, { empty: 'No technical files have been explicitly shared with this show yet.' }),
-      recordList(artists.flatMap((artist) => supplies(packet, artist))),
+      recordList(artists.map((artist) => supplies(packet, artist))),
       canEdit && fold('Upload a show-specific technical document', uploadForm(packet)),
     ],
     { line: `${rows.length} shared` },

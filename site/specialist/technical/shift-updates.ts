@@ -16,6 +16,7 @@ import {
   sectionHead,
 } from '../../kit/parts.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ShiftUpdate, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { personLabel, timeLabel } from '../shared/desk-words.ts';
@@ -59,7 +60,7 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
     area('response', 'Resolution / next step', '', html`required maxlength="2000"`),
   ];
   return recordRow({
-    title: kind,
+    title: capitalised(kind),
     line: dotted(personLabel(owner), recordedLabel(at, event.timeZone), `reviewed packet ${packetVersion}`),
     stamp: stateBadge(status),
     body: [
