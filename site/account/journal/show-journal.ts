@@ -7,7 +7,6 @@ import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
-import { isPhone } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -142,9 +141,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
   const turnYear = (from: number): void => {
     const way = Math.sign(yearShown() - from);
     if (!way) return;
-    const offset = isPhone()
-      ? `translateX(${15 * way}px)`
-      : `perspective(720px) rotateY(${9 * way}deg) translateX(${5 * way}px)`;
+    const offset = `perspective(720px) rotateY(calc(${way} * var(--turn))) translateX(calc(${way} * var(--shift)))`;
     animateOnce(
       document.querySelector('.kx-journal-strip'),
       [
