@@ -61,11 +61,7 @@ export const openCopy = (copy: DoorState, more?: Value): Markup => {
   const doubtful = countOf(copy, 'needs_review');
   return html`<p class="door-counts" role="status" data-state="${doubtful ? 'needs_review' : pending ? 'pending' : 'synced'}">${pending} pending · ${doubtful} need review</p>
     ${actions([
-      button('Sync pending entries', {
-        ...(pending > 0 && { kind: 'primary' }),
-        name: 'sync',
-        attributes: html`data-door-sync`,
-      }),
+      button('Sync pending entries', { name: 'sync', attributes: html`data-door-sync` }),
       button('Lock device copy', { name: 'lock', attributes: html`data-door-lock` }),
       more,
     ])}

@@ -201,6 +201,7 @@ export const lineupPanel = (view: View): Markup => {
   const { offers, rights, event } = view;
   const closed = offers.filter(isClosed);
   const unlinked = actsWithoutOffer(view);
+  const mayConfirm = Boolean(rights.edit) && isLineupKept(view) && unlinked.length > 0;
   const draw = (offer: OfferRecord) => offerFold(view, offer);
   return panel('Lineup and backups', [
     cluster([
@@ -208,10 +209,18 @@ export const lineupPanel = (view: View): Markup => {
       pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
       pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
     ]),
-    rights.edit && details('Add or create lineup artists', lineupBatch(view), { open: !offers.length, boxed: true }),
+    mayConfirm && [
+      hint('On the bill, and not confirmed here yet:'),
+      cluster(unlinked.map((act) => confirmAct(view, act))),
+    ],
+    rights.edit &&
+      details('Add or create lineup artists', lineupBatch(view), {
+        open: !offers.length && !mayConfirm,
+        boxed: true,
+      }),
     unlinked.length > 0 &&
+      !mayConfirm &&
       hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they begin as confirmed.`),
-    rights.edit && isLineupKept(view) && unlinked.length > 0 && cluster(unlinked.map((act) => confirmAct(view, act))),
     records(
       offers.filter((offer) => !isClosed(offer)),
       draw,
