@@ -33,7 +33,7 @@ const review = reviewPage<{ reason: string; version: number; password?: string }
 const draw = ({ version }: { version: number }) =>
   redraw(
     root,
-    html`${liveLine()}<h1>${version}</h1><form id="decide"><input name="reason"><button>Preview</button></form>`,
+    html`${liveLine()}<h1>${version}</h1><form id="decide"><button hidden></button><input name="reason"><button>Preview</button></form>`,
   );
 const look = () => sendForm(find('#decide'), review.form, shell);
 const confirm = async () => {
@@ -90,7 +90,7 @@ test('the page is drawn again with the focus where the review stood', async () =
     return true;
   });
   await confirm();
-  await vi.waitFor(() => expect(focused).toBe(find('#decide button')));
+  await vi.waitFor(() => expect(focused).toBe(find('#decide button:not([hidden])')));
 });
 
 test('a conflict closes the review and offers the newest record, under which the typing stays', async () => {

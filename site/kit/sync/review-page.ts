@@ -62,6 +62,13 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
 }
 
 /** Apart from the form itself, which only asks for the preview, and is answered each time. */
+/** Nobody has the focus, or something does that the page has scrolled away from. */
+const isLost = (focused: Element | null): boolean => {
+  if (!focused || focused === document.body) return true;
+  const { top, bottom } = focused.getBoundingClientRect();
+  return bottom < 0 || top > innerHeight;
+};
+
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
@@ -125,8 +132,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   const present = (source: HTMLElement) => (source instanceof HTMLFormElement ? presentForm(source) : source);
-  const backTo = (source: HTMLElement): void =>
-    (present(source).querySelector<HTMLElement>('button:not([type=button], :disabled)') ?? source).focus();
+  /** To the button that previews, or to the last field of a form that has nothing to preview any more. */
+  const backTo = (source: HTMLElement): void => {
+    const usable = [...present(source).querySelectorAll<HTMLElement>('button, input, select, textarea')].filter(
+      (control) => !control.matches(':disabled') && control.checkVisibility(),
+    );
+    (usable.find((control) => control.matches('button:not([type=button])')) ?? usable.at(-1) ?? source).focus();
+  };
 
   const sayAt = (source: HTMLElement, message: string): void => {
     const form = present(source);
@@ -153,7 +165,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       if (message) shell.toast(message);
       await (async () => settings.done?.(answer, input))().catch(() => shell.toast(unrefreshedMessage));
     }
-    if (document.activeElement === document.body && present(source).isConnected) backTo(source);
+    if (isLost(document.activeElement) && present(source).isConnected) backTo(source);
   };
 
   const confirm = async (panel: HTMLFormElement): Promise<void> => {
