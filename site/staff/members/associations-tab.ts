@@ -2,6 +2,7 @@
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { MemberAssociation } from '../../records/member-desk-records.ts';
 import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
@@ -16,7 +17,7 @@ const row = ({ label, kind, href, editable, target }: MemberAssociation): Markup
   recordRow({
     attributes: html`data-id="${kind}:${target}"`,
     title: label,
-    line: kind,
+    line: capitalised(kind),
     actions: [
       html`<a href="${href}">Open page / show</a>`,
       editable &&
