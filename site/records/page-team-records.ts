@@ -143,6 +143,8 @@ export interface PageInvitation {
   actions: PageAction[];
   /** An owner gives up their ownership with this offer. */
   fromOwner: boolean;
+  /** What the recipient chose in their own request, if there was one. */
+  publicAssociation: boolean;
   mine: boolean;
   canCancel: boolean;
 }

@@ -106,7 +106,7 @@ const connectionPanel = (
     hint(
       'Membership alone cannot rename the page, publish for it, remove members or transfer ownership. Ownership always needs a separate accepted offer.',
     ),
-    associationSelect,
+    associationSelect(),
   ]);
 
 const evidencePanel = panel(

@@ -95,10 +95,16 @@ export const actionBoxes = (
 
 export const reasonArea = area('reason', 'Reason & next step', '', html`${limit(1000, true)} rows="2"`);
 
-export const associationSelect = selectField('publicAssociation', 'Show this membership publicly?', [
-  ['false', 'No / keep my association off public profiles'],
-  ['true', 'Yes / show me on the page and my profile'],
-]);
+export const associationSelect = (isPublic = false): Markup =>
+  selectField(
+    'publicAssociation',
+    'Show this membership publicly?',
+    [
+      ['false', 'No / keep my association off public profiles'],
+      ['true', 'Yes / show me on the page and my profile'],
+    ],
+    String(isPublic),
+  );
 
 /* ---- Lists ---- */
 
@@ -123,7 +129,20 @@ const offerTitle = ({ pageName, purpose }: PageInvitation): Markup =>
   dotted(pageName, purpose === 'ownership' ? 'Ownership offer' : 'Team invitation');
 
 const openOffer = (invitation: PageInvitation): Markup => {
-  const { id, revision, purpose, recipient, state, expires, reason, actions, fromOwner, mine, canCancel } = invitation;
+  const {
+    id,
+    revision,
+    purpose,
+    recipient,
+    state,
+    expires,
+    reason,
+    actions,
+    fromOwner,
+    publicAssociation,
+    mine,
+    canCancel,
+  } = invitation;
   const form = (name: string, body: Value, buttons: Value) =>
     formFrame({
       body,
@@ -141,7 +160,7 @@ const openOffer = (invitation: PageInvitation): Markup => {
     ${written(reason)}
     <p class="muted small">${actionLabels(actions) || 'Membership only / no editing authority'}</p>
     ${purpose === 'ownership' && ownershipNote}
-    ${mine && state === 'pending' && form('answer', associationSelect, [choice('accept', 'Accept invitation', { kind: 'primary' }), choice('decline', 'Decline')])}
+    ${mine && state === 'pending' && form('answer', associationSelect(publicAssociation), [choice('accept', 'Accept invitation', { kind: 'primary' }), choice('decline', 'Decline')])}
     ${mine && state === 'review_pending' && note('info', 'Waiting for administrator membership review. No access has been granted.')}
     ${canCancel && form('cancel', nothing, choice('cancel', 'Cancel offer', { small: true }))}
   </article>`;
