@@ -32,6 +32,12 @@ export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, me
   throw new HTTPException(status, { message });
 };
 
+/** Says that this was done before, though not as it is asked for now. */
+export const refuseArrived = (): never => {
+  const message = `${arrivedMessage} What stands here is not saved, and sending it makes one more.`;
+  throw new HTTPException(409, { message, cause: { arrived: true } satisfies Partial<Refusal> });
+};
+
 /** Plans something for each of several records, or refuses with all that stands against it, and not only the first. */
 export const plannedForAll = <Item, Plan>(items: readonly Item[], plan: (item: Item) => Plan): Plan[] => {
   const refusals: HTTPException[] = [];
@@ -153,8 +159,7 @@ export const once = async <Answer>(
   const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
   if (known) {
     if (known.asked === asked) return known.answer;
-    const message = `${arrivedMessage} What stands here is not saved, and sending it makes one more.`;
-    throw new HTTPException(409, { message, cause: { arrived: true } satisfies Partial<Refusal> });
+    refuseArrived();
   }
   const answer = Promise.resolve().then(work);
   town.answered.set(key, { asked, answer });

@@ -1,12 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { apiError } from '../answers.ts';
+import { apiError, unanswered } from '../answers.ts';
 import { unrefreshedMessage } from '../forms/after-write.ts';
 import { sendForm } from '../forms/form-sender.ts';
 import { hasTyping, watchTyping } from '../forms/typing.ts';
 import { html } from '../markup.ts';
 import { redraw } from '../redraw.ts';
 import { type LivePage, liveLine, livePage } from './live-page.ts';
+import { arrivedMessage } from './request-ids.ts';
 import { reviewPage } from './review-page.ts';
 
 const root = document.createElement('main');
@@ -113,4 +114,19 @@ test('a lost right clears the private page', async () => {
   apply.mockRejectedValueOnce(server);
   await confirm();
   await expect.poll(() => root.textContent?.trim()).toBe('Access ended.');
+});
+
+test('what is corrected after a confirmation without an answer is known to have arrived, and is not done twice', async () => {
+  apply.mockRejectedValueOnce(unanswered('unknown'));
+  await confirm();
+  await expect.poll(() => find('[data-review] .form-error').textContent).toContain('Still here.');
+  await userEvent.fill(find('[name=reason]'), 'Spam and lies');
+  await look();
+  apply.mockRejectedValueOnce(apiError(arrivedMessage, 409, true));
+  await confirm();
+  await expect.poll(() => find('#decide .form-error')?.textContent).toContain(arrivedMessage);
+  expect(find('[name=reason]').value).toBe('Spam and lies');
+  // The first one is sent once more, to hear what became of it.
+  expect(apply.mock.calls.map(([{ reason }]) => reason)).toEqual(['Spam', 'Spam and lies', 'Spam']);
+  expect(new Set(apply.mock.calls.map(([, requestId]) => requestId)).size).toBe(1);
 });

@@ -168,6 +168,16 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (isLost(document.activeElement) && present(source).isConnected) backTo(source);
   };
 
+  /** What an earlier try has done already is gone on with. */
+  const goOnAfterRefusal = async (source: HTMLElement, message: string, wasConfirmed = false): Promise<void> => {
+    const form = present(source);
+    if (!hasArrived(failure) || !(form instanceof HTMLFormElement)) return sayAtSource(source, message, wasConfirmed);
+    const saved = (done: Done) => finish(done, source);
+    await import('../forms/arrived.ts')
+      .then(({ goOnWithArrived }) => goOnWithArrived(form, { saved }, failure, shell))
+      .catch((later) => sayAt(source, messageOf(later)));
+  };
+
   const confirm = async (panel: HTMLFormElement): Promise<void> => {
     if (!open || confirming) return;
     const { source } = open;
@@ -189,12 +199,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (document.activeElement === document.body && present(source).isConnected) backTo(source);
     if (!review) return;
     if (review.at === 'done') return finish(review.answer.answer, source);
-    const form = present(source);
-    if (!hasArrived(failure) || !(form instanceof HTMLFormElement)) return sayAtSource(source, review.message, true);
-    const saved = (done: Done) => finish(done, source);
-    await import('../forms/arrived.ts')
-      .then(({ goOnWithArrived }) => goOnWithArrived(form, { saved }, failure, shell))
-      .catch((later) => sayAt(source, messageOf(later)));
+    await goOnAfterRefusal(source, review.message, true);
   };
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
@@ -255,7 +260,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (review?.at === 'preview') showPanel(review.preview);
     else if (review?.at === 'input') {
       close();
-      await sayAtSource(source, review.message);
+      await goOnAfterRefusal(source, review.message);
     }
   };
 
