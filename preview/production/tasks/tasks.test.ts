@@ -73,6 +73,9 @@ test('artwork is approved twice, and only then frees what waits for it', async (
   ]);
   add('final');
   expect([await artist.act(id, 'submit'), await lead.act(id, 'approve')]).toEqual(['draft_submitted', 'final_ready']);
+  const publicFlyer = async ({ call }: typeof lead) =>
+    (await call<WorkTask>('GET', `/workspace/tasks/${id}`)).body.publicFlyerHref;
+  expect([await publicFlyer(lead), await publicFlyer(artist)]).toEqual(['#/event-edit/exit-sign/flyer', undefined]);
   expect(await promoter.act('exit-sign-posters', 'submit', 'Up.')).toBe('review');
   expect(await lead.act(id, 'reopen')).toBe('in_progress');
 });
