@@ -135,6 +135,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
         filtered: list.unfilteredTotal > 0,
         resetHref: listHref(section),
         help: 'Create a private draft or check another content section.',
+        className: 'cc-empty empty',
       });
   return html`${[
     sectionTabs(section, list),

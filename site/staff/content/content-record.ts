@@ -177,7 +177,7 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
       links.length > 0 &&
         cluster(
           links.map(({ href, label }) =>
-            linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { kind: 'text' }),
+            linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { kind: 'text', small: true }),
           ),
         ),
     ],

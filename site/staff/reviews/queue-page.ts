@@ -11,6 +11,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   pager,
   submitButton,
@@ -78,6 +79,10 @@ const filters = (queue: ReviewQueue): Markup => {
     html`<div class="review-search">${input('q', 'Search applicants or pages', queue.q, 'search', search)}</div>`,
     choices.map(([name, label, items]) => selectField(name, label, Object.entries(items), queue[name])),
   ];
+  const chosen = choices.flatMap(([name, , items]) =>
+    queue[name] === Object.keys(items)[0] ? [] : items[queue[name] as string],
+  );
+  const isFiltered = Boolean(queue.q || chosen.length);
   return fold(
     'Filter queue',
     formFrame({
@@ -85,7 +90,8 @@ const filters = (queue: ReviewQueue): Markup => {
       actions: submitButton('Apply filters'),
       attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
     }),
-    { boxed: true, open: Boolean(queue.q) || choices.some(([name, , items]) => queue[name] !== Object.keys(items)[0]) },
+    // On a phone the open fields would hide what was found.
+    { boxed: true, open: isFiltered && !isPhone(), line: isFiltered && isPhone() && [queue.q, ...chosen] },
   );
 };
 
