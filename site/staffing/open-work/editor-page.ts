@@ -60,12 +60,14 @@ export const showButtons = (shows: readonly StaffedShow[]): Markup =>
     ? html`${shows.map(({ id, title, date }) => button(`${title} · ${dateLabel(date)}`, { small: true, attributes: html`data-pick-show="${id}"` }))}`
     : emptyLine('No matching assignable shows.');
 
-const showFields = (work: CrewOpportunity | undefined, { shows }: OpportunityOptions): Markup =>
+export const pickedShow = ({ title }: StaffedShow): Markup => html`<p class="status-line">Selected ${title}</p>`;
+
+const showFields = ({ work, options: { shows }, show }: Editing): Markup =>
   work
     ? input('eventId', 'Show ID', work.event?.id, 'text', html`required readonly`)
     : wide([
-        input('showSearch', 'Find a show', '', 'search', html`data-show-search autocomplete="off"`),
-        html`<input hidden name="eventId"><div class="show-suggestions sideways" data-show-results aria-live="polite">${showButtons(shows)}</div>`,
+        input('showSearch', 'Find a show', show?.title, 'search', html`data-show-search autocomplete="off"`),
+        html`<input hidden name="eventId" value="${show?.id}"><div class="show-suggestions sideways" data-show-results aria-live="polite">${show ? pickedShow(show) : showButtons(shows)}</div>`,
       ]);
 
 const localDeadline = ({ responseDeadline, timeZone }: Partial<OpportunityTerms>): string => {
@@ -79,12 +81,15 @@ interface Editing {
   /** The signed-in member. */
   actor: string;
   role: string;
+  /** The one that whoever leads here was at work on. */
+  show?: StaffedShow | undefined;
 }
 
-const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
+const commitmentFields = (editing: Editing): Value => {
+  const { work, options, actor, role } = editing;
   const terms: Partial<OpportunityTerms> = work?.terms ?? {};
-  const show = options.shows.find(({ id }) => id === work?.event?.id);
-  const { contactId = actor, payoutRate } = terms;
+  const show = editing.show ?? options.shows.find(({ id }) => id === work?.event?.id);
+  const { contactId = editing.show?.leadId || actor, payoutRate } = terms;
   const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
   if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
   const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
@@ -92,7 +97,7 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
   return [
     panel('Show and work', [
       formGrid([
-        showFields(work, options),
+        showFields(editing),
         wide(input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`)),
       ]),
       inThrees(
@@ -115,7 +120,13 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
           'text',
           html`required maxlength="300"`,
         ),
-        input('timeZone', 'Show time zone', terms.timeZone || sceneZone, 'text', html`required readonly`),
+        input(
+          'timeZone',
+          'Show time zone',
+          terms.timeZone || show?.timeZone || sceneZone,
+          'text',
+          html`required readonly`,
+        ),
       ]),
     ]),
     panel('Pay', [

@@ -1,7 +1,7 @@
 /** Posting and editing open work. */
 import { path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
-import { fill, html } from '../../kit/markup.ts';
+import { fill } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
@@ -12,7 +12,7 @@ import type {
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
-import { editorPage, noShowsPage, showButtons } from './editor-page.ts';
+import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
 import { questionsFrom } from './questions.ts';
 
@@ -66,7 +66,13 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       work = edited;
       shows = options.shows;
       const role = query.get('role') ?? '';
-      return editorPage({ work, options, actor, role: Object.hasOwn(options.roles, role) ? role : 'other' });
+      return editorPage({
+        work,
+        options,
+        actor,
+        role: Object.hasOwn(options.roles, role) ? role : 'other',
+        show: edited ? undefined : shows.find(({ id }) => id === query.get('show')),
+      });
     },
 
     searchShows(field: HTMLElement): void {
@@ -83,7 +89,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       typeInto(form, { eventId: id, date, timeZone, location: venue, contactId: leadId || shell.userId() });
       // Set without a word, or it would search again.
       (form.elements.namedItem('showSearch') as HTMLInputElement).value = title;
-      fill(resultsOf(form), html`<p class="status-line">Selected ${title}</p>`);
+      fill(resultsOf(form), pickedShow(show));
       form.querySelector<HTMLElement>('[name=title]')?.focus();
     },
 

@@ -64,7 +64,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
         wide(
           hinted(
             selectField('compensation', 'Compensation', payChoices, terms.compensation),
-            html`Paid and benefit commitments require admin approval before sending. Not an admin? <a href="#/work/opportunities/new">Save the work as a draft</a> for their review.`,
+            html`Paid and benefit commitments require admin approval before sending. Not an admin? <a href="${eventId ? path`#/work/opportunities/new?show=${eventId}` : '#/work/opportunities/new'}">Save the work as a draft</a> for their review.`,
           ),
         ),
         selectField(
