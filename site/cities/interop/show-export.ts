@@ -1,9 +1,11 @@
 /** A file of the shows that a member edits, with the fields that they choose. */
+
 import { box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
@@ -35,7 +37,7 @@ const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
       ),
       fieldset(
         'Include only these fields',
-        cluster(fields.map((key) => box('fields', spaced(key), key, key === 'identity' || key === 'schedule'))),
+        cluster(fields.map((key) => box('fields', capitalised(key), key, key === 'identity' || key === 'schedule'))),
       ),
       hint(
         'Contacts are empty unless each assigned adult explicitly shared for this show and that consent is still current. This is never a buyer list or marketing audience.',

@@ -1,8 +1,10 @@
 /** The pages of the video desk, and what they read. */
+
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { VideoProject, VideoWorkList } from '../../records/video-work-records.ts';
 import { dayOf } from '../shared/media-desk.ts';
 import { createPage, listPage } from './list-pages.ts';
@@ -18,7 +20,7 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
   const summary = panel('', [
     cluster(
       [
-        html`<p><strong>${event?.title ?? 'Artist project'} · ${spaced(data.type)}</strong></p>`,
+        html`<p><strong>${event?.title ?? 'Artist project'} · ${capitalised(data.type)}</strong></p>`,
         button('Refresh status', { small: true, attributes: html`data-video-refresh` }),
       ],
       { apart: true },
@@ -31,7 +33,7 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
     label,
     current: key === tab,
   }));
-  const history = data.history.map(({ action, at }) => html`<li>${spaced(action)} · ${dayOf(at)}</li>`);
+  const history = data.history.map(({ action, at }) => html`<li>${capitalised(action)} · ${dayOf(at)}</li>`);
   return frame(hash, data.title, [
     summary,
     tabs('Video work sections', ways),

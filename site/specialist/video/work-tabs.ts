@@ -1,9 +1,11 @@
 /** The brief of a video project, its sources and its review versions. */
+
 import { choiceField, consent, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, badge, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
@@ -23,7 +25,7 @@ const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: bool
     Object.entries({ accept: 'Accept this assignment', decline: 'Decline assignment' }),
   );
   return panel(
-    `${role} offer · ${nameIn(project, owner)}`,
+    `${capitalised(role)} offer · ${nameIn(project, owner)}`,
     [
       asTyped(compensation),
       isOwn &&
@@ -57,10 +59,10 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
     panel('', [
       facts([
         ...Object.entries({ formats, duration, equipment, audio }).map(
-          ([label, words]) => [label, words && asTyped(words)] as const,
+          ([label, words]) => [capitalised(label), words && asTyped(words)] as const,
         ),
-        ['capture window', `${dayOf(captureDate)} · ${clockText(start)} → ${clockText(end)}`],
-        ['contact', nameIn(project, contactId)],
+        ['Capture window', `${dayOf(captureDate)} · ${clockText(start)} → ${clockText(end)}`],
+        ['Contact', nameIn(project, contactId)],
       ]),
       html`<h2>Instructions</h2>`,
       asTyped(instructions || 'Not set'),
