@@ -83,18 +83,23 @@ const tell = (place: HTMLFormElement, message: string, { toast }: Sender): void 
   toast(message);
 };
 
-/** The form changes the record that arrived. */
-export const tellOfArrived = (form: HTMLFormElement, sender: Sender): void =>
-  tell(form, `${arrivedMessage} What you changed since stands here, and is still to be saved.`, sender);
+const sinceMessage = `${arrivedMessage} What you changed since stands here, and is still to be saved.`;
 
-/** Fails, and has changed nothing, where the answer of the first try cannot be had. */
+/**
+ * `renew` fetches the newest record for a form that changes one, and says whether there is one. Fails, and has changed
+ * nothing, where the answer of the first try cannot be had.
+ */
 export const goOnWithArrived = async <Answer>(
-  form: HTMLFormElement,
+  sent: HTMLFormElement,
   { saved }: Pick<Course<Answer>, 'saved'>,
   refusal: unknown,
   sender: Sender,
+  renew?: () => Promise<boolean>,
 ): Promise<void> => {
   const { answer, said } = await earlierAnswer<Answer>(refusal);
+  const isRenewed = await renew?.().catch(() => false);
+  const form = presentForm(sent);
+  if (isRenewed) return tell(form, sinceMessage, sender);
   const typed = typedIn(form);
   // The form says what was sent first, and nothing in it is still to be saved.
   formSaved(form, said);
@@ -107,7 +112,7 @@ export const goOnWithArrived = async <Answer>(
   const own = formOfRecord(typed, corrected, said);
   if (own && corrected.size) {
     write(own, corrected);
-    return tellOfArrived(own, sender);
+    return tell(own, sinceMessage, sender);
   }
   const written = presentForm(form);
   if (corrected.size && isOpen(written)) {

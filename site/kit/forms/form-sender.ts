@@ -116,21 +116,22 @@ const renew = async <Answer>(
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,
   row: Sending<Answer>,
-  failure: unknown,
+  refusal: unknown,
   sender: Sender,
 ): Promise<void> => {
-  const wasTyped = hasTyping(sent);
-  const isRenewed =
-    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
-  const form = presentForm(sent);
-  if (hasArrived(failure)) {
+  let failure = refusal;
+  if (hasArrived(refusal)) {
     try {
-      const { goOnWithArrived, tellOfArrived } = await import('./arrived.ts');
-      return isRenewed ? tellOfArrived(form, sender) : await goOnWithArrived(form, row, failure, sender);
+      const { goOnWithArrived } = await import('./arrived.ts');
+      return await goOnWithArrived(sent, row, refusal, sender, () => renew(sent, row, refusal, sender));
     } catch (later) {
       failure = later;
     }
   }
+  const wasTyped = hasTyping(sent);
+  const isRenewed =
+    sent.isConnected && statusOf(failure) === 409 && (await renew(sent, row, failure, sender).catch(() => false));
+  const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more. A dialog comes with them.
   if (!(form.closest('dialog')?.isConnected ?? isStillThere(form))) {
     sender.toast(messageOf(failure));
