@@ -129,6 +129,11 @@ test('a cash guest costs four taps, and type, amount and proof follow each other
   await isEmpty();
   await type.selectOption('Cash');
   await isCash('12.00');
+  await collected.uncheck();
+  await expect(cash).toHaveValue('');
+  await expect(type).toHaveValue('cash');
+  await collected.check();
+  await isCash('12.00');
   await cash.fill('');
   await expect(type).toHaveValue('');
   await isEmpty();

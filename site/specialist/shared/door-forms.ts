@@ -112,7 +112,8 @@ const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void
 /**
  * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Cash costs the door's price
  * unless another amount is typed; whoever types an amount has said that it was collected, and in cash unless another
- * type was chosen before. An amount that is taken back takes the type along.
+ * type was chosen before. An amount that is taken back takes the type along. Without its tick no amount stays behind,
+ * since one that is sent counts as collected.
  */
 export const followAdmission = (written: EventTarget | null): void => {
   const form = (written as HTMLInputElement | null)?.form;
@@ -128,8 +129,14 @@ export const followAdmission = (written: EventTarget | null): void => {
   }
   if (written === amount) {
     const isPaid = amount.value.trim() !== '';
-    if (moneyCollected.checked !== isPaid) moneyCollected.click();
-    if (admission.value === (isPaid ? '' : 'cash')) write(admission, isPaid ? 'cash' : '');
+    const wasPaid = moneyCollected.checked;
+    if (wasPaid !== isPaid) moneyCollected.click();
+    if (isPaid && admission.value === '') write(admission, 'cash');
+    if (!isPaid && wasPaid && admission.value === 'cash') write(admission, '');
+  }
+  if (written === moneyCollected) {
+    if (!moneyCollected.checked) write(amount, '');
+    else if (admission.value === 'cash') write(amount, amount.value || price);
   }
 };
 
