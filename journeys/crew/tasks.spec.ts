@@ -134,6 +134,17 @@ test('a long list is selected by the batch and read to its end; a saved view com
   town,
 }) => {
   await town.enter(page, 'ines.k', '#/work/show/rust-carnival/tasks');
+  // A newer deadline moves the first row beyond those that are drawn at first.
+  const map = rowOf(page, 'Site map for the gate');
+  await press(map, 'Change deadline for Site map for the gate');
+  await map.getByLabel('Deadline', { exact: true }).fill('2031-04-01');
+  await meanwhile(page, 'rust-carnival-map', { operation: 'due', value: '2031-03-20' });
+  await press(map, 'Save');
+  await expect(map.getByRole('alert')).toContainText('changed since you opened it.');
+  await press(map, 'Save');
+  await expect(map.getByRole('button', { name: 'Change deadline for Site map for the gate' })).toBeFocused();
+
+  await page.reload();
   await page.getByLabel('Select visible assignments').click();
   await expect(page.locator('#toast')).toHaveText('Selected the first 50 assignments.');
   await page.getByRole('row').last().scrollIntoViewIfNeeded();

@@ -57,8 +57,9 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
           return shell.api(path`/workspace/desk/task/${id}`, 'POST', { operation, value: data.get('value'), revision });
         },
         async saved() {
-          close();
+          // The list is drawn as far as its open edits, so that the row is still there to go on from.
           await drawAfterWrite(shell, { message: 'Assignment updated.' });
+          close();
           focusTrigger();
         },
         async latest() {

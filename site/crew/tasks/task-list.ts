@@ -176,9 +176,12 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     return sent !== form && saveView(sent);
   });
 
-  // Open edits go on in the rows of this drawing.
+  // Open edits go on in the rows of this drawing, however far down a newer deadline has moved those.
+  const kept = find(filters);
   for (const open of memory.inline) {
-    const [row] = table.rowsOf(tasks.filter(({ id }) => id === open.dataset.inlineForm));
+    const isEdited = ({ id }: DeskTaskRow) => id === open.dataset.inlineForm;
+    const [row] = table.rowsOf(tasks.filter(isEdited));
+    memory.rows = Math.max(memory.rows, kept.findIndex(isEdited) + 1);
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);
     if (trigger) trigger.parentElement?.append(open);
     else memory.inline.delete(open);
