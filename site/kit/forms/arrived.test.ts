@@ -8,7 +8,7 @@ import { hasTyping, watchTyping } from './typing.ts';
 
 interface Flyer {
   title: string;
-  note: string;
+  fee: string;
 }
 
 const page = document.createElement('main');
@@ -20,8 +20,8 @@ let losses: boolean[] = [];
 /** What the page shows once a flyer is saved. */
 let after: (flyer: Flyer) => Markup;
 
-const flyerForm = (key: string, { title, note }: Flyer = { title: '', note: '' }) =>
-  html`<form data-key="${key}"><input name="title" value="${title}"><input name="note" value="${note}"><button>Save</button></form>`;
+const flyerForm = (key: string, { title, fee }: Flyer = { title: '', fee: '' }) =>
+  html`<form data-key="${key}"><input name="title" value="${title}"><input name="fee" value="${fee}"><button>Save</button></form>`;
 
 const store = async (data: FormData, requestId: string): Promise<Flyer> => {
   const sent = Object.fromEntries(data) as unknown as Flyer;
@@ -52,7 +52,7 @@ const said = () => page.querySelector('.form-error')?.textContent;
 /** The answer to a new flyer is lost, and its title is corrected. */
 const correctAfterLoss = async () => {
   await write('title', 'Rust');
-  await write('note', 'Two colours');
+  await write('fee', '40');
   await press();
   expect(said()).toBe(unreachable);
   await write('title', 'Rust Carnival');
@@ -69,18 +69,18 @@ beforeEach(() => {
 
 test('a correction goes on into the form of the record that arrived', async () => {
   after = (flyer) =>
-    html`${flyerForm('new')}${flyerForm('other', { title: 'Dust', note: '' })}${flyerForm('f1', flyer)}`;
+    html`${flyerForm('new')}${flyerForm('other', { title: 'Dust', fee: '' })}${flyerForm('f1', { ...flyer, fee: '40.00' })}`;
   await correctAfterLoss();
   await press();
   const [empty, other, own] = page.querySelectorAll('form');
   expect([empty, other, own].map((form) => form && [...new FormData(form).values()])).toEqual([
     ['', ''],
     ['Dust', ''],
-    ['Rust Carnival', 'Two colours'],
+    ['Rust Carnival', '40.00'],
   ]);
   expect([empty, own].map((form) => form && hasTyping(form))).toEqual([false, true]);
   expect(own?.textContent).toContain('What you changed since stands here, and is still to be saved.');
-  expect([...made.values()]).toEqual([{ title: 'Rust', note: 'Two colours' }]);
+  expect([...made.values()]).toEqual([{ title: 'Rust', fee: '40' }]);
 });
 
 test.each([

@@ -27,13 +27,17 @@ const pageStands = async (): Promise<void> => {
 
 const isOpen = (form: HTMLFormElement): boolean => form.closest('dialog')?.open ?? isStillThere(form);
 
+/** An amount comes back with its cents. */
+const isSame = (sent = '', recorded = ''): boolean =>
+  sent.trim() === recorded.trim() || (Boolean(sent.trim()) && Number(sent) === Number(recorded));
+
 /** How much of what was sent first stands in a form as its record. */
 const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number => {
   const controls = controlsByKey(form);
   const wasSent = [...typed].filter(([key, { recorded }]) => sent.get(key) !== recorded);
   const isKept = wasSent.filter(([key]) => {
     const control = controls.get(key);
-    return control && recordedValue(control).trim() === sent.get(key)?.trim();
+    return control && isSame(sent.get(key), recordedValue(control));
   });
   return isKept.length / wasSent.length || 0;
 };
