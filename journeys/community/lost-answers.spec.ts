@@ -59,6 +59,9 @@ const written = (page: Page): Promise<string[]> =>
       fields.filter((field) => field.checkVisibility()).map((field) => (field as HTMLInputElement).value),
     );
 
+const saved = (page: Page) =>
+  page.waitForResponse((response) => response.request().method() !== 'GET' && response.ok());
+
 const arrived = 'What you sent before did arrive, and is saved.';
 
 /** In the record's own form the correction is saved with the button named last. A message that was sent has no such form. */
@@ -93,7 +96,7 @@ for (const [at, [who, address, button, next]] of makes.entries())
     expect(answers.slice(0, 3)).toEqual([expect.any(Number), 409, answers[0]]);
     if (!next) return;
     const own = page.locator('form').filter({ hasText: arrived });
-    const isSaved = page.waitForResponse((response) => response.request().method() !== 'GET' && response.ok());
+    const isSaved = saved(page);
     await own.getByRole('button', { name: next, exact: true }).click();
     await isSaved;
     await page.reload();
@@ -123,9 +126,10 @@ for (const [at, [who, address, button]] of changes.entries())
     await expect(form.getByRole('alert')).not.toBeEmpty();
     await words.fill('Words');
     await form.locator(submit).click();
-    await expect.poll(() => answers).toEqual([expect.any(Number), 409]);
+    await expect.poll(() => answers.slice(0, 2)).toEqual([expect.any(Number), 409]);
     await expect(form.getByRole('alert')).toContainText(/did arrive|may be your own change/);
     await expect(words).toHaveValue('Words');
+    const isSaved = saved(page);
     await form.locator(submit).click();
-    await expect.poll(() => answers[2]).toBe(200);
+    await isSaved;
   });
