@@ -78,6 +78,8 @@ test('a conflict offers the newest record once, and a field changed under the ty
   type(form, 'title', 'Mine');
   for (const status of [403, 409, 409]) tellOfRefusal(form, apiError('No.', status));
   await expect.poll(() => form.querySelectorAll('[data-action=page-retry]').length).toBe(1);
+  form.querySelector<HTMLElement>('[data-action=page-retry]')?.click();
+  expect(document.activeElement).toBe(form.elements.namedItem('title'));
   const next = open('first', { title: 'Theirs', redraws: true });
   expect(next.querySelectorAll('.kx-field-note')).toHaveLength(1);
   next.dispatchEvent(new CustomEvent('kx-typing-dropped', { bubbles: true }));

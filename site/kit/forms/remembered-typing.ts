@@ -94,9 +94,12 @@ export const rememberedTyping = (
         forms.set(name, new Map(since));
       });
       onForm('submit', (_, form) => form.querySelector('[data-review-latest]')?.remove());
-      // The newest record answers the conflict.
+      // The newest record answers the conflict, and takes the button with it: people go on where they typed.
       onForm('click', (_, form, { target }) => {
-        if ((target as Element).closest('[data-review-latest]')) errorLine(form).textContent = '';
+        if (!(target as Element).closest('[data-review-latest]')) return;
+        errorLine(form).textContent = '';
+        const typed = [...controlsByKey(form).values()].find(isChanged);
+        typed?.focus();
       });
       onForm('kx-write-refused', async (_, form, event) => {
         const refusal = event as WriteRefused;
