@@ -69,14 +69,14 @@ beforeEach(() => {
 
 test('a correction goes on into the form of the record that arrived', async () => {
   after = (flyer) =>
-    html`${flyerForm('new')}${flyerForm('other', { title: 'Dust', fee: '' })}${flyerForm('f1', { ...flyer, fee: '40.00' })}`;
+    html`${flyerForm('new')}${flyerForm('other', { title: 'Dust', fee: '' })}${flyerForm('f1', { ...flyer, fee: '$40.00' })}`;
   await correctAfterLoss();
   await press();
   const [empty, other, own] = page.querySelectorAll('form');
   expect([empty, other, own].map((form) => form && [...new FormData(form).values()])).toEqual([
     ['', ''],
     ['Dust', ''],
-    ['Rust Carnival', '40.00'],
+    ['Rust Carnival', '$40.00'],
   ]);
   expect([empty, own].map((form) => form && hasTyping(form))).toEqual([false, true]);
   expect(own?.textContent).toContain('What you changed since stands here, and is still to be saved.');

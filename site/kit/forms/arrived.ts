@@ -27,9 +27,11 @@ const pageStands = async (): Promise<void> => {
 
 const isOpen = (form: HTMLFormElement): boolean => form.closest('dialog')?.open ?? isStillThere(form);
 
-/** An amount comes back with its cents. */
-const isSame = (sent = '', recorded = ''): boolean =>
-  sent.trim() === recorded.trim() || (Boolean(sent.trim()) && Number(sent) === Number(recorded));
+/** An amount that was typed as "40" comes back as "$40.00". */
+const plain = (text = ''): string => {
+  const amount = text.replace(/[$,\s]/g, '');
+  return amount && Number.isFinite(Number(amount)) ? `${Number(amount)}` : text.trim();
+};
 
 /** How much of what was sent first stands in a form as its record. */
 const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number => {
@@ -37,7 +39,7 @@ const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number
   const wasSent = [...typed].filter(([key, { recorded }]) => sent.get(key) !== recorded);
   const isKept = wasSent.filter(([key]) => {
     const control = controls.get(key);
-    return control && isSame(sent.get(key), recordedValue(control));
+    return control && plain(sent.get(key)) === plain(recordedValue(control));
   });
   return isKept.length / wasSent.length || 0;
 };
