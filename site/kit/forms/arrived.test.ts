@@ -21,7 +21,7 @@ let losses: boolean[] = [];
 let after: (flyer: Flyer) => Markup;
 
 const flyerForm = (key: string, { title, fee }: Flyer = { title: '', fee: '' }) =>
-  html`<form data-key="${key}"><input name="title" value="${title}"><input name="fee" value="${fee}"><button>Save</button></form>`;
+  html`<form data-key="${key}"><input name="title" value="${title}"><input name="fee" value="${fee}"><input name="reason"><button>Save</button></form>`;
 
 const store = async (data: FormData, requestId: string): Promise<Flyer> => {
   const sent = Object.fromEntries(data) as unknown as Flyer;
@@ -53,6 +53,7 @@ const said = () => page.querySelector('.form-error')?.textContent;
 const correctAfterLoss = async () => {
   await write('title', 'Rust');
   await write('fee', '40');
+  await write('reason', 'New poster');
   await press();
   expect(said()).toBe(unreachable);
   await write('title', 'Rust Carnival');
@@ -74,13 +75,13 @@ test('a correction goes on into the form of the record that arrived', async () =
   await press();
   const [empty, other, own] = page.querySelectorAll('form');
   expect([empty, other, own].map((form) => form && [...new FormData(form).values()])).toEqual([
-    ['', ''],
-    ['Dust', ''],
-    ['Rust Carnival', '$40.00'],
+    ['', '', ''],
+    ['Dust', '', ''],
+    ['Rust Carnival', '$40.00', ''],
   ]);
   expect([empty, own].map((form) => form && hasTyping(form))).toEqual([false, true]);
   expect(own?.textContent).toContain('What you changed since stands here, and is still to be saved.');
-  expect([...made.values()]).toEqual([{ title: 'Rust', fee: '40' }]);
+  expect([...made.values()]).toEqual([{ title: 'Rust', fee: '40', reason: 'New poster' }]);
 });
 
 test.each([

@@ -44,7 +44,7 @@ const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number
   return isKept.length / wasSent.length || 0;
 };
 
-/** The form that changes the record which was made. The server may have written some of its fields in another way. */
+/** The form that changes the record which was made. Not all that was sent need stand in it, as the reason of a change. */
 const formOfRecord = (typed: TypedFields, corrected: TypedFields, sent: Said): HTMLFormElement | undefined => {
   const takesAll = (form: HTMLFormElement): boolean => {
     const controls = controlsByKey(form);
@@ -54,7 +54,7 @@ const formOfRecord = (typed: TypedFields, corrected: TypedFields, sent: Said): H
     .filter((form) => isOpen(form) && takesAll(form))
     .map((form) => ({ form, is: likeness(form, typed, sent) }))
     .sort((a, b) => b.is - a.is);
-  return nearest && nearest.is > 0.5 ? nearest.form : undefined;
+  return nearest && nearest.is >= 0.5 ? nearest.form : undefined;
 };
 
 /** What was typed is a change of the record as this form has it, and finds no conflict there. */
