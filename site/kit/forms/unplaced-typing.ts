@@ -1,18 +1,11 @@
 /** What somebody wrote in a form that the newest record no longer has. It can be saved nowhere, so it is there to be copied. */
 import { openOwnDialog } from '../page/own-dialog.ts';
 import { copyBox, dialogFrame } from '../parts.ts';
-import { type Control, controlsOf } from './form-values.ts';
+import { controlsOf } from './form-values.ts';
 import { isChanged } from './typing.ts';
+import { labelOf, type Written } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';
-
-export interface Written {
-  label: string;
-  text: string;
-}
-
-export const labelOf = (control: Control): string =>
-  control.ariaLabel || control.closest('label')?.firstChild?.textContent?.trim() || 'Text';
 
 export const offerTexts = (written: readonly Written[], line: string): void => {
   if (!written.length) return;

@@ -3,6 +3,7 @@ import { messageOf, statusOf } from '../answers.ts';
 import { formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, hasTyping } from '../forms/typing.ts';
+import { noteWritten } from '../forms/written-fields.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
@@ -153,22 +154,25 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     },
   );
 
-  /** A conflict is answered by it. What was written in a form that has no place in it is there to be copied. */
+  /** The button goes with what it offered; whoever pressed it goes on from the line. */
+  const goOnFromLine = () => {
+    if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
+  };
+
+  /** A conflict is answered by it. What was written and has no field in it is there to be copied. */
   const takeNewest = async (): Promise<void> => {
     const wasRefused = refused !== undefined;
     const shown = live.record;
-    const forms = [...formsByKey(root)];
+    const forms = [...formsByKey(root)].map(([name, form]) => ({ name, form, unplaced: noteWritten(form) }));
     await live.take();
     if (wasRefused && live.record !== shown)
       for (const line of root.querySelectorAll('form > .form-error')) line.textContent = '';
-    const unplaced = forms.filter(([, form]) => hasTyping(form) && !presentForm(form).isConnected);
-    if (!unplaced.length) return;
-    const { offerToCopy } = await import('../forms/unplaced-typing.ts');
-    offerToCopy(
-      unplaced.map(([, form]) => form),
-      'The newest version is shown.',
-    );
-    const detail = unplaced.map(([name]) => name);
+    const texts = forms.flatMap(({ unplaced }) => unplaced());
+    if (!texts.length) return;
+    const { offerTexts } = await import('../forms/unplaced-typing.ts');
+    goOnFromLine();
+    offerTexts(texts, 'The newest version is shown. It has no field for this any more.');
+    const detail = forms.filter(({ form }) => !presentForm(form).isConnected).map(({ name }) => name);
     root.dispatchEvent(new CustomEvent('kx-typing-unplaced', { detail }));
   };
 
@@ -182,8 +186,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       const withheld = verb === 'take' && settings.withheld?.();
       if (withheld) write(note('newer', withheld));
       else await whileHeld([button], verb === 'take' ? takeNewest : verb === 'recheck' ? live.recheck : live.check);
-      // The button goes with what it offered; whoever pressed it goes on from the line.
-      if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
+      goOnFromLine();
     },
     { signal },
   );
