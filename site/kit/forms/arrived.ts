@@ -103,10 +103,11 @@ export const goOnWithArrived = async <Answer>(
   renew?: () => Promise<boolean>,
 ): Promise<void> => {
   const { answer, said } = await earlierAnswer<Answer>(refusal);
+  // Drawn anew, a form may have as its record what was typed.
+  const typed = typedIn(sent);
   const isRenewed = await renew?.().catch(() => false);
   const form = presentForm(sent);
   if (isRenewed) return tell(form, sinceMessage, sender);
-  const typed = typedIn(form);
   // The form says what was sent first, and nothing in it is still to be saved.
   formSaved(form, said);
   form.reset();

@@ -116,12 +116,20 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
       }),
   };
 
+  /** What was sent: a request that is repeated says the same, whatever was typed since. */
+  const requests = new WeakMap<FormData, object>();
+
   const form: Sending<BandRehearsalPoll> = {
     inert: true,
     async send(form, data, operationId) {
       const { poll, revision } = form.dataset;
       const action = actionOf(form);
-      const body = { ...(poll && { revision: Number(revision) }), operationId, ...bodies[action]?.(form, data) };
+      const body = requests.get(data) ?? {
+        ...(poll && { revision: Number(revision) }),
+        operationId,
+        ...bodies[action]?.(form, data),
+      };
+      requests.set(data, body);
       say(form, 'Saving…');
       try {
         return await api(pollPath(form.dataset) + (poll ? `/${action}` : ''), 'POST', body);
