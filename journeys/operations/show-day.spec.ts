@@ -34,12 +34,11 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await press(page, 'Low light').click();
 
   await context.setOffline(true);
-  await expect(
-    page.getByText(/^Offline copy saved at .+\. Reconnect for current changes and check-ins\.$/),
-  ).toBeVisible();
+  const stale = page.getByText('No answer from the server. What you see may be behind; trying again.');
+  await expect(stale).toBeVisible();
   await expect(cue(page)).toContainText('Running now');
-  await expect(page.locator('[data-show-day] form')).toHaveCount(0);
   await context.setOffline(false);
+  await expect(stale).toHaveCount(0);
   await expect(update.getByLabel('Update title')).toHaveValue('Ten minutes late');
   await expect(press(page, 'Low light')).toHaveAttribute('aria-pressed', 'true');
 
@@ -94,10 +93,15 @@ test('the copy opens while the server is away, and gives way to the live page by
 test('the door admits each guest once, and keeps in sight what was refused', { tag: '@firefox' }, async ({
   page,
   town,
+  context,
 }) => {
   await town.enter(page, 'tomas.r', room);
   const status = page.locator('[data-production-door]').getByRole('status');
+  await expect(row(page, 'Wen Takeda')).toBeVisible();
+  await context.setOffline(true);
   await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();
+  await expect(status).toHaveText('Queued on this tab. Connection offline. 1 pending.');
+  await context.setOffline(false);
   await expect(status).toHaveText('Door activity synced.');
   await expect(row(page, 'Wen Takeda').getByRole('button')).toHaveText('Admitted');
 

@@ -17,7 +17,7 @@ import { stampNow } from '../../kit/time/scene-clock.ts';
 import { hostAgencyForms } from '../shared/agency-hosts.ts';
 import { awaitedShifts } from './arrivals-panel.ts';
 import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
-import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
+import type { ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
 import { daySheetText } from './day-sheet.ts';
 import type { DayWatch } from './day-watch.ts';
@@ -35,7 +35,7 @@ const setAside = new WeakMap<DayWatch, KeptTyping>();
 const scanner = () => import('../../kit/scanner/scanner.ts');
 
 export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: DayWatch, signal: AbortSignal): void => {
-  const { user, show, arrivals, door } = watch;
+  const { show, arrivals, door } = watch;
   const sectionOf = (name: string) => root.querySelector<HTMLElement>(`[data-day-section="${name}"]`);
   let schedule = scheduleSection(watch.day(), show, watch.now());
   let cue = '';
@@ -112,6 +112,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       showDay(day);
     },
     unchanged() {
+      markLine(false);
       watch.keepCopy();
       void sendWaiting();
     },
@@ -126,15 +127,12 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     paint();
   };
 
-  /** After a write the live page stays, whatever becomes of the read; otherwise the copy takes its place. */
+  /** The page stays as it is, whatever becomes of the read: arrivals and guests are noted down without a line too. */
   const reload = async ({ afterWrite }: RenderOptions = {}): Promise<boolean | undefined> => {
     const turn = ++reloads;
     const isLate = () => turn !== reloads || end.signal.aborted;
     try {
-      const day = await watch.readDay().catch((failure) => {
-        if (afterWrite) throw failure;
-        return watch.copyAfter(failure);
-      });
+      const day = await watch.readDay();
       if (isLate()) return undefined;
       isCutOff = false;
       showDay(day, true);
@@ -142,7 +140,10 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     } catch (failure) {
       if (isLate()) return undefined;
       if (isRefusal(failure)) void close(failure);
-      else if (!afterWrite) shell.toast(retryMessage(failure));
+      else {
+        markLine(true);
+        if (!afterWrite) shell.toast(retryMessage(failure));
+      }
       return false;
     }
   };
@@ -207,13 +208,13 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     event.stopPropagation();
     void attempt(() => (form.matches('[data-door-member]') ? queueCheckin(form, door) : queueArrival(form)));
   };
-  const onOffline = (): void => showDay(readShowDay(user, show) ?? copyOf(watch.day()));
 
   ignoreDoublePresses(root, '[data-day-section] button', end.signal);
   root.addEventListener('click', onClick, until);
   root.addEventListener('submit', onSubmit, until);
   root.addEventListener('change', () => showVoucherFields(root), until);
-  addEventListener('offline', onOffline, until);
+  addEventListener('offline', () => markLine(true), until);
+  addEventListener('online', () => void sendWaiting(door.sync), until);
   addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
   const ticking = setInterval(tick, 1000);
   signal.addEventListener('abort', () => {
