@@ -116,6 +116,12 @@ interface TaskFacts {
   blockers: TaskBlocker[];
 }
 
+/** How artwork becomes its show's flyer, for whoever may change that: approving it does so, it still has to be added, or it is. */
+export interface ShowFlyer {
+  step: 'approve' | 'add' | 'shown';
+  isPublic: boolean;
+}
+
 /** `GET /workspace/tasks/<id>`. */
 export interface WorkTask extends TaskFacts {
   event_id: string;
@@ -125,8 +131,7 @@ export interface WorkTask extends TaskFacts {
   event: TaskShow;
   /** The tool as it is resolved for the viewer; empty for none. */
   workTool: WorkTool;
-  /** Where an approved flyer is put on the public show, for whoever may do that. */
-  publicFlyerHref?: string | undefined;
+  showFlyer?: ShowFlyer | undefined;
   files: TaskFile[];
   data: TaskData;
 }

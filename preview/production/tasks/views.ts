@@ -1,6 +1,5 @@
 /** A task as its page, the work lists and the task desk are given it. */
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
-import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath, awaitsReview, hasPay } from '../../../site/production/shared/work-task.ts';
 import type { ShowRights } from '../../../site/records/production-store-records.ts';
@@ -15,8 +14,9 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { known } from '../../server/known.ts';
-import { canEditShow, showRights } from '../../server/rights.ts';
+import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { showFlyerOf } from './artwork-approval.ts';
 import { briefOf } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { isOverdue, newsOfTasks, reviewersOf, type Task, taskRights } from './tasks.ts';
@@ -46,16 +46,6 @@ const factsOf = (town: Town, account: Account, task: Task, { manage }: { manage:
   return { id, kind, status, assignee, revision, reviewerName, blockers: blockersFor(town, account, task, manage) };
 };
 
-/** A commission is published on its own page. */
-const publicFlyerHref = (town: Town, account: Account, { kind, status, commission, show }: Task): string | undefined =>
-  kind === 'flyer' &&
-  status === 'final_ready' &&
-  !commission &&
-  town.shows.get(show)?.published &&
-  canEditShow(town, account, show)
-    ? path`#/event-edit/${show}/flyer`
-    : undefined;
-
 const payOf = ({ pay }: Task) => (pay.expectedPayout == null ? undefined : known(pay));
 
 export const taskView = (town: Town, account: Account, task: Task): WorkTask => {
@@ -70,7 +60,7 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
     event: briefOf(town, task.show),
     assigneePerson: personOf(town, task.assignee),
     workTool: rights.manage ? toolOf(task) : '',
-    publicFlyerHref: publicFlyerHref(town, account, task),
+    showFlyer: showFlyerOf(town, account, task),
     data: known({
       title,
       brief,

@@ -1,5 +1,4 @@
 /** The steps of a commission: who may take each, and what it changes. A step checks all before it changes anything. */
-import sharp from 'sharp';
 import type { ArtworkVersion, Readiness } from '../../../site/records/flyer-records.ts';
 import {
   commissionPath,
@@ -15,13 +14,14 @@ import { isInFinance } from '../../money/finance/flyer-payments.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { tell } from '../../posts/notices.ts';
 import { noteActivity } from '../../production/productions.ts';
+import { approveArtwork } from '../../production/tasks/artwork-approval.ts';
 import { moveTask } from '../../production/tasks/moves.ts';
 import { changeTask, checkTask, type Task } from '../../production/tasks/tasks.ts';
 import { read, type Sent } from '../../server/desk-records.ts';
-import { keepFile } from '../../server/files.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
-import { keepPrivateFile, type PrivateFile, privateFileAnswer } from '../../server/private-files.ts';
+import { keepPrivateFile, type PrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
+import { discardFlyer, flyerPicture, keepFlyer } from '../../shows/flyer-pictures.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import { audit } from '../../staff/audit.ts';
 import { showNamed } from '../desk-facts.ts';
@@ -99,7 +99,7 @@ export const saveVersion = (work: FlyerAtWork, sent: Sent, file?: PrivateFile & 
 
 const decide =
   (action: 'revise' | 'approve'): Step =>
-  ({ town, account, task }, sent) => {
+  async ({ town, account, task }, sent) => {
     checkWorking(task, ['draft_submitted']);
     const { version, stage } = latestNamed(task, sent);
     const { commission } = task;
@@ -108,7 +108,9 @@ const decide =
     if (action === 'approve' && stage === 'final') checkFacts(town, task);
     if (action === 'revise' && commission && revisionsRequested(commission) >= (commission.terms.revisions ?? 0))
       refuse(400, 'The included revisions are used up. Additional scope needs an accepted amendment.');
-    moveTask(town, account, task, action, { note: reference && !commission ? `${note} (${reference})` : note });
+    const said = { note: reference && !commission ? `${note} (${reference})` : note };
+    if (action === 'approve') await approveArtwork(town, account, task, said);
+    else moveTask(town, account, task, action, said);
     const at = town.clock.stamp();
     commission?.feedback.push({ version, action, note, reference, at, termsVersion: commission.terms.version });
   };
@@ -123,11 +125,6 @@ const checkOutsideFinance = ({ town, task }: FlyerAtWork, artist: string): void 
     refuse(400, 'This commission has a line in Pay & finance. Record or correct its payment there.');
 };
 
-/** A picture that hangs on no show is not to be had by its address either. */
-const discardFlyer = (town: Town, src: string): void => {
-  if (![...town.shows.values()].some(({ flyer }) => flyer?.src === src)) town.files.delete(src);
-};
-
 const publish: Step = async (work, sent) => {
   const { town, account, task } = work;
   const check = () => {
@@ -140,23 +137,16 @@ const publish: Step = async (work, sent) => {
   };
   const { fileId, version, note } = check();
   if (!fileId) return refuse(400, 'This version is a link. Only an approved image can be the show’s flyer.');
-  const { data, info } = await sharp(Buffer.from((await privateFileAnswer(town, fileId)).base64, 'base64'))
-    .rotate()
-    .resize(1600, 2400, { fit: 'inside', withoutEnlargement: true })
-    .webp()
-    .toBuffer({ resolveWithObject: true })
-    .catch(() => refuse(400, 'This image cannot be read. Ask the artist for another export.'));
+  const picture = await flyerPicture(town, fileId);
   // Others may have written while the picture was made.
   check();
   const show = showNamed(town, task.show);
   const commission = agreementOf(task);
   const { credit } = commission.terms;
-  const src = keepFile(town, '/event-media', data, 'webp');
-  const alt = `Flyer for ${show.title}`;
-  const flyer = { src, alt, width: info.width, height: info.height, credit: credit.name };
+  const flyer = keepFlyer(town, picture, { title: show.title, credit: credit.name });
   recordEdit(town, show, { ...show, flyer, flyerCredit: { ...credit } }, account.id);
   const former = commission.publication;
-  commission.publication = { version, note, src };
+  commission.publication = { version, note, src: flyer.src };
   if (former) discardFlyer(town, former.src);
   noteActivity(town, show.id, account.id, `Flyer published: ${task.title}`);
   return changeCommission(town, task, account.id, 'Flyer published');

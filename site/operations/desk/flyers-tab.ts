@@ -3,7 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, fieldset } from '../../kit/parts.ts';
+import { cluster, fieldset, hint } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
@@ -44,6 +44,7 @@ const uploadForm = (view: View): Markup =>
     ],
     {
       data: { format: 'Main flyer', promoter: view.leadName },
+      after: hint('Once approved, the main flyer stands on the Show Sheet and the public page.'),
       button: 'Upload for review',
     },
   );

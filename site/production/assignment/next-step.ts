@@ -1,8 +1,20 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
+import { path } from '../../kit/answers.ts';
 import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, dotted, fieldset, fold, foldList, linkButton, note, submitButton } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  dotted,
+  fieldset,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  note,
+  submitButton,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
@@ -107,7 +119,7 @@ export const progressControls = (task: WorkTask): Markup => {
       html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
     flyerProofComparison(task),
     reviews && data.lastDecision?.note && note('info', typed(data.lastDecision.note), { title: 'Completion notes' }),
-    publicFlyerStep(task),
+    showFlyerStep(task),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
     uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
@@ -118,19 +130,27 @@ export const progressControls = (task: WorkTask): Markup => {
   ]}`;
 };
 
-/** The public page keeps a flyer of its own, so approving one changes nothing there. */
-const publicFlyerStep = (task: WorkTask): Value => {
-  const { publicFlyerHref: href, data } = task;
+/** Says what approving does to the show's flyer, and leads on from there. */
+const showFlyerStep = (task: WorkTask): Value => {
+  const { event_id: show, showFlyer, data } = task;
+  if (!showFlyer) return false;
+  const { step, isPublic } = showFlyer;
+  const seen = isPublic ? 'Fans see it on the public page.' : 'Fans see it once the show is public.';
+  if (step === 'approve') return hint(`Once approved, this is the show’s flyer. ${seen}`);
+  if (step === 'shown') {
+    const [href, label] = isPublic
+      ? [path`#/event/${show}`, 'View public page']
+      : [path`#/work/show/${show}/sheet/artwork`, 'View it on the Show Sheet'];
+    return [html`<p>This is the show’s flyer now. ${seen}</p>`, actions(linkButton(href, label, { kind: 'primary' }))];
+  }
   const approved = data.deliveries.find(({ id }) => id === data.approvedDeliveryId);
-  return (
-    href && [
-      html`<p>The public show page does not take this flyer by itself. Save the file, and add it in the show editor.</p>`,
-      actions([
-        linkButton(href, 'Add it to the public page', { kind: 'primary' }),
-        approved && wayTo(approved, task, 'View / download', 'Open delivery'),
-      ]),
-    ]
-  );
+  return [
+    html`<p>The public show page does not take this flyer by itself. Save the file, and add it in the show editor${!isPublic && ' once the show is public'}.</p>`,
+    actions([
+      isPublic && linkButton(path`#/event-edit/${show}/flyer`, 'Add it to the public page', { kind: 'primary' }),
+      approved && wayTo(approved, task, 'View / download', 'Open delivery'),
+    ]),
+  ];
 };
 
 const whoseTurn = (task: WorkTask): string => {

@@ -129,12 +129,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
         : !canEdit && html`<p>—</p>`
     }
     ${link('flyers', sheet.flyer?.src ? 'Manage flyer' : 'Add flyer')}
-    ${
-      canEdit &&
-      guide.publicEventId &&
-      !sheet.flyer?.src &&
-      html`<p class="hint">For the public page, upload it in the <a href="${path`#/event-edit/${id}`}">show editor</a>.</p>`
-    }
+    ${canEdit && !sheet.flyer?.src && html`<p class="hint">Once approved there, it stands here and on the public page.</p>`}
   </div>`;
 
   return html`${group('booking', 'Show details', details)}
