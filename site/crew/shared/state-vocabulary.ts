@@ -291,10 +291,11 @@ export const nextTask = (task: NextStepFacts): { owner: string; action: string }
 
 const captions: Record<string, string> = { occurrence: 'show', assignment: 'work', deliverable: 'delivery' };
 
-export const statusGroups = (facts: readonly StatusFact[]): Markup =>
+/** `stamped`: the first one is the state by which a row is known. */
+export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
-    ({ domain, state, label }) =>
-      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong>${label}</strong></span>`,
+    ({ domain, state, label }, index) =>
+      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
   )}</div>`;
 
 /** A deadline: a day, which lasts until its end, or an instant. */

@@ -25,7 +25,8 @@ export interface Showing {
 const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
   html`<a href="${href}">${title}</a>${isNew && html` <span class="task-new">New</span>`}`;
 
-const factsOf = (task: DeskTaskRow): Markup => statusGroups(task.stateGroups ?? taskStates(task));
+const factsOf = (task: DeskTaskRow, stamped = false): Markup =>
+  statusGroups(task.stateGroups ?? taskStates(task), { stamped });
 
 export const moreButton = button('Show more', { small: true, attributes: html`data-desk-more` });
 
@@ -50,6 +51,12 @@ const selectAll = html`<label class="tick">
     <input type="checkbox" data-desk-select-all aria-label="${everyRow}"><span aria-hidden="true">${everyRow}</span>
   </label><span class="sr-only">Select</span>`;
 
+/** Who acts next, unless the row names them as the owner. */
+const nextPerson = (task: DeskTaskRow): string => {
+  const { owner } = nextTask(task);
+  return owner === task.owner?.name ? '' : owner;
+};
+
 /** The member's own list spans shows, and so names the show of each task. */
 export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup =>
   table<DeskTaskRow>({
@@ -69,7 +76,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
       {
         label: 'Assignment',
         cell: (task) => html`${titleOf(task)}
-          <small>${dotted(task.next, nextTask(task).owner, viewer && html`<i>${task.event.title}</i>`)}</small>
+          <small class="task-next">${dotted(task.next, nextPerson(task), viewer && html`<i>${task.event.title}</i>`)}</small>
           ${task.blockers.length > 0 && html`<small class="desk-attention">${dotted(...task.blockers.map(({ label }) => label))}</small>`}`,
       },
       {
@@ -87,7 +94,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
           ${hasOwnFields(task) && inlineTrigger(task, 'due', 'deadline')}
           ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,
       },
-      { label: 'Progress', kind: 'text', cell: factsOf },
+      { label: 'Progress', kind: 'text', cell: (task) => factsOf(task, true) },
       {
         label: 'Edit',
         kind: 'actions',
