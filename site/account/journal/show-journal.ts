@@ -1,5 +1,4 @@
 /** The private journal of the shows a member went to. */
-
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
@@ -10,6 +9,7 @@ import { animateOnce } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { JournalView, MemoryShow, ShowMemory } from '../../records/journal-records.ts';
 import { audienceLabel } from '../shared/sharing-copy.ts';
 import { memoryForm, tellSharing, unsavedMemories, unsavedQuestion } from './memory-form.ts';
@@ -77,7 +77,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     const artists = distinct(shows.flatMap(({ artistIds = [] }) => artistIds)).length;
     const strip = [...shows].sort((a, b) => a.date.localeCompare(b.date)).slice(0, stripLength);
     return html`<section class="kx-journal-year"><h2>${year}</h2>
-      <ul class="journal-numbers"><li>${shows.length} shows</li><li>${venues} venues</li><li>${artists} billed artists</li></ul>
+      <ul class="journal-numbers"><li>${counted(shows.length, 'show')}</li><li>${counted(venues, 'venue')}</li><li>${counted(artists, 'billed artist')}</li></ul>
       <div class="kx-journal-strip">${strip.map((show) => {
         const { id, title, date: day, flyer } = show;
         const paper = flyer?.src

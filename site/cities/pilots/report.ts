@@ -60,8 +60,8 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         'Scope & coverage',
         [
           hint(operations.notice),
-          html`<p>${figure(shows.listed)} listed pilot shows; ${figure(shows.authorizedWorkspaces)} workspaces within your current authority.</p>
-          <p>${operations.totalRows} actual source entries in this period. No member behavior or private attendee breakdown.</p>`,
+          html`<p>${figure(shows.listed)} listed pilot ${shows.listed === 1 ? 'show' : 'shows'}; ${figure(shows.authorizedWorkspaces)} ${shows.authorizedWorkspaces === 1 ? 'workspace' : 'workspaces'} within your current authority.</p>
+          <p>${operations.totalRows} actual source ${operations.totalRows === 1 ? 'entry' : 'entries'} in this period. No member behavior or private attendee breakdown.</p>`,
         ],
         { level: 3 },
       ),

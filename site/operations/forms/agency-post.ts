@@ -8,6 +8,7 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { counted } from '../../kit/words.ts';
 import type { AgencySaved } from '../../records/operations-records.ts';
 import { renderAround } from '../shared/agency-hosts.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
@@ -60,7 +61,7 @@ const onward = ({ route, body, hash, answer }: Sent): [message: string, hash: st
 };
 
 const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => {
-  if (answer.added) return `${answer.added} artists added to ${answer.event}.`;
+  if (answer.added) return `${counted(answer.added, 'artist')} added to ${answer.event}.`;
   const title = form.closest<HTMLElement>('[data-agency-show]')?.dataset.agencyShow;
   return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
 };

@@ -1,10 +1,10 @@
 /** A member's private list of shows, and the way of this device's saves into it. */
-
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { pageBackLink, scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { counted } from '../../kit/words.ts';
 import type { MergedSaves, PlanGroup, SavedShows } from '../../records/show-answers.ts';
 import { clearDevicePlans, devicePlans } from '../shared/device-plans.ts';
 import { showRows } from '../shared/show-rows.ts';
@@ -36,7 +36,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
   const syncPrompt = (): Markup => {
     const { ids } = devicePlans();
     return ids.length
-      ? html`<section class="panel plans-device"><h2>${ids.length} shows saved on this device</h2>
+      ? html`<section class="panel plans-device"><h2>${counted(ids.length, 'show')} saved on this device</h2>
           <p>Device saves are separate from your account. Add them privately to @${state.session.profile?.username}, without duplicates.</p>
           <div class="actions">${plansButton('merge-device', 'Review device saves', { loud: true })}</div>${statusLine}</section>`
       : nothing;
