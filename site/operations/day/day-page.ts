@@ -61,7 +61,7 @@ const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
   </section>`;
 };
 
-const tools = ({ day: { access, event, offline }, show }: DayPage): Markup =>
+const tools = ({ day: { access, offline }, show }: DayPage): Markup =>
   actions(
     [
       lowLightButton(),
@@ -72,7 +72,6 @@ const tools = ({ day: { access, event, offline }, show }: DayPage): Markup =>
         access.manager && signupInviteButton('day', show),
         access.doorReport && linkButton(path`#/staff-show/${show}/door-report`, 'Door report'),
         access.doorReport && linkButton(path`#/staff-show/${show}/set-crowds`, 'Set crowd counts'),
-        access.door && event.publicEventId && linkButton('#/admin/door', 'Open door check-in'),
       ],
     ],
     { className: 'day-tools', attributes: html`data-key="tools"` },
@@ -124,7 +123,7 @@ export const dayPage = (page: DayPage): Markup => {
       )}
       ${stack(
         [
-          worksDoor(day) && daySection('door', doorPanel(door, day.guests, show)),
+          worksDoor(day) && daySection('door', doorPanel(door, day, show)),
           daySection('crew', crewPanel(day, show, arrivals)),
           hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
           handoffPanels(day, show),

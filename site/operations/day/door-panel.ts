@@ -17,6 +17,7 @@ import {
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
 import { details, panel, pill } from '../shared/agency-markup.ts';
+import type { ShownDay } from './day-copy.ts';
 import { type DoorQueue, doorKey } from './door-queue.ts';
 
 const admissions = ['Paid', 'Cash', 'Free', 'Voucher', 'Exception'].map((name) => [name.toLowerCase(), name] as const);
@@ -67,7 +68,7 @@ const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
   });
 };
 
-export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: string): Markup => {
+export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: string): Markup => {
   const pending = door.pending();
   const kindOf = ({ type }: DoorPanelAction) => (type === 'guest' ? 'Guest admission' : 'Member check-in');
   const whoOf = (action: DoorPanelAction) =>
@@ -100,9 +101,6 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
   return panel(
     'Door check-in',
     [
-      hint(
-        'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
-      ),
       statusLine(status.filter(Boolean).join(' '), {
         className: 'door-status',
         attributes: html`data-key="door status"`,
@@ -112,7 +110,7 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
         label: 'Pending door activity',
         attributes: html`data-key="pending"`,
       }),
-      press('sync', 'Sync pending activity'),
+      pending.length > 0 && press('sync', 'Sync pending activity'),
       foldList([
         details(
           `Guestlist · ${guests.length}`,
@@ -121,6 +119,13 @@ export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: st
         ),
         details('Member check-in by code', memberForm),
       ]),
+      event.publicEventId && [
+        hint('Cash, and guests whose name or code is not here:'),
+        pill('#/admin/door', 'Open door check-in'),
+      ],
+      hint(
+        'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
+      ),
     ],
     { attributes: html`data-production-door="${show}"` },
   );
