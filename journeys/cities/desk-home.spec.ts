@@ -121,14 +121,14 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
 
   await page.goto(`${town.url}/community/#/staff-show/untitled-spring-thing/booking-grid`);
   await expect(page.getByText('Conflict on this date')).toBeVisible();
-  const cells = page.getByRole('row').last().getByRole('cell');
+  const options = page.getByRole('region', { name: 'Dates and venues' }).getByRole('list').last().getByRole('listitem');
   for (const [at, note] of ['Rang them', 'Wrote to them'].entries()) {
-    await unfold(cells.nth(at), 'Record outreach');
-    await cells.nth(at).getByLabel('Who was contacted').fill(note);
+    await unfold(options.nth(at), 'Record outreach');
+    await options.nth(at).getByLabel('Who was contacted').fill(note);
   }
-  await press(cells.first(), 'Save option');
-  await expect(cells.first()).toContainText('Contact log Rang them');
-  await expect(cells.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
+  await press(options.first(), 'Save option');
+  await expect(options.first()).toContainText('Contact log Rang them');
+  await expect(options.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });
 
 /** A record's fold, opened. */

@@ -1,13 +1,12 @@
 /** Every date that a show might take against every venue, each with its outreach. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, stack, stamp } from '../../kit/parts.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-import './booking-grid.css';
 
 const reserving = ['held', 'confirmed'];
 
@@ -23,27 +22,27 @@ export const choicesFor = (
 
 const option = (
   cell: GridCell,
-  { date, venue }: { date: string; venue: string },
+  day: string,
+  venue: BookingGridView['columns'][number] | undefined,
   view: BookingGridView,
   { kit, show }: StaffPlace,
-): Value => {
+): Markup => {
   const { venueId, item } = cell;
   const choices = choicesFor(cell, view);
   const { status, expires, proof, note } = item?.data ?? {};
-  return [
-    stack(
-      [
-        cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
-        facts([
-          ['Hold expires', dayLabel(expires)],
-          ['Contact log', note],
-        ]),
-      ],
-      { gap: 'tight' },
-    ),
-    choices.length > 0 &&
+  return recordRow({
+    title: venue?.name,
+    line: [
+      venue?.contact?.name,
+      venue?.contact?.email,
+      expires && `Hold expires ${dayLabel(expires)}`,
+      note && `Contact log ${note}`,
+    ],
+    stamp: cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
+    more:
+      choices.length > 0 &&
       recordFold(
-        `${date} ${venueId}`,
+        `${day} ${venueId}`,
         [item ? 'Update option' : 'Record outreach'],
         kit.form(
           kit.showPath(show, 'booking-grid'),
@@ -54,33 +53,24 @@ const option = (
             kit.area('note', 'Who was contacted or what they said', note, 2000),
           ],
           'Save option',
-          { id: item?.id ?? '', revision: item?.revision, date, venueId },
+          { id: item?.id ?? '', revision: item?.revision, date: day, venueId },
         ),
-        { line: html`<span class="ops-when-open">${dotted(venue, dayLabel(date))}</span>` },
       ),
-  ];
+  });
 };
 
-/**
- * Its rows are laid out as grids, so that an option that is opened takes a line of its own below them. That would
- * take their meaning from the table's elements, so their roles are written out.
- */
+/** Its dates, each with a row for every venue: so all of them are in view on a phone too. */
 const grid = (view: BookingGridView, place: StaffPlace): Markup =>
-  html`<div class="table-frame matrix sideways ops-grid" role="region" tabindex="0" aria-label="Dates and venues">
-    <table class="desk-table" role="table" style="--venues: ${view.columns.length}">
-      <thead role="rowgroup"><tr role="row"><th scope="col" role="columnheader">Date</th>${view.columns.map(
-        ({ name, contact }) =>
-          html`<th scope="col" role="columnheader"><strong>${name}</strong>${place.kit.line('Contact', dotted(contact?.name, contact?.email))}</th>`,
-      )}</tr></thead>
-      <tbody role="rowgroup">${view.rows.map(
-        ({ day, options }) =>
-          html`<tr role="row"><th scope="row" role="rowheader">${dayLabel(day)}</th>${options.map((cell, at) => {
-            const about = { date: day, venue: view.columns[at]?.name ?? '' };
-            return html`<td role="cell" style="--column: ${at + 2}">${option(cell, about, view, place)}</td>`;
-          })}</tr>`,
-      )}</tbody>
-    </table>
-  </div>`;
+  html`<div class="stack" role="region" aria-label="Dates and venues">${view.rows.map(({ day, options }) =>
+    section(
+      dayLabel(day),
+      recordList(
+        options.map((cell, at) => option(cell, day, view.columns[at], view, place)),
+        { label: dayLabel(day) },
+      ),
+      { level: 3 },
+    ),
+  )}</div>`;
 
 export const bookingGrid: StaffTool<BookingGridView> = {
   draw(view, place) {

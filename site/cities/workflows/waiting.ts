@@ -2,7 +2,17 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
+import {
+  dotted,
+  emptyLine,
+  facts,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  toned,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -60,21 +70,27 @@ export const showWaiting: StaffTool<WaitingView> = {
 };
 
 export const allWaiting: StaffTool<AllWaitingView> = {
-  draw: ({ today, rows }, { kit }) => [
-    kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
-    kit.panel(
-      'Upcoming and overdue',
+  draw({ today, rows }, { kit }) {
+    const list = (some: typeof rows) =>
       recordList(
-        rows.map(({ title, show, action, ownerName, due, eventId }) =>
+        some.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
             title,
             line: dotted(show, action, ownerName),
-            due: dueText(due, today),
+            due: due && dueText(due, today),
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),
-        { empty: 'No replies or handoffs waiting.' },
-      ),
-    ),
-  ],
+      );
+    const dated = rows.filter(({ due }) => due);
+    const dateless = rows.filter(({ due }) => !due);
+    return [
+      kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
+      kit.panel('Upcoming and overdue', [
+        list(dated),
+        dateless.length > 0 && section(dueText('', today), list(dateless), { level: 3, count: dateless.length }),
+        !rows.length && emptyLine('No replies or handoffs waiting.'),
+      ]),
+    ];
+  },
 };

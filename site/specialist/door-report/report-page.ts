@@ -8,7 +8,6 @@ import {
   button,
   cluster,
   facts,
-  figures,
   fold,
   formGrid,
   hint,
@@ -115,14 +114,17 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
       ],
       { apart: true },
     ),
-    html`<h3>Live Door tally</h3>`,
-    figures([
-      { label: 'First entries', value: countLabel(tally.firstEntries) },
-      { label: 'Cash', value: countLabel(tally.cash) },
-      { label: 'Paid', value: countLabel(tally.paid) },
-    ]),
-    hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
     html`<div class="stack tight sums" data-door-report-summary>${summary(totals)}</div>`,
+    html`<h3>Live Door tally</h3>`,
+    facts(
+      [
+        ['First entries', countLabel(tally.firstEntries)],
+        ['Cash', countLabel(tally.cash)],
+        ['Paid', countLabel(tally.paid)],
+      ],
+      { className: 'door-tally' },
+    ),
+    hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
   ];
   return [
     kit.top('Door report', title, [kit.dayLink(show), kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally')]),

@@ -5,9 +5,10 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
-import { button, cards, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
+import { button, cards, dotted, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
 
 const hasEnded = ({ reason }: DoorShow): boolean =>
@@ -27,16 +28,24 @@ export const doorShowGroups = (shows: readonly DoorShow[], card: (show: DoorShow
     return own.length > 0 && section(group[0], cards(own.map(card)), { attributes: html`data-door-group` });
   })}`;
 
+/** The heading above a show says why its door is open, or not yet. */
+const saidByGroup = ({ open, reason }: DoorShow): boolean => open || reason === 'Not show day';
+
 const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
   const { id, title, date, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
+  const remarks = dotted(
+    timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
+    !saidByGroup(show) && reason,
+    assigned && 'Assigned to u',
+  );
   const past = canCorrect
     ? html`<a href="#/admin/members">Open attendance review</a>`
     : hint('Ask your show lead or attendance reviewer about past entry.');
   return panel(
     title,
-    html`<p>${day} · ${venue}<br><small>${eventLocalTimeLabel(timeZone)} · ${reason}${assigned && ' · Assigned to u'}</small></p>
-      ${open ? button(html`<span><b>Open door</b> for ${title} — ${day}, ${venue}</span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
+    html`<p>${day} · ${venue}<br><small>${remarks}</small></p>
+      ${open ? button(html`<span><b>Open door</b> <span class="sr-only">for ${title} — ${day}, ${venue}</span></span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
     {
       level: 3,
       className: 'door-show',

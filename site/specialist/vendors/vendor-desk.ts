@@ -43,8 +43,12 @@ const boothMap = (view: VendorLogistics): Markup => {
       ? html`<a class="booth" href="${logisticsHref(view.show.id, holder.slot)}">${words}</a>`
       : html`<span class="booth">${words}</span>`;
   };
+  const places = Math.max(0, ...rows.map((row) => row.length));
+  const columns = Array.from({ length: places }, (_, at) =>
+    rows.some((row) => row[at]) ? 'var(--booth)' : 'var(--s4)',
+  );
   return rows.length
-    ? html`<div class="booth-map sideways" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
+    ? html`<div class="booth-map sideways" style="--booths: ${columns.join(' ')}" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
     : emptyLine('No booth map yet. Without one, a booth is whatever you call it.');
 };
 

@@ -94,10 +94,16 @@ const bulkTools = (list: ContentList): Markup =>
     ]),
   ]);
 
-const listRow = (section: Section, hash: string, row: ContentListRow): Markup => {
+/** Where most of a list comes from; none where its rows differ. */
+const usualSource = (items: readonly ContentListRow[]): string | undefined =>
+  items.find(({ source }) => items.filter((one) => one.source === source).length > items.length / 2)?.source;
+
+/** What most rows have in common is left out, so that the others stand out. */
+const listRow = (section: Section, hash: string, row: ContentListRow, usual?: string): Markup => {
   const { id, title, resourceHref, scheduleFailure, scheduledAt } = row;
   // Most kinds have no day of their own, so that comes last and quietly.
   const dateless = !row.date && html`<span class="muted cc-aside"> · Date not applicable / not recorded</span>`;
+  const isPlain = row.state === 'published' && row.published && !row.hasDraft;
   return recordRow({
     title,
     href: withReturn(resourceHref || recordHref(section, id), hash),
@@ -106,11 +112,13 @@ const listRow = (section: Section, hash: string, row: ContentListRow): Markup =>
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
     line: [
       dayLabel(row.date),
-      html`${dotted(row.source, row.summary)}${dateless}`,
+      html`${dotted(row.source !== usual && row.source, row.summary)}${dateless}`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${localTime(scheduledAt)}`),
     ],
-    stamp: html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('changed', 'working draft')}</span>`,
+    stamp:
+      !isPlain &&
+      html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('changed', 'working draft')}</span>`,
     attributes: html`data-id="${id}"`,
   });
 };
@@ -125,9 +133,10 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
   const noun = title.toLowerCase();
   const isEditorial = section === 'editorial';
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
+  const usual = usualSource(list.items);
   const rows = list.items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
-        list.items.map((row) => listRow(section, hash, row)),
+        list.items.map((row) => listRow(section, hash, row, usual)),
         { label: title },
       )}</form>`
     : reviewQueueEmpty({

@@ -95,6 +95,7 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
     { boxed: true },
   );
 
+/** Most members are active and confirmed: only what differs is said. */
 const rows = (view: DirectoryView): Markup => {
   const { hash, access, directory } = view;
   const { items, canRecognize, unfilteredTotal } = directory;
@@ -114,9 +115,8 @@ const rows = (view: DirectoryView): Markup => {
           canRecognize && tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
         title: html`${name} <small class="muted">@${username}</small>`,
-        line: [emailWords(verified), testAccount && 'Test account'],
-        stamp: stamp(status),
-        actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
+        line: [!verified && emailWords(verified), testAccount && 'Test account'],
+        stamp: status !== 'active' && stamp(status),
       }),
     ),
     { label: 'Members', className: 'member-rows' },

@@ -28,7 +28,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
-import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
+import { pacificTime, staffAge } from '../shared/staff-words.ts';
 import { decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
@@ -97,7 +97,7 @@ const filters = (queue: ReviewQueue): Markup => {
 
 const rights = ({ queue, requestedActions }: ReviewRequest): string =>
   ({
-    accounts: 'Ordinary community access',
+    accounts: '',
     profiles: 'This public profile type',
     access: actionLabels(requestedActions, ', ') || 'Page membership; editing is separate',
   })[queue];
@@ -112,7 +112,7 @@ const readiness = ({ approve, issues }: ReviewRequest['ready']): Value => {
 const receivedTime = (at: string): string =>
   at.slice(0, 4) === localToday().slice(0, 4) ? `${instantLabel(at, { as: 'Mar 5, 7:00 PM' })} PT` : pacificTime(at);
 
-/** What all requests of a queue have in common is not said again in every row. */
+/** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
 const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
@@ -124,7 +124,7 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Request / rights',
-    cell: (row) => html`${row.label}${readiness(row.ready)}<small>${rights(row)}</small>`,
+    cell: (row) => html`${row.label}${readiness(row.ready)}${rights(row) && html`<small>${rights(row)}</small>`}`,
   },
   {
     label: 'Received / age',
@@ -132,9 +132,9 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Verification',
-    cell: ({ verification }) => toned(verification === 'Email confirmed' ? 'quiet' : 'attention', verification),
+    cell: ({ verification }) => verification !== 'Email confirmed' && toned('attention', verification),
   },
-  { label: 'Reviewer', cell: ({ reviewer }) => (reviewer ? reviewer.name : toned('quiet', ownerName(reviewer))) },
+  { label: 'Reviewer', cell: ({ reviewer }) => reviewer?.name },
   {
     label: 'Action',
     cell: ({ key }) =>
