@@ -4,7 +4,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actionBar, button, errorLine, hinted, submitButton } from '../../kit/parts.ts';
+import { actionBar, button, errorLine, hinted, linkButton, note, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -19,7 +19,23 @@ import { lineupPicker } from './sheet-lineup.ts';
 
 const listingNames: Record<string, string> = { listing: 'Public', teaser: 'Sneak Peek' };
 
-export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: boolean }): Markup => {
+const ticketSites = 'It must be on Ticket Tailor or Eventbrite.';
+
+const listingNews = ({ homepageTicket: { mode }, publicEventId }: ShowGuide): Markup => {
+  if (mode === 'private') return note('info', 'Fans no longer see this show.');
+  const words = mode === 'listing' ? 'This show is public now.' : 'This show is listed as a Sneak Peek now.';
+  return note('saved', words, {
+    actions: publicEventId && linkButton(path`#/event/${publicEventId}`, 'View public page', { small: true }),
+  });
+};
+
+interface Drawing {
+  canEdit: boolean;
+  /** The last save made the show public, or took it back. */
+  isListingNew?: boolean;
+}
+
+export const showSheetDocument = (view: GuidedView, { canEdit, isListingNew }: Drawing): Markup => {
   const { event, project, guide } = view;
   const zone = event.timeZone || sceneZone;
   const asksForDate =
@@ -32,7 +48,10 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
       submitButton('Save Show Sheet'),
       asksForDate && button('Request date approval', { submit: true, name: 'intent', value: 'request-date' }),
     ],
-    { className: 'screen-only', status: waitsForDate && 'Date request: waiting for K.X' },
+    {
+      className: 'screen-only',
+      status: waitsForDate ? 'Date request: waiting for K.X' : html`<span class="sheet-publishes"></span>`,
+    },
   );
   return html`<article class="sheet-paper" data-show-sheet-print data-print-alone>
     <header class="sheet-masthead">
@@ -41,6 +60,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit }: { canEdit: bool
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
       <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
     </header>
+    ${isListingNew && html`<div class="screen-only">${listingNews(guide)}</div>`}
     <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}
@@ -101,7 +121,11 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const listing =
     canEdit && homepageTicket.eligible
       ? [
-          address('url', 'Ticket link', homepageTicket.mode === 'listing' ? undefined : publishingRule),
+          address(
+            'url',
+            'Ticket link',
+            homepageTicket.mode === 'listing' ? ticketSites : `${publishingRule} ${ticketSites}`,
+          ),
           html`<div class="sheet-fact half sheet-tick screen-only">${checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek)}</div>`,
           address('livestreamUrl', 'Livestream link'),
           time('endTime', 'End time', true),

@@ -9,13 +9,14 @@ import { actions, button } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
+import { publishingWords } from './publishing-words.ts';
 import { mountShowSheetLineup } from './sheet-lineup.ts';
 import { showSheetDocument } from './show-sheet-document.ts';
 import './show-sheet.css';
 
 export type ShowSheetScreen = ReturnType<typeof createShowSheet>;
 
-export const sheet = (view: GuidedView): Markup => {
+export const sheet = (view: GuidedView, isListingNew = false): Markup => {
   const { rights, guide } = view;
   const canEdit =
     Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
@@ -24,7 +25,7 @@ export const sheet = (view: GuidedView): Markup => {
       button('Print', { attributes: html`data-print-sheet` }),
       guide.homepageTicket.eligible && button('Fan preview', { attributes: html`data-preview-sheet` }),
     ])}
-    ${showSheetDocument(view, { canEdit })}
+    ${showSheetDocument(view, { canEdit, isListingNew })}
   </section>`;
 };
 
@@ -40,6 +41,7 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
 export const createShowSheet = (shell: ScreenHelpers) => {
   const views = new WeakMap<Visit, GuidedView>();
   let shown: GuidedView | undefined;
+  let modeBeforeSave: string | undefined;
 
   return {
     page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
@@ -49,7 +51,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
         views.set(visit, view);
-        return sheet(view);
+        return sheet(view, modeBeforeSave !== undefined && modeBeforeSave !== view.guide.homepageTicket.mode);
       });
     },
 
@@ -59,9 +61,17 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       if (!shown || !form) return;
       const { sheetFacts, sheetBands } = shown.guide;
       mountShowSheetLineup(form, sheetBands);
+      const view = shown;
+      const tellOfPublishing = () => {
+        const line = form.querySelector('.sheet-publishes');
+        const words = publishingWords(view, new FormData(form));
+        if (line && line.textContent !== words) line.textContent = words;
+      };
+      tellOfPublishing();
       // What was put back as it stood is not asked about on leaving.
       for (const type of ['input', 'change'])
         form.addEventListener(type, () => {
+          tellOfPublishing();
           if (form.matches(':valid') && !Object.keys(sheetEdits(form, sheetFacts)).length) forgetTyping(form);
         });
     },
@@ -81,7 +91,9 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       },
       async saved(message: string) {
         const before = shown?.guide.homepageTicket.mode;
+        modeBeforeSave = before;
         const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));
+        modeBeforeSave = undefined;
         // The public sees the show now, or no longer: nobody may overlook that.
         if (isDrawn && shown?.guide.homepageTicket.mode !== before)
           document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
