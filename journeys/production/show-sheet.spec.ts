@@ -67,7 +67,9 @@ test('who saves the first ticket link has read that it publishes the show, and s
   const link = page.getByLabel('Ticket link');
   await expect(link).toHaveAccessibleDescription(/^Save a ticket link to publish this show\./);
   await link.fill('https://buytickets.at/morvane/extra-hour');
+  await expect(page.getByRole('status').filter({ hasText: 'This save publishes the show.' })).toBeInViewport();
   await page.getByRole('button', { name: 'Save Show Sheet' }).click();
   await expect(page.getByText('Public', { exact: true })).toBeInViewport();
-  await expect(link).toHaveAccessibleDescription('');
+  await expect(page.getByText('This show is public now.')).toBeInViewport();
+  await expect(link).not.toHaveAccessibleDescription(/publish/);
 });
