@@ -6,6 +6,8 @@ import {
   badge,
   cluster,
   emptyLine,
+  type Figure,
+  figures,
   filterBar,
   fold,
   foldList,
@@ -51,13 +53,41 @@ const ownPay = (items: Own[]): Value => {
   return [rows(owed), paid.length > 0 && fold('Paid in full', rows(paid), { open: !owed.length, boxed: true })];
 };
 
-const agreementFold = ({ label, evidence, event, version, terms, href }: Agreement, reader = ''): Markup => {
-  const { basis, currency, rate, amount, plannedMinutes } = terms;
+/** What a finished agreement comes to; nothing while that depends on something. */
+const expectedOf = ({ terms: { basis, rate, amount, plannedMinutes } }: Agreement): number | null | undefined =>
+  basis === 'hourly' && rate !== null && plannedMinutes ? hourlyTerms(rate, plannedMinutes).expectedPayout : amount;
+
+const total = (label: string, amounts: (number | null | undefined)[]): Figure[] => {
+  const known = amounts.filter((cents) => cents != null);
+  const open = amounts.length - known.length;
+  const value = known.length ? money(known.reduce((one, other) => one + other, 0)) : 'Not resolved';
+  return amounts.length ? [{ label, value, line: open > 0 && `${open} without an amount yet` }] : [];
+};
+
+/** The answer to "What am I owed?". The records come in pages, those to be paid first: a cut sum would be a wrong one. */
+const totals = (own: FinanceIndex['own'], accepted: Agreement[]): Value => {
+  const owed = own.items.filter(({ outstanding }) => outstanding !== 0);
+  const isWhole = own.page === 1 && (!own.more || owed.length < own.items.length);
+  const inDollars = accepted.filter(({ terms }) => terms.currency === 'USD');
+  const tiles = [
+    ...(isWhole
+      ? total(
+          'Still to be paid',
+          owed.map(({ outstanding }) => outstanding),
+        )
+      : []),
+    ...total('Agreed, without a pay record yet', inDollars.map(expectedOf)),
+  ];
+  return tiles.length > 0 && figures(tiles);
+};
+
+const agreementFold = (agreement: Agreement, reader = ''): Markup => {
+  const { label, evidence, event, version, terms, href } = agreement;
+  const { basis, currency, rate, amount } = terms;
   const isHourly = basis === 'hourly';
   const hourly = `${agreedMoney(rate, currency)} per hour`;
   const flat = amount === null ? 'Amount depends on the recorded agreement' : agreedMoney(amount, currency);
-  const expected =
-    isHourly && rate !== null && plannedMinutes ? hourlyTerms(rate, plannedMinutes).expectedPayout : amount;
+  const expected = expectedOf(agreement);
   return fold(
     event.title,
     [
@@ -149,6 +179,8 @@ export const indexPage = (
     { line: 'Shifts, offers and other work u said yes to. Finance has not made pay records of them yet.' },
   );
   const hasOwn = own.items.length + accepted.items.length > 0;
+  // Whoever only keeps other people's money has their work first.
+  const isOwnFirst = hasOwn || !shows.items.length;
   return {
     head: { title: 'Pay & finance' },
     body: [
@@ -162,15 +194,14 @@ export const indexPage = (
           'Shared organizer statements',
           cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
         ),
-      hasOwn && [pay, sources],
+      isOwnFirst && [totals(own, accepted.items), pay, sources],
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       shows.items.length
         ? section('Shows u can account for', keptShows(shows.items))
-        : emptyLine('No show-finance access matches this search. Your own agreements stay above.'),
+        : emptyLine(`No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`),
       ledgerPager(home, q, shows, 'Pages of shows'),
       ledgerPager(home, q, own, 'Pages of your pay records'),
-      // Whoever only keeps other people's money has their work before these.
-      !hasOwn && [pay, sources],
+      !isOwnFirst && [pay, sources],
     ],
     forms: { filters: ({ q = '' }) => `${home}?${new URLSearchParams({ q, page: '1' })}` },
   };

@@ -77,7 +77,10 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
     if (tab === 'booking') {
       const list = await api<BandInquiryList>(path`/bands/${id}/inquiries?page=${pageOf(hash)}`);
       return [
-        actions(linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance')),
+        actions([
+          linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance'),
+          linkButton('#/work/finance', 'Pay & finance'),
+        ]),
         inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`),
       ];
     }
