@@ -39,7 +39,7 @@ test('saves of this device move into the account, and a save can be taken back',
   await page.reload();
   await review.click();
   const toast = page.locator('#toast');
-  await expect(toast).toHaveText('1 device saves added privately. Unavailable listings remain on this device.');
+  await expect(toast).toHaveText('1 device save added privately. Unavailable listings remain on this device.');
   await expect(page.getByText('saved on this device')).toHaveCount(0);
 
   await row.getByRole('button', { name: 'Saved' }).click();

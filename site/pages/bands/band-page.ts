@@ -1,6 +1,7 @@
 /** A band's page with its two further tabs. The editor's preview is the same markup. */
 import { path } from '../../kit/answers.ts';
 import { fill, html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
+import { note } from '../../kit/parts.ts';
 import type { ScreenHelpers, State, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { chips, reaction } from '../../kit/small-markup.ts';
@@ -32,6 +33,7 @@ import {
   upcomingBlocks,
 } from './band-blocks.ts';
 import { sortDates } from './band-dates.ts';
+import { playerMissing } from './band-words.ts';
 
 interface BandView extends BandKit {
   videos?: PageVideos;
@@ -51,6 +53,12 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   </div>`;
 };
 
+/** Told to whoever can mend it, where they look for the song that they just published. */
+const missingSong = ({ band, kit, canEdit }: BandKit): Value => {
+  const missing = canEdit && !kit.listening?.preview && playerMissing(kit);
+  return missing && note('warning', missing, { actions: pill(path`#/band-edit/${band.id}`, 'Edit the song') });
+};
+
 const head = (state: State, view: BandKit, preview: boolean): Markup => {
   const { band, kit } = view;
   const { id, name, genres, photoUrl, hometown } = band;
@@ -58,7 +66,7 @@ const head = (state: State, view: BandKit, preview: boolean): Markup => {
     under: [hometown && html`<p>${hometown}</p>`, genres.length > 0 && chips(genres)],
     body: [
       musicRow({ id, name, genres, image: photoUrl, listening: kit.listening ?? listeningContext(kit) }),
-      !preview && actionRow(state, view),
+      !preview && [missingSong(view), actionRow(state, view)],
     ],
   });
 };

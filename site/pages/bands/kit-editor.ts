@@ -3,14 +3,10 @@ import type { Api } from '../../kit/answers.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import {
-  listeningContext,
-  musicConfirmationKey,
-  musicServices,
-  musicTarget,
-} from '../../posts/shared/music-context.ts';
+import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
 import type { BandWorkspace, KitEditor, TourDate } from '../../records/band-records.ts';
 import type { MusicKit } from '../../records/music-records.ts';
+import { playerMissing } from './band-words.ts';
 import { reviewStates } from './kit-fields.ts';
 import { changeRows, entriesOf, fieldOf, rewrite, syncRows, typedInRow } from './kit-rows.ts';
 
@@ -31,13 +27,6 @@ const blankDate = (): TourDate => ({
   source: 'artist',
 });
 
-/** Why a song that could be played would be published without its player; empty when nothing stands in the way. */
-const playerMissing = (music: MusicKit): string => {
-  if (!musicTarget(music.musicUrl)?.playable || listeningContext(music).preview) return '';
-  const reason = music.musicEmbedApproved ? 'confirm its links' : 'approve the player and confirm its links';
-  return `Your song has no player yet: ${reason} under “Music & press kit”.`;
-};
-
 /** The line that says whether the links are confirmed. It also follows what the other editors do to them. */
 const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => void) => {
   const stored = fieldOf(form, 'musicConfirmation');
@@ -51,7 +40,8 @@ const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => voi
   let toldOf = '';
   const tell = (): void => {
     toldOf = key() + stored.value;
-    besidePublish?.replaceChildren(playerMissing(typed()));
+    const missing = playerMissing(typed());
+    besidePublish?.replaceChildren(missing && `${missing} Both are under “Music & press kit”.`);
   };
   const say = (state: keyof typeof reviewStates): void => {
     tell();

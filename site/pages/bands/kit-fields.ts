@@ -36,7 +36,9 @@ const music = (kit: EditedKit): Value => {
   const state = kit.musicConfirmation === musicConfirmationKey(kit) ? 'published' : 'unchecked';
   const services = musicServices.map(([key, label]) => address(`${key}Url`, `${label} artist page`, kit[`${key}Url`]));
   return [
-    fold('Canonical artist-service links', formGrid(services)),
+    hint(
+      'Your song: give it a name and its link, then approve and confirm it below. It plays on your page once that is published.',
+    ),
     formGrid([
       text('musicLabel', 'Sample label / optional', kit.musicLabel, 80),
       address('musicUrl', 'Music sample / official service link', kit.musicUrl),
@@ -62,6 +64,7 @@ const music = (kit: EditedKit): Value => {
         line: 'Open each link above and check it belongs to this act. Changing a link requires a fresh confirmation. No automated same-name match is trusted.',
       },
     ),
+    fold('Canonical artist-service links', formGrid(services)),
     formGrid([
       area('musicContext', 'Short music context / optional', kit.musicContext, html`maxlength="240" rows="2"`),
       select('musicContextSource', 'Description source', sources, kit.musicContextSource),
@@ -141,5 +144,6 @@ export const editorFields = (editor: KitEditor): Markup =>
     {
       line: 'These are public only after Publish page. Technical documents and personal contact assignments stay private.',
       attributes: html`data-band-kit`,
+      said: 'Song, links, photos',
     },
   );

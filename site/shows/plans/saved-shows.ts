@@ -104,7 +104,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     } finally {
       merging = false;
     }
-    const message = `${added} device saves added privately. Unavailable listings remain on this device.`;
+    const message = `${counted(added, 'device save')} added privately. Unavailable listings remain on this device.`;
     await drawAfterWrite({ refresh, render, toast }, { session: true, message });
   };
 
