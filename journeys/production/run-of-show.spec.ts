@@ -62,6 +62,9 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await page.goto('about:blank');
   const again = await open(page, town, 'rafa.d', 'untitled-spring-thing');
   await expect(again.cell(0, 'Activity notes')).toHaveValue('Ask Ruth for the gate key.');
+  await again.rows.nth(1).getByRole('button', { name: 'Remove row' }).dblclick();
+  await expect(again.note).toContainText('Schedule saved');
+  await expect(again.rows).toHaveCount(10);
 });
 
 test('two write one run of show: cells merge, a conflict is chosen, and a draft waits for the line', async ({

@@ -3,6 +3,7 @@
  * dialog, a warning of similar names, and the body that saves them all. The selection lies in the form's own fields,
  * so it is kept over a redraw like any other typing.
  */
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox, recordValue, setValue } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
@@ -287,7 +288,8 @@ const bindBatches = binding([
 ]);
 
 /** Serves every batch form under a root, from a screen's `mount`. */
-export const bindLineupSelection = (root: Element, { signal }: { signal?: AbortSignal } = {}): void => {
+export const bindLineupSelection = (root: HTMLElement, { signal }: { signal?: AbortSignal } = {}): void => {
+  ignoreDoublePresses(root, `${batch} [data-remove-roster-artist]`, signal);
   bindBatches(root, signal);
   for (const form of all(root, batch)) refreshRows(form);
 };

@@ -56,11 +56,12 @@ export const bindParts = (copyText: (text: string, fallback: HTMLTextAreaElement
     if (list && list.getBoundingClientRect().top < 0) list.scrollIntoView({ block: 'start', behavior: 'instant' });
   };
 
-  document.addEventListener('click', ({ target, ctrlKey, metaKey }) => {
+  document.addEventListener('click', ({ target, ctrlKey, metaKey, detail }) => {
     if (!(target instanceof Element)) return;
     for (const menu of openMenus()) if (!menu.contains(target) || target.closest('a, button')) close(menu);
     const tool = target.closest<HTMLElement>('[data-repeat]');
-    if (tool) repeat(tool);
+    // The second half of a double press would remove the row that has moved up.
+    if (tool && !(detail > 1 && tool.dataset.repeat === 'remove')) repeat(tool);
     const box = target.closest('[data-copy-box]')?.closest('.copy-box');
     if (box) copy(box);
     if (!ctrlKey && !metaKey) target.closest('[data-clears-form]')?.closest('form')?.reset();

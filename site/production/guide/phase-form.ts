@@ -1,6 +1,7 @@
 /** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
 
 import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -261,6 +262,7 @@ export const mountPhaseForm = (
   });
   form.addEventListener('change', () => dirty() || forgetTyping(form));
   form.addEventListener('focusout', () => setTimeout(merge));
+  ignoreDoublePresses(form, '[data-guide-action="remove-row"]');
   form.addEventListener('click', (event) => {
     const pressed = (event.target as Element).closest<HTMLElement>('[data-guide-table] [data-guide-action]');
     if (!pressed) return;

@@ -2,6 +2,7 @@
 
 import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
@@ -176,6 +177,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     rosSaved: saves.useSaved,
   };
 
+  ignoreDoublePresses(form, '[data-schedule-remove]', signal);
   const on = (type: string, run: (event: Event) => unknown) => form.addEventListener(type, run, { signal });
   on('click', (event) => {
     const pressed = (event.target as Element).closest('button');

@@ -1,5 +1,6 @@
 /** The rows of a batch at work: who can be chosen in each, its suggested call, and adding and removing them. */
 import { roleOptions, suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { controlsOf, isCarried, presentValue, recordValue } from '../../kit/forms/form-values.ts';
@@ -135,6 +136,7 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
     else if (name === 'multiOwner') refreshBoxes();
     else if (row && (name === 'role' || name === 'date')) sync(row);
   });
+  ignoreDoublePresses(form, '[data-staffing-remove]');
   form.addEventListener('click', ({ target }) => {
     const pressed = (hook: string) => (target as Element).closest(hook);
     if (pressed('[data-staffing-add]')) addRow();
