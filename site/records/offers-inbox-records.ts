@@ -7,6 +7,7 @@ import type {
   ShiftData,
   ShowChangeNotice,
 } from './operations-records.ts';
+import type { PayoutTerms } from './payout-records.ts';
 import type { ScheduleCheck, ShiftSwap } from './shift-records.ts';
 import type { Day } from './show-records.ts';
 
@@ -39,6 +40,10 @@ export interface InboxItem extends AgencyRecord<InboxData> {
 
 export interface OpenCrewRole extends Record<'id' | 'role' | 'title' | 'date' | 'call' | 'out', string> {
   interested: boolean;
+  pay: PayoutTerms;
+  location: string;
+  briefing: string;
+  terms: string;
 }
 
 /** `GET /workspace/agency/inbox`, and `GET /workspace/agency/assignment/:id` with its one item. */

@@ -124,6 +124,21 @@ export interface CrewOpportunity {
   editPreparation?: VolunteerPreparation | null;
 }
 
+export type OfferedPay = Pick<
+  ShiftTerms,
+  'compensation' | 'payoutBasis' | 'payoutRate' | 'expectedPayout' | 'currency' | 'benefits'
+>;
+
+/** A role that a show's lead opened to the crew from the show's own desk. */
+export interface CrewPost {
+  title: string;
+  date: Day;
+  role: string;
+  /** For whoever is verified for the role. */
+  offered?: OfferedPay &
+    Pick<ShiftTerms, 'role' | 'call' | 'out' | 'timeZone' | 'location' | 'terms'> & { interested: boolean };
+}
+
 /** `GET /workspace/opportunities`. */
 export interface OpportunityList {
   items: CrewOpportunity[];
@@ -132,7 +147,7 @@ export interface OpportunityList {
   hasMore: boolean;
   canCreate: boolean;
   roles: Labels;
-  legacy: { title: string; date: Day; role: string }[];
+  legacy: CrewPost[];
 }
 
 /** The fields of the editor that are sent as they are typed. */

@@ -12,8 +12,10 @@ import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { unfitFor } from '../../staffing/shifts/offers.ts';
+import { publicTerms } from '../../staffing/shifts/private-terms.ts';
 import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { isSwapRequested } from '../../staffing/shifts/swaps.ts';
+import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
 import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
@@ -114,12 +116,16 @@ export const openRolesFor = (town: Town, account: string): OpenCrewRole[] =>
     .filter(({ status, openToCrew, terms }) => status === 'needed' && openToCrew && terms.endsAt > town.clock.stamp())
     .filter(({ show, terms }) => !isOff(town, show) && !unfitFor(town, account, show, terms))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
-    .map(({ id, show, interested = [], terms: { role, date, call, out } }) => ({
+    .map(({ id, show, interested = [], terms }) => ({
       id,
-      role,
-      date,
-      call,
-      out,
+      role: terms.role,
+      date: terms.date,
+      call: terms.call,
+      out: terms.out,
       title: titleOfShow(town, show),
+      pay: payoutOfShift(terms),
+      location: terms.location,
+      briefing: publicTerms(terms).briefing,
+      terms: terms.terms,
       interested: interested.includes(account),
     }));

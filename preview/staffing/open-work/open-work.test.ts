@@ -97,6 +97,18 @@ test('the last place goes once; a freed one is held for the next, and for the on
   expect((await third.read(id)).own?.state).toBe('accepted');
 });
 
+test('a role that a lead opens to the crew comes with its terms to those who are verified for it', async () => {
+  const lead = await as('ines.k');
+  const role = { role: 'door', status: 'needed', openToCrew: 'on', terms: 'Dinner.', operationId: 'one' };
+  const times = { date: town.clock.day(5), call: '18:00', out: '23:00' };
+  await lead.call('POST', '/workspace/agency/show/exit-sign/shift', { ...role, ...times });
+  const offered = async (username: string) =>
+    (await (await as(username)).call<OpportunityList>('GET', root)).body.legacy.find(({ date }) => date === times.date)
+      ?.offered;
+  expect(await offered('tomas.r')).toMatchObject({ call: '18:00', out: '23:00', terms: 'Dinner.' });
+  expect(await offered('bea.o')).toBeUndefined();
+});
+
 test('paid work that staff save as a draft stands among what an administrator decides', async () => {
   const paid = posting({ compensation: 'paid', payoutBasis: 'flat', rate: '120' });
   const lead = await as('ines.k');

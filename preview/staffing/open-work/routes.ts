@@ -8,6 +8,7 @@ import type {
   OpportunityOptions,
 } from '../../../site/records/open-work-records.ts';
 import type { WorkPerson } from '../../../site/records/production-store-records.ts';
+import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { sceneChoices } from '../../cities/scenes.ts';
@@ -16,6 +17,7 @@ import { body, type Call, type Env, keyOf, member, once } from '../../server/htt
 import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
+import { unfitFor } from '../shifts/offers.ts';
 import { isOff, staffsShow, titleOfShow } from '../shifts/shifts.ts';
 import { shiftRoles } from '../shifts/terms.ts';
 import { showsToStaff, staffedShow } from '../shifts/views.ts';
@@ -36,6 +38,12 @@ const inView = (town: Town, account: Account, view: string): Opening[] => {
   });
 };
 
+const postedTerms = ({ role, call, out, timeZone, location, terms, ...pay }: ShiftTerms) => {
+  const { compensation, payoutBasis, payoutRate, expectedPayout, currency, benefits } = pay;
+  const offer = { compensation, payoutBasis, payoutRate, expectedPayout, currency, benefits };
+  return { role, call, out, timeZone, location, terms, ...offer };
+};
+
 const listOf = (call: Call): OpportunityList => {
   const { town } = call.var;
   const account = member(call);
@@ -52,10 +60,12 @@ const listOf = (call: Call): OpportunityList => {
     )
     .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt));
   const { items, page, more } = pageFrom(call, view === 'history' ? all.reverse() : all, 20);
-  const posts = [...town.shifts.values()].filter(
-    ({ status, openToCrew, show, terms }) =>
-      status === 'needed' && openToCrew && !isOff(town, show) && terms.endsAt > town.clock.stamp(),
-  );
+  const posts = [...town.shifts.values()]
+    .filter(
+      ({ status, openToCrew, show, terms }) =>
+        status === 'needed' && openToCrew && !isOff(town, show) && terms.endsAt > town.clock.stamp(),
+    )
+    .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
   return {
     page,
     hasMore: more,
@@ -63,10 +73,13 @@ const listOf = (call: Call): OpportunityList => {
     roles: shiftRoles,
     items: items.map((opening) => opportunityView(town, account, opening)),
     canCreate: showsToStaff(town, account).length > 0,
-    legacy: (isCrew(town, account) ? posts : []).map(({ show, terms }) => ({
+    legacy: (isCrew(town, account) ? posts : []).map(({ show, terms, interested = [] }) => ({
       title: titleOfShow(town, show),
       date: terms.date,
       role: crewRoleName(terms.role),
+      ...(!unfitFor(town, account.id, show, terms) && {
+        offered: { ...postedTerms(terms), interested: interested.includes(account.id) },
+      }),
     })),
   };
 };

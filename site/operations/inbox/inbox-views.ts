@@ -5,6 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
@@ -97,7 +98,7 @@ export const inboxViews: Record<InboxTab, InboxView> = {
     href: '#/work/partners/roles',
     count: ({ openRoles }) => openRoles.length,
     draw({ openRoles }) {
-      const rows = openRoles.map(({ id, role, title, date, call, out, interested }) =>
+      const rows = openRoles.map(({ id, role, title, date, call, out, interested, ...offer }) =>
         recordRow({
           title: crewRoleMarkup(role),
           line: joined(title, dayLabel(date), clockRange(call, out)),
@@ -107,6 +108,12 @@ export const inboxViews: Record<InboxTab, InboxView> = {
             quiet: interested,
             key: 'interest',
           }),
+          body: lines(
+            ['Place', offer.location],
+            ['Pay', payoutLabel(offer.pay)],
+            ['Terms', offer.terms],
+            ['Briefing', offer.briefing],
+          ),
           attributes: html`data-id="${id}"`,
         }),
       );

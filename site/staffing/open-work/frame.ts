@@ -10,7 +10,7 @@ import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import type { OpportunityTerms } from '../../records/open-work-records.ts';
+import type { OfferedPay } from '../../records/open-work-records.ts';
 import './open-work.css';
 
 const tools = { opportunities: 'Open opportunities', availability: 'Availability', qualifications: 'Qualifications' };
@@ -45,7 +45,7 @@ export const zonedLabel = (instant: string | undefined, zone?: string): string =
     ? 'No deadline recorded'
     : `${instantLabel(instant, { zone })} · ${eventLocalTimeLabel(zone)}`;
 
-export const payLabel = (terms: OpportunityTerms): string => {
+export const payLabel = (terms: OfferedPay): string => {
   const { compensation, payoutRate, payoutBasis, expectedPayout, benefits } = terms;
   const amount = (cents: number | null) => moneyLabel(cents, { currency: terms.currency || 'USD' });
   if (compensation === 'paid' && Number.isInteger(payoutRate)) {

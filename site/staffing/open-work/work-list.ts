@@ -18,7 +18,12 @@ import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
+import type {
+  CrewOpportunity,
+  CrewPost,
+  OpportunityList,
+  OpportunityOptions,
+} from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
 import { dateLabel, filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace } from './frame.ts';
@@ -65,6 +70,27 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
   });
 };
 
+const rolesPage = '#/work/partners/roles';
+
+/** What a show's lead posted from the show's own desk is answered in the offers inbox. */
+const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
+  if (!offered) return [];
+  const { call, out, timeZone, location, terms, interested } = offered;
+  const row = recordRow({
+    className: 'work-row open-work',
+    lead: crewRoleMark(offered.role),
+    title: html`<h3><a href="${rolesPage}">${role}</a></h3>`,
+    line: [title, location || 'Location unconfirmed'],
+    due: interested ? 'Interest sent' : 'The lead chooses',
+    actions: linkButton(rolesPage, interested ? 'Review interest' : 'View role & respond', { small: true }),
+    body: facts([
+      ['Compensation', offered.compensation ? payLabel(offered) : terms || payLabel(offered)],
+      ['Commitment', dotted(dateLabel(date), hoursLabel(call, out)), eventLocalTimeLabel(timeZone)],
+    ]),
+  });
+  return [row];
+};
+
 const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityOptions, query: URLSearchParams) => {
   const value = (name: string) => query.get(name) ?? '';
   const active = ['q', 'role', 'from', 'until', 'scene'].filter(value).length;
@@ -90,6 +116,7 @@ const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityO
 
 export const workList = ({ hash, query }: Visit, list: OpportunityList, options: OpportunityOptions): Markup => {
   const { items, total, page, hasMore, canCreate, legacy } = list;
+  const posts = query.size ? [] : legacy.flatMap(postRow);
   const nothingFound = empty(
     'No matching opportunities',
     'Try clearing filters or set your availability.',
@@ -102,6 +129,7 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
       actions: canCreate && linkButton('#/work/opportunities/new', 'Create an opportunity', { kind: 'primary' }),
     }),
     filters(list, options, query),
+    posts.length > 0 && section('Crew roles for u', recordList(posts)),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
       items.length ? recordList(items.map((work) => workRow(work, options, hash))) : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),
@@ -112,9 +140,13 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
         actions([
           linkButton('#/work/availability', 'Availability'),
           linkButton('#/work/qualifications', 'Qualifications'),
-          linkButton('#/work/partners/roles', 'Crew role interest'),
+          linkButton(rolesPage, 'Crew role interest'),
         ]),
-        recordList(legacy.map(({ title, date, role }) => recordRow({ title: dotted(title, dateLabel(date), role) }))),
+        recordList(
+          legacy.map(({ title, date, role, offered }) =>
+            recordRow({ title: dotted(title, dateLabel(date), role), href: offered && rolesPage }),
+          ),
+        ),
       ],
       { boxed: true },
     ),
