@@ -236,7 +236,7 @@ export const deskOverview = (
     scope: { global, label },
     system: {
       items: global ? [...importFailures(town, sources), ...mailFailure(town)] : [],
-      notice: global ? 'Recorded failures, then urgent and overdue cases, oldest first.' : '',
+      notice: global ? 'Urgent and overdue cases, oldest first, then recorded failures.' : '',
       integrations: global ? [...sources, outbox] : [],
     },
     urgent: urgent.slice(0, 10),

@@ -7,7 +7,7 @@ import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { type StaffSection, sectionGroups, sectionRoute, staffSections } from './staff-sections.ts';
+import { type StaffSection, sectionGroups, sectionPages, sectionRoute, staffSections } from './staff-sections.ts';
 import './staff-desk-shell.css';
 
 const nameOf = ({ id, title }: StaffSection): string => (id === 'overview' ? 'Overview' : title);
@@ -62,19 +62,21 @@ export const staffDeskLayout = (
   sections: readonly StaffSection[],
   active: StaffSection,
   body: Markup,
+  /** The name of the page itself, where it is not the section's. */
+  ownTitle?: string,
 ): Markup => {
   const destinations = sections.filter(({ id }) => id !== 'overview' || landing === '#/admin');
   // Whoever has one section has nowhere else to go.
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  const trail = html`<span class="staff-trail"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
+  const trail = html`<span class="staff-trail"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
   const scope = html`<span class="staff-scope"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const head = deskHead({
     eyebrow: [!isOverview && trail, scope],
-    title: [active.title, active.queue && approvalSourceBadge(session, active.queue)],
+    title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],
     titleAttributes: html`tabindex="-1" data-staff-heading`,
-    line: active.description,
+    line: !ownTitle && active.description,
   });
   return withRail(
     !single && sideBar(destinations, active, session),
@@ -117,11 +119,12 @@ export const frameStaffPage = async (
     throw failure;
   });
   const sections = staffSections(overview?.permissions);
-  const active = sections.find(({ id }) => id === name);
+  const page = sectionPages[name];
+  const active = sections.find(({ id }) => id === (page?.section ?? name));
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
   const desk = { overview, session: shell.state.session, landing: landingOf(overview) };
-  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body)}</section>`;
+  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page?.title)}</section>`;
 };
 
 /** The live counts that came with an overview. */

@@ -134,6 +134,12 @@ const allSections: readonly StaffSection[] = [
   },
 ];
 
+/** Pages that belong to a section, and yet have a name of their own. */
+export const sectionPages: Record<string, { section: string; title: string } | undefined> = {
+  opportunities: { section: 'content', title: 'Your opportunities' },
+  resources: { section: 'content', title: 'Maintain scene resources' },
+};
+
 const elsewhere: Record<string, string> = { overview: '#/admin', integrations: '#/integrations' };
 
 export const sectionRoute = ({ id }: StaffSection): string => elsewhere[id] ?? path`#/admin/${id.replaceAll(' ', '-')}`;

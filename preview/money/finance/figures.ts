@@ -117,7 +117,7 @@ export const financeOf = (town: Town, show: ShowRecord) => {
         key: `source:${id}`,
         kind: 'review' as const,
         href,
-        label: `${label}: not linked to a finance line (${evidence}).`,
+        label: `${label}: pay not recorded (${evidence.split(', ')[0]})`,
       })),
   ];
   return {

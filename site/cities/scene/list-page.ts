@@ -2,6 +2,8 @@
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
+  actions,
+  cluster,
   filterBar,
   fold,
   hint,
@@ -114,20 +116,20 @@ const footnotes = {
 };
 
 const links = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
-  // The page that somebody is on already needs no button.
-  const own = mode === 'manage' ? ({ kind: 'text' } as const) : {};
+  // Nobody needs a way to the page that they are on.
+  const leadsToOwn = canManage && mode !== 'manage';
   return [
     linkButton('#/shows', 'Shows', { kind: 'text' }),
     kind === 'resources'
       ? [
           linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' }),
-          canManage && linkButton('#/admin/resources', 'Maintain resources', own),
+          leadsToOwn && linkButton('#/admin/resources', 'Maintain resources'),
           mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
         ]
       : [
           linkButton('#/resources', 'Scene resources', { kind: 'text' }),
           canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
-          canManage && linkButton('#/opportunities/manage', 'Your listings', own),
+          leadsToOwn && linkButton('#/opportunities/manage', 'Your listings'),
         ],
   ];
 };
@@ -162,7 +164,10 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
     : panel(list.none, hint('Only deliberately published, currently available records appear here.'), {
         className: 'empty',
       });
-  return html`${pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) })}
+  const head = place.framed
+    ? cluster([hint(view.notice), actions(links(view, place))], { apart: true })
+    : pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) });
+  return html`${head}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
       <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>

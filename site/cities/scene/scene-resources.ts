@@ -50,7 +50,7 @@ export const createSceneResources = (shell: ScreenHelpers) => {
       html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${body()}</section>`;
     if (!staff) return page();
     const bare = page();
-    const framed = await shell.staffFrame('content', bare);
+    const framed = await shell.staffFrame(kind, bare);
     if (framed !== bare) return framed;
     place.framed = false;
     return page();

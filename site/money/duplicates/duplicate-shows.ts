@@ -16,10 +16,15 @@ import { duplicatesPage } from './duplicates-page.ts';
 import { type OpenReview, sidesOf } from './review-panel.ts';
 import type { Mode } from './room.ts';
 
+/** After a merge its undoing stands beside the message. */
+export interface Notice extends ShowMergeResult {
+  isMerge?: boolean;
+}
+
 interface Memory {
   filters: { q: string; date: string; page: number };
   review?: OpenReview | undefined;
-  notice?: ShowMergeResult | undefined;
+  notice?: Notice | undefined;
 }
 
 /** What follows from a form once it is answered. */
@@ -60,7 +65,8 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
 
   const decide = async (action: string, sent: object, data: FormData, usual: string): Promise<Step> => {
     const { message, ...result } = await post<ShowMergeResult>(action, { ...sent, ...textsOf(data, 'reason') });
-    return { review: undefined, notice: { ...result, message: message || usual }, focus: 'notice', isWrite: true };
+    const notice = { ...result, message: message || usual, isMerge: action === 'merge' };
+    return { review: undefined, notice, focus: 'notice', isWrite: true };
   };
 
   const previewed = async (choices: OpenReview['choices']): Promise<Step> => {

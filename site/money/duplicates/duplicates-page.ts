@@ -1,6 +1,6 @@
 /** The page of duplicate shows: filters, the open review, the suspected pairs and the history of merges. */
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -20,8 +20,9 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { DuplicateShowList, DuplicateShowPair, ShowMergeResult } from '../../records/duplicate-show-records.ts';
+import type { DuplicateShowList, DuplicateShowPair } from '../../records/duplicate-show-records.ts';
 import { decisionReason, duplicateForm, showWords } from './duplicate-parts.ts';
+import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
 import type { Mode } from './room.ts';
 
@@ -29,7 +30,7 @@ export const duplicatesPage = (
   mode: Mode,
   list: DuplicateShowList,
   review: OpenReview | undefined,
-  notice: ShowMergeResult | undefined,
+  notice: Notice | undefined,
 ): Markup =>
   workSpace(
     [
@@ -45,10 +46,11 @@ export const duplicatesPage = (
           actions: notice.destination && linkButton(notice.destination, 'Open kept show', { small: true }),
           attributes: html`data-duplicate-notice tabindex="-1"`,
         }),
+      notice?.isMerge && history(mode, list, true),
       review && reviewPanel(mode, review),
       mode === 'production' && list.records.length > 1 && byHand(list),
       pairsPanel(list),
-      list.history.length > 0 && history(mode, list),
+      !notice?.isMerge && history(mode, list),
     ],
     { attributes: html`data-duplicate-shows="${mode}"` },
   );
@@ -96,7 +98,8 @@ const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
   );
 };
 
-const history = (mode: Mode, { history }: DuplicateShowList): Markup => {
+const history = (mode: Mode, { history }: DuplicateShowList, open = false): Value => {
+  if (!history.length) return nothing;
   const undo = (id: string): Value =>
     fold(
       'Undo merge',
@@ -110,5 +113,5 @@ const history = (mode: Mode, { history }: DuplicateShowList): Markup => {
     }),
   );
   const elsewhere = actions(linkButton('#/records?kind=event', 'Open Record Review to undo a merge'));
-  return fold('Merge history', [recordList(rows), mode === 'public' && elsewhere], { boxed: true });
+  return fold('Merge history', [recordList(rows), mode === 'public' && elsewhere], { boxed: true, open });
 };

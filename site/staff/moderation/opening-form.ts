@@ -49,7 +49,7 @@ export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening)
     input('sourceId', 'Source report ID / optional', sourceId),
     select('type', 'Target type', types, type),
     wide([input('targetQuery', 'Search target name or text', targetId, 'search', html`autocomplete="off"`), targets]),
-    area('reason', 'Why does this need review?', '', html`rows="2"`),
+    area('reason', 'Why does this need review?', '', html`required rows="2"`),
   ]);
   return panel('Open a private review', deskForm('create', fields, 'Open review / no action'), {
     line: 'Opening a case changes nothing about the account or content. Select the target, then review evidence before choosing an action.',

@@ -77,7 +77,8 @@ export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boo
     ${evidence(report.source, fullAdmin)}
     ${openingForm(openingOf(report))}`;
 
-const reason = (label = 'Private review / handoff reason'): Markup => area('reason', label, '', html`rows="1"`);
+const reason = (label = 'Private review / handoff reason'): Markup =>
+  area('reason', label, '', html`required rows="1"`);
 
 const quiet = { isMain: false, inLine: true };
 
@@ -145,7 +146,8 @@ const undecidable = (review: ModerationCase): Markup => {
       emptyLine(
         'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
       ),
-      !conflicts.length && actions(button('Choose yourself as reviewer', { attributes: html`data-md="take-over"` })),
+      !conflicts.length &&
+        actions(button('Choose yourself and give a reason', { attributes: html`data-md="take-over"` })),
     ],
     { gap: 'tight' },
   );
@@ -162,9 +164,9 @@ const decision = (review: ModerationCase): Markup => {
   const fields = formGrid(
     [
       select('decision', 'Action / choose deliberately', Object.entries(offered)),
-      input('policy', 'Policy basis / required'),
+      input('policy', 'Policy basis / required', '', 'text', html`required`),
       input('reviewAt', 'Review date / optional', '', 'datetime-local'),
-      area('message', 'Notice for the affected member / required', '', html`rows="2"`),
+      area('message', 'Notice for the affected member / required', '', html`required rows="2"`),
       reason(),
       wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
       area('handoffNote', 'Work handoff plan / if needed', '', html`rows="1"`),

@@ -68,11 +68,12 @@ const failureRow = (failure: SystemFailure): Markup => {
 };
 
 const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
+  // People in trouble come before machines.
   const rows = [
-    ...system.items.filter(({ historical }) => !historical).map(failureRow),
     ...urgent.map(({ title, ageSeconds, owner, href, action }) =>
       row(title, html`${toned('stopped', staffAge(ageSeconds))} / ${ownerName(owner)}`, href, action),
     ),
+    ...system.items.filter(({ historical }) => !historical).map(failureRow),
   ];
   const title = rows.length ? 'Needs action' : 'No recorded urgent alerts';
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">

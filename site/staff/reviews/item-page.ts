@@ -92,11 +92,11 @@ const access = ({ member, currentActions, claimHref }: ReviewItem): Markup =>
     { level: 3 },
   );
 
-const decision = ({ status, member, queue, editableActions }: ReviewItem): Markup => {
+const decision = ({ status, member, queue, editableActions, requestedActions }: ReviewItem): Markup => {
   if (status !== 'pending' && !member) return nothing;
   const boxes = editableActions.map(
     (action) =>
-      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}</span></label>`,
+      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
   );
   const fields = [
     decisionField(member && queue === 'access'),
@@ -105,7 +105,7 @@ const decision = ({ status, member, queue, editableActions }: ReviewItem): Marku
         hint('Membership alone does not grant editing. Only approve actions u intend to grant.'),
         boxes,
       ]),
-    reasonField('Private decision basis', 1500),
+    requiredText('reason', 'Private decision basis', 1500),
     requiredText('memberMessage', 'Explanation and next step visible to the member', 1500),
     optionalText('internalNote', 'Additional private reviewer notes (optional)', 4000),
   ];

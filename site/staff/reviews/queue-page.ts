@@ -1,6 +1,6 @@
 /** A review queue: its filters, its rows and the decision about several of them. */
 import { path } from '../../kit/answers.ts';
-import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -32,9 +32,12 @@ import { pacificTime, staffAge } from '../shared/staff-words.ts';
 import { decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
-export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
+/** `ready` is what the badge beside the title counts. */
+export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup => {
   const { notice, total, status, page, more, items } = queue;
-  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}</p>`;
+  const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
+  const readyCount = isWhole && ready > 0 && ready < total && ` · ${ready} ready for approval`;
+  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'}${readyCount} · page ${page}</p>`;
   return html`${hint(notice)}
     ${filters(queue)}
     ${liveLine()}
@@ -147,7 +150,7 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
     button(label, { kind: 'text', small: true, action: 'select-reviews', id });
   const decision = [
     decisionField(),
-    reasonField('Private batch basis', 1500),
+    requiredText('reason', 'Private batch basis', 1500),
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
   ];
   return html`<form class="stack tight review-batch" ${formHook('bulk')}>

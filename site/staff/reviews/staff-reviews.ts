@@ -91,7 +91,8 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       query.set('queue', name);
       if (!query.get('status')) query.set('status', 'pending');
       const load = () => api<ReviewQueue>(`/admin/reviews?${query}`);
-      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash);
+      const ready = () => (name === 'accounts' ? shell.state.session.approvalCounts?.accounts : undefined);
+      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash, ready());
       const queue = await visit.fresh(load());
       coming = { route: '/admin/reviews/bulk', follow: followingList(queue, load, markup) };
       return framed(name, markup(queue));

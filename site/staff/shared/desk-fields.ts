@@ -7,7 +7,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 
 export const requiredText = (name: string, label: string, longest: number, rows = 2): Markup =>
-  area(name, label, '', html`required maxlength="${longest}" rows="${rows}"`);
+  area(name, label, '', html`required maxlength="${longest}" rows="${rows}" placeholder="Required"`);
 
 export const optionalText = (name: string, label: string, longest: number): Markup =>
   area(name, label, '', html`maxlength="${longest}" rows="2"`);
