@@ -168,6 +168,7 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await unlock(page);
   await press(page, 'Sync pending entries');
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
+  await expect(page.getByText('Every entry on this device was sent and recorded.')).toBeVisible();
   await page.getByText('Review device entries').tap();
   await expect(page.locator('.door-entry')).toHaveText([/Juno Park · synced\s*They can come in\./]);
 });
@@ -209,6 +210,7 @@ test('the companion opens without a connection, and its entries reach the door�
   await expect(page.getByText('2 entries on this device do not count yet.')).toBeVisible();
   await press(companion, 'Sync now');
   await expect(companion.getByText('0 pending · 1 need review')).toBeVisible();
+  await expect(companion.getByText(/^Sent\. 1 need/)).toBeVisible();
   await companion.close();
   await lookUp(page, 'Guest list name', 'Wen Takeda');
   await expect(verdict(page)).toHaveText('Already admitted');

@@ -129,7 +129,9 @@ const arrivalPanel = (arriving: Arriving, price: string | undefined): Markup =>
 
 export const openPage = (payload: DoorPayload, state: DoorState, view: CompanionView): Markup => {
   const { title, date, venue } = payload.event;
+  const waits = state.operations.some((entry) => entry.state === 'pending');
   const saved =
+    waits &&
     view.saved &&
     note('saved', 'Saved encrypted and provisional. Sync once connected; do not admit again.', {
       title: view.saved,

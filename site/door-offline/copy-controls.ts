@@ -44,10 +44,23 @@ const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
 const countOf = ({ operations }: DoorState, wanted: DoorDeviceEntry['state']): number =>
   operations.filter(({ state }) => state === wanted).length;
 
+/** How many entries the copy held when they were last sent: the next one makes that old news. */
+let sentEntries = 0;
+
+const sentNote = (copy: DoorState): Value => {
+  const doubtful = countOf(copy, 'needs_review');
+  return doubtful
+    ? note('warning', `Sent. ${doubtful} need${doubtful === 1 ? 's' : ''} review: see “Review device entries”.`, {
+        attributes: html`role="status"`,
+      })
+    : note('saved', 'Every entry on this device was sent and recorded.');
+};
+
 /** Whoever comes back to a connection has a queue before them, and looks no further than the top of the page. */
 export const waitingNote = (copy: DoorState): Value => {
   const pending = countOf(copy, 'pending');
-  if (!pending || !navigator.onLine) return;
+  if (!pending) return sentEntries > 0 && sentEntries === copy.operations.length && sentNote(copy);
+  if (!navigator.onLine) return;
   const words = pending === 1 ? '1 entry on this device does' : `${pending} entries on this device do`;
   return note('warning', `${words} not count yet.`, {
     actions: button('Sync now', { kind: 'primary', attributes: html`data-door-sync` }),
@@ -73,7 +86,12 @@ export const openCopy = (copy: DoorState, more?: Value): Markup => {
 export type Presses = Record<string, (pressed: HTMLButtonElement) => unknown>;
 
 export const copyPresses = (vault: DoorVault, actorId: () => string, paint: () => void): Presses => ({
-  '[data-door-sync]': () => syncAs(vault, actorId()).finally(paint),
+  '[data-door-sync]': () =>
+    syncAs(vault, actorId())
+      .then(() => {
+        sentEntries = vault.state().operations.length;
+      })
+      .finally(paint),
   '[data-door-lock]'() {
     vault.lock();
     paint();

@@ -210,9 +210,13 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
       <div class="stack loose">${history(offer)}${exchange(offer)}</div>
     </div>`,
     !rights.production &&
-      !pending &&
-      emptyLine(
-        'Accepting / declining requires current explicit artist response delegation and a currently open offer.',
-      ),
+      !pending && [
+        offer.acceptedVersionId &&
+          !offer.pendingVersionId &&
+          hint('This offer was accepted. Nothing waits for an answer.'),
+        emptyLine(
+          'Accepting / declining requires current explicit artist response delegation and a currently open offer.',
+        ),
+      ],
   ];
 };

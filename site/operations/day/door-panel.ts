@@ -190,4 +190,6 @@ export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
     return;
   form.reset();
   showVoucherFields(form.parentElement as Element);
+  // The next member's code comes first again.
+  form.querySelector('[name=code]')?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };

@@ -46,13 +46,14 @@ const proposal = (kind: string, { name, bio, hometown, genres, links }: Proposed
 
 const standing = (claim: PageClaim, isOwn: boolean): Markup => {
   const { status, nextStep, reason, requester, requestType, relationship, requestedActions, approvedActions } = claim;
+  const isUndecided = status === 'requested' || status === 'pending' || status === 'changes_requested';
   return html`<section class="panel stack tight pg-status" data-tone="${toneOf(status)}">
     <h2>${spaced(status)}</h2>
     <p>${nextStep}</p>
     ${reason && note('info', written(reason))}
     <p class="muted small">${dotted(`@${requester.username}`, labelIn(claimTypes, requestType), labelIn(relationships, relationship))}</p>
     <p class="small">Requested: ${actionLabels(requestedActions) || 'Membership only'}</p>
-    <p class="small">Approved: ${actionLabels(approvedActions) || 'No additional page actions'}</p>
+    <p class="small">Approved: ${actionLabels(approvedActions) || 'No additional page actions'}${isUndecided && ' / not decided yet'}</p>
     ${isOwn && claim.invitationId && html`<a class="pill primary" href="#/my-bands">Open your invitations</a>`}
   </section>`;
 };

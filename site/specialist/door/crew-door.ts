@@ -8,6 +8,7 @@ import {
   servePresses,
 } from '../../door-offline/copy-controls.ts';
 import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../door-offline/queue.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -254,7 +255,10 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     '[data-door-walkup]'() {
       const typed = find<HTMLInputElement>('[name=value]')?.value ?? '';
       // A refused code or ticket still stands there, and names nobody.
-      return lookUp('walkup', typed === asked?.body.value ? '' : typed);
+      return lookUp('walkup', typed === asked?.body.value ? '' : typed).catch((failure) => {
+        // The button stands in the form, and so does the line that says why a lookup failed.
+        find('[data-door-lookup] > .form-error')?.replaceChildren(messageOf(failure));
+      });
     },
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
     '[data-door-next]'() {
