@@ -21,7 +21,7 @@ let losses: boolean[] = [];
 let after: (flyer: Flyer) => Markup;
 
 const flyerForm = (key: string, { title, fee }: Flyer = { title: '', fee: '' }) =>
-  html`<form data-key="${key}"><input name="title" value="${title}"><input name="fee" value="${fee}"><input name="reason"><button>Save</button></form>`;
+  html`<form data-key="${key}"><input name="title" value="${title}"><input name="fee" value="${fee}"><input name="reason" required><button>Save</button></form>`;
 
 const store = async (data: FormData, requestId: string): Promise<Flyer> => {
   const sent = Object.fromEntries(data) as unknown as Flyer;
@@ -82,6 +82,13 @@ test('a correction goes on into the form of the record that arrived', async () =
   expect([empty, own].map((form) => form && hasTyping(form))).toEqual([false, true]);
   expect(own?.textContent).toContain('What you changed since stands here, and is still to be saved.');
   expect([...made.values()]).toEqual([{ title: 'Rust', fee: '40', reason: 'New poster' }]);
+});
+
+test('the form of a record is known although the record keeps less than was typed', async () => {
+  after = ({ title }) => flyerForm('f1', { title, fee: '' });
+  await correctAfterLoss();
+  await press();
+  expect([...new FormData(page.querySelector('form') as HTMLFormElement).values()]).toEqual(['Rust Carnival', '', '']);
 });
 
 test.each([

@@ -9,6 +9,7 @@ import { writing } from '../sync/writes.ts';
 import { goToField } from './field-messages.ts';
 import type { Answered, Course, Sender } from './form-sender.ts';
 import {
+  type Control,
   controlsByKey,
   controlsOf,
   errorLine,
@@ -33,10 +34,15 @@ const plain = (text = ''): string => {
   return amount && Number.isFinite(Number(amount)) ? `${Number(amount)}` : text.trim();
 };
 
+/** A record that was saved has all that it needs: what is empty and required is asked anew with each change. */
+const isAskedAnew = (control?: Control): boolean => Boolean(control?.required && !recordedValue(control));
+
 /** How much of what was sent first stands in a form as its record. */
 const likeness = (form: HTMLFormElement, typed: TypedFields, sent: Said): number => {
   const controls = controlsByKey(form);
-  const wasSent = [...typed].filter(([key, { recorded }]) => sent.get(key) !== recorded);
+  const wasSent = [...typed].filter(
+    ([key, { recorded }]) => sent.get(key) !== recorded && !isAskedAnew(controls.get(key)),
+  );
   const isKept = wasSent.filter(([key]) => {
     const control = controls.get(key);
     return control && plain(sent.get(key)) === plain(recordedValue(control));

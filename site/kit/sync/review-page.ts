@@ -61,7 +61,6 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
 
-/** Apart from the form itself, which only asks for the preview, and is answered each time. */
 /** Nobody has the focus, or something does that the page has scrolled away from. */
 const isLost = (focused: Element | null): boolean => {
   if (!focused || focused === document.body) return true;
@@ -69,6 +68,7 @@ const isLost = (focused: Element | null): boolean => {
   return bottom < 0 || top > innerHeight;
 };
 
+/** Apart from the form itself, which only asks for the preview, and is answered each time. */
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
