@@ -27,6 +27,9 @@ import { benefitForm, benefitSending } from './benefit-form.ts';
 import { confirmBy, holderLabel, quantityLabel, reservationStates, showLabel, stateChip } from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
 
+const isOver = ({ state, needsHelp }: BenefitReservation): boolean =>
+  ['redeemed', 'expired', 'cancelled', 'returned'].includes(state) && !needsHelp;
+
 const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = [
   ['Needs help', ({ needsHelp }) => needsHelp],
   ['Reserved / waiting', ({ state }) => state === 'reserved' || state === 'pending_approval'],
@@ -43,9 +46,15 @@ const row = (held: BenefitReservation): Markup =>
   recordRow({
     title: held.name,
     href: pageOfCode(held.id),
-    line: [holderLabel(held), showLabel(held.event), quantityLabel(held), confirmBy(held), held.reason],
+    line: [
+      holderLabel(held),
+      held.event && showLabel(held.event),
+      (held.quantity > 1 || held.guests > 0) && quantityLabel(held),
+      confirmBy(held),
+      held.reason,
+    ],
     stamp: stateChip(held.state),
-    actions: linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
+    actions: !isOver(held) && linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
   });
 
 const nothingFound = ({ configured, total }: StaffBenefits, query: URLSearchParams): Markup => {

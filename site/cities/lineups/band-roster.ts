@@ -5,11 +5,11 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, emptyLine, filterBar, foldList, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { counted } from '../../kit/words.ts';
 import type { ShowRosterView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
-import './lineups.css';
 
 const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
   artists
@@ -17,6 +17,12 @@ const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
     .sort((one, other) => compareRoster(one, other, sort));
 
 const known = (figure: number | undefined, words: string) => figure != null && `${figure}${words}`;
+
+/** "4 days later", seen from this show. */
+const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][number]['nearest']>): string => {
+  if (!days) return 'the same day';
+  return `${counted(days, 'day')} ${direction === 'after' ? 'later' : 'earlier'}`;
+};
 
 const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => {
   const { id, name, href, hometown, genres, nearest } = artist;
@@ -29,8 +35,8 @@ const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => 
   return recordRow({
     title: name,
     href,
-    line: html`<span>${dotted(hometown, ...genres)}</span> <span>${figures}</span>`,
-    stamp: html`${artist.inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${gapLabel(nearest)}</span>`,
+    line: html`${dotted(hometown === 'MV' ? 'Morvane' : hometown, ...genres)} · ${figures}`,
+    stamp: html`${artist.inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest)}</span>`,
     attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
   });
 };

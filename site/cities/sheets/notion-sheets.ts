@@ -45,8 +45,9 @@ const sheetRow = (row: SheetList['rows'][number]): Markup =>
     title: row.title,
     href: archive + path`/${row.id}`,
     line: dateAndStatus(row),
-    stamp: !row.workspaceId && row.action === 'review' && stamp('waiting', 'Match needed'),
-    actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
+    actions: row.workspaceId
+      ? linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true })
+      : row.action === 'review' && stamp('waiting', 'Match needed'),
   });
 
 const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, filters }: StaffPlace): Markup => {

@@ -30,17 +30,11 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
       attributes: html`aria-label="Filtered cases"`,
     },
   );
-  const unchosen = section(
-    'Choose a case',
-    hint(
-      'Open a private report from the list. Reply in app, send an explicitly reviewed email, or keep an internal note.',
-    ),
-  );
   return html`${open && html`<div class="ci-back-narrow" data-way-out>${pageBackLink(back, 'Back to Inbox')}</div>`}
     ${triage(list, hrefOf)}
     ${filters(list.filters)}
     ${!open && caseLines()}
-    <div class="ci-panes">${queue}${open?.pane ?? unchosen}</div>`;
+    <div class="ci-panes">${queue}${open?.pane}</div>`;
 };
 
 const triage = (

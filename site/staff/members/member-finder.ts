@@ -10,10 +10,8 @@ export const memberFinder = (): Markup =>
   html`<div data-member-finder data-keep="finder">
     ${button('Find a member', { attributes: html`data-finder-open aria-haspopup="dialog"` })}
     <dialog class="page-dialog member-finder" aria-labelledby="member-finder-title">
-      <div class="cluster apart">
-        <h2 id="member-finder-title">Find a member</h2>
-        ${button('Close', { small: true, attributes: html`data-finder-close aria-label="Close member search"` })}
-      </div>
+      <button type="button" class="dialog-close" data-finder-close aria-label="Close member search">×</button>
+      <h2 id="member-finder-title">Find a member</h2>
       ${liveMemberSearch('Search members')}
     </dialog>
   </div>`;

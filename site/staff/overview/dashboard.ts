@@ -85,27 +85,27 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
 
 /* ---- Queues and shows ---- */
 
-const queueCard = ({ key, title, count, unread, oldest, ageBasis, assigned, unassigned, next }: DeskQueue): Markup => {
-  const lines = oldest
-    ? html`<p class="staff-oldest">${staffAge(oldest.ageSeconds)} · ${oldest.name}${oldest.type && ` / ${oldest.type}`}</p>
-      <p>${ageBasis} ${when(oldest.received)}</p>
-      <p>Owner: ${ownerName(oldest.owner)}</p>
-      <p>${assigned} assigned / ${unassigned} without a recorded reviewer</p>`
-    : html`<p class="staff-oldest">No current open items in this queue.</p>
-      <p>Owner: not applicable</p>`;
-  return html`<article class="panel staff-lane" data-key="${key}" data-review-lane="${key}" data-clear="${String(!count)}">
-    <h3>${title}</h3>
-    <p class="staff-lane-count"><b>${count}</b> open${key === 'inbox' && ` / ${unread} new`}</p>
-    <div class="staff-lane-lines">${lines}</div>
-    ${linkButton(next.href, next.label, { small: true })}
-  </article>`;
-};
+const queueRow = ({ key, title, count, unread, oldest, assigned, next }: DeskQueue): Markup =>
+  recordRow({
+    title: html`<h3>${title}</h3>`,
+    line: oldest
+      ? [
+          staffAge(oldest.ageSeconds),
+          [oldest.name, oldest.type].filter(Boolean).join(' / '),
+          oldest.owner && `Owner: ${oldest.owner.name}`,
+          assigned > 0 && `${assigned} assigned`,
+        ]
+      : 'No current open items in this queue.',
+    due: html`<span class="staff-queue-count"><b>${count}</b> open${key === 'inbox' && unread > 0 && ` / ${unread} new`}</span>`,
+    actions: linkButton(next.href, next.label, { small: true }),
+    attributes: html`data-key="${key}" data-review-lane="${key}" data-clear="${String(!count)}"`,
+  });
 
 const reviewWork = (queues: readonly DeskQueue[]): Markup =>
   section(
     'Review work',
     queues.length
-      ? html`<div class="staff-lanes">${[...queues].sort((a, b) => Number(!a.count) - Number(!b.count)).map(queueCard)}</div>`
+      ? recordList([...queues].sort((a, b) => Number(!a.count) - Number(!b.count)).map(queueRow))
       : emptyLine('No review queues are granted to this role. Use your operations below.'),
     { line: 'Open items, oldest first. New-message badges count unread items separately.' },
   );
