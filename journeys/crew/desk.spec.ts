@@ -159,6 +159,7 @@ test('a lead adds a show editor who may assign, from a menu that stays inside th
     await more.click();
     await expect(menu).toBeInViewport({ ratio: 0.99 });
   }
+  await menu.getByText('Files & settings').click();
   await menu.getByRole('link', { name: 'Show team' }).click();
 
   await page.getByLabel('Find promoter').fill('ruth');

@@ -108,14 +108,14 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await expect(shift.getByLabel('Pay or volunteer terms')).toHaveValue('Dinner with the crew.');
   await expect(shift.getByLabel('Venue and who to report to')).toHaveValue('Report to Ines.');
   await press(shift, 'Save shift');
-  await expect(shift.locator('> summary')).toContainText(/video · Kit.*Offered/s);
+  await expect(shift.locator('> summary')).toContainText(/Video · Kit.*Offered/s);
 
   const kit = await second(browser, town, 'kit.a', `#/work/partners/${id}`);
   await expect(kit.getByText('Dinner with the crew.')).toBeVisible();
   await kit.getByLabel('I reviewed the travel warning').check();
   await press(kit, 'Accept offer');
   await expect(fold(kit, 'Exit Sign').locator('> summary')).toContainText(
-    'Accepted · waiting for Ines Kaplan to confirm',
+    /waiting for Ines Kaplan to confirm.*Accepted/s,
   );
 });
 

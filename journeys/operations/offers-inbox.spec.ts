@@ -35,7 +35,7 @@ test('crew signal interest, and accept an offer after its travel warning and a n
   await card.getByRole('button', { name: 'Accept offer' }).click();
   await card.getByLabel('I reviewed the travel warning').check();
   await card.getByRole('button', { name: 'Accept offer' }).click();
-  await expect(card.locator('summary').first()).toContainText(/Accepted · waiting for Ines.* to confirm/);
+  await expect(card.locator('summary').first()).toContainText(/waiting for Ines.* to confirm.*Accepted/s);
 });
 
 test('a swap is asked of qualified crew, who are loaded again after a failure', async ({ page, town }) => {

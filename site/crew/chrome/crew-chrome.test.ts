@@ -84,7 +84,7 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
       .map(({ textContent }) => textContent);
   const before = offered();
   await userEvent.fill(page.getByLabelText('Find a tool'), 'flyer');
-  await expect.poll(offered).toEqual(['Flyer desk', 'Flyer commissions']);
+  await expect.poll(offered).toEqual(['Flyer commissions', 'Flyer desk']);
   await userEvent.clear(page.getByLabelText('Find a tool'));
   await expect.poll(offered).toEqual(before);
 });

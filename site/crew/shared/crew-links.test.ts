@@ -39,8 +39,8 @@ test('a show has only the tabs and tools that its rights open', () => {
     'Overview',
     'Tasks',
     'Show tools',
-    'Show team',
   ]);
+  expect(linksOf(relatedShowTools(show, place), 'a')).toContain('Show team');
   expect(showToolGroups(show).flatMap(({ tools }) => tools.map(({ route }) => route))).toEqual([
     '#/work/show/s%2F1/assets',
     '#/event/e1',

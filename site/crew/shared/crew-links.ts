@@ -76,10 +76,10 @@ export const compactTabNav = (
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
       <summary${optional('data-here', (current && (here ?? current.label)) || undefined)}>${more}</summary>
-      <div class="comfort-more-menu">${finder}<div data-work-more-links>${links(
+      <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${links(
         rest.filter(({ key }) => !grouped.includes(key)),
         active,
-      )}</div>${tools}</div>
+      )}</div></div>
     </details>`
   }</nav>`;
 };
@@ -237,8 +237,13 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
   );
 };
 
-/** The less usual tabs stand in the menu among the tools for the same work. */
+/** The tabs that are not always in view stand in the menu, first among the tools for the same work. */
 const groupOfTab = new Map([
+  ['booking', 'Booking'],
+  ['marketing', 'Artwork & promotion'],
+  ['finance', 'Finances & closeout'],
+  ['closeout', 'Finances & closeout'],
+  ['team', 'Files & settings'],
   ['flyers', 'Artwork & promotion'],
   ['ambassador', 'Crew & logistics'],
   ['volunteer', 'Crew & logistics'],
@@ -403,8 +408,8 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
   const current = currentTool(route);
   return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
     const rows = [
-      ...tools.map((tool) => ({ tool, isHere: tool.route === current })),
       ...tabsIn(title, show, active).map((tool) => ({ tool, isHere: tool.key === active })),
+      ...tools.map((tool) => ({ tool, isHere: tool.route === current })),
     ];
     return html`<details class="comfort-show-tool-group"${rows.some(({ isHere }) => isHere) && html` open`}>
       <summary>${title}</summary>

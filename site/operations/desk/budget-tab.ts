@@ -7,16 +7,15 @@ import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
-  assignmentBadge,
   details,
   joined,
   lines,
   panel,
   pill,
   receiptButton,
-  recordHeading,
   records,
   showPath,
+  stateHeading,
   usd,
 } from '../shared/agency-markup.ts';
 import { costCategories } from '../shared/channels.ts';
@@ -152,9 +151,10 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
   const sum = line.agreed ?? (basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount));
   return details(
-    recordHeading(
+    stateHeading(
       payee,
-      assignmentBadge(facts[0]?.state === 'due' ? 'due' : status, facts[0]?.label),
+      facts[0]?.state === 'due' ? 'due' : status,
+      facts[0]?.label,
       joined(isReimbursement(line) && 'Reimbursement', sum),
     ),
     [

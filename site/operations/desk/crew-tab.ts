@@ -4,7 +4,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { button, cluster, linkButton, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -26,16 +26,15 @@ import {
   statusField,
 } from '../shared/agency-form.ts';
 import {
-  assignmentBadge,
   confirmationMarkup,
   details,
   joined,
   lines,
   panel,
   pill,
-  recordHeading,
   records,
   showPath,
+  stateHeading,
 } from '../shared/agency-markup.ts';
 import { crewPickers } from './crew-choices.ts';
 import { nameOf, qualified } from './people.ts';
@@ -117,9 +116,10 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   const { role, status, date, call, out, briefing } = shift.data;
   const facts = agencyStates(shift, view.event);
   return details(
-    recordHeading(
-      joined(spaced(role), nameOf(view, shift.owner) ?? 'Unassigned'),
-      assignmentBadge(status, facts[0]?.label),
+    stateHeading(
+      joined(crewRoleName(role), nameOf(view, shift.owner) ?? 'Unassigned'),
+      status,
+      facts[0]?.label,
       joined(dayLabel(date), clockRange(call, out)),
     ),
     [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', briefing])],

@@ -13,7 +13,6 @@ import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts'
 import { area, type Fields, type FormLooks, fld, form, requiredField, upload } from '../shared/agency-form.ts';
 import {
   assetButtons,
-  assignmentBadge,
   comments,
   details,
   handoff,
@@ -22,7 +21,7 @@ import {
   pill,
   postCopy,
   receiptButton,
-  recordHeading,
+  stateHeading,
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
 
@@ -173,11 +172,7 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
       ),
     onward(item, isAlone),
   ];
-  const heading = recordHeading(
-    name,
-    assignmentBadge(data.status, facts[0]?.label),
-    joined(event.title, dayLabel(event.date)),
-  );
+  const heading = stateHeading(name, data.status, facts[0]?.label, joined(event.title, dayLabel(event.date)));
   return details(heading, stack(body, { className: 'form-width' }), {
     id,
     open,

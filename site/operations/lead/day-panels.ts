@@ -120,7 +120,11 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     attributes: html`data-id="${id}"`,
     title: `${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`,
     stamp: stamp(row.confirmed ? 'ready' : 'needs_review', row.pending ? 'Changed terms pending' : status),
-    line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${eventLocalTimeLabel(timeZone)}`, location],
+    line: [
+      `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,
+      timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),
+      location !== view.event.venue && location,
+    ],
     body: doorWarning(row),
     actions: [
       smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),

@@ -64,6 +64,12 @@ export const recordHeading = (name: Value, status?: string | Markup, small?: Val
   stamp: typeof status === 'string' ? status && assignmentBadge(status) : status,
 });
 
+/** The stamp says the state alone. Who it waits for joins the quiet line; when it was confirmed is read in the record. */
+export const stateHeading = (name: Value, status: string, label = assignmentStatusLabel(status), small = '') => {
+  const [state, ...more] = label.split(' · ');
+  return recordHeading(name, assignmentBadge(status, state), joined(small, status !== 'confirmed' && more.join(' · ')));
+};
+
 /** A fold. Give a record's its `id`, so that it stays open over a redraw and can be linked to. */
 export const details = (
   summary: string | RecordWords,

@@ -42,13 +42,13 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
   });
   const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
     panel(
-      html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${title || 'Photo coverage'}</a>`,
+      html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
       [
         html`<p>${owner?.name ?? 'Unavailable photographer'}</p>`,
         cluster([badge(status), badge(access, `Access: ${spaced(access)}`)]),
-        hint(`Delivery due ${dayOf(due)}`),
+        hint(due ? `Delivery due ${dayOf(due)}` : 'No due date'),
       ],
-      { line: `${event.title} · ${dayOf(event.date)} / ${event.venue}` },
+      { line: `${title || 'Photo coverage'} · ${dayOf(event.date)} / ${event.venue}` },
     ),
   );
   const none = empty(
