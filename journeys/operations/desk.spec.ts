@@ -89,7 +89,7 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await press(page, 'Post open role');
   await expect(page.getByText('Open role posted.')).toBeVisible();
 
-  const shift = await open(page, /^\s*video/);
+  const shift = await open(page, /^\s*Video/);
   await press(shift, 'Find available crew');
   await shift.getByRole('option', { name: /@kit\.a/ }).click();
   await field(shift, 'Status').selectOption('offered');
@@ -97,10 +97,10 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
 
   const id = await shift.getAttribute('data-id');
   const other = await second(browser, town, 'sol', `#/operations/exit-sign/crew/shift-${id}`);
-  await fold(other, /^\s*video/)
+  await fold(other, /^\s*Video/)
     .getByLabel('Venue and who to report to')
     .fill('Report to Ines.');
-  await press(fold(other, /^\s*video/), 'Save shift');
+  await press(fold(other, /^\s*Video/), 'Save shift');
   await expect(other.getByText('Saved to Exit Sign.')).toBeVisible();
 
   await press(shift, 'Save shift');

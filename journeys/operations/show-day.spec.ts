@@ -159,6 +159,7 @@ test('on a phone the names stay under the thumb, and a QR is read while the serv
 test('the day leaves as a file or on paper, and nothing of it stays after signing out', async ({ page, town }) => {
   await town.enter(page, 'ines.k', room);
   const download = page.waitForEvent('download');
+  await page.getByText('More tools', { exact: true }).click();
   await press(page, 'Download day sheet').click();
   expect((await download).suggestedFilename()).toBe('kx-show-day.txt');
   const sheet = readFileSync(await (await download).path(), 'utf8');

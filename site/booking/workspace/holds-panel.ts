@@ -91,13 +91,13 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
     smallLink(other && boardHref(board.event.id, 'holds') + path`&hold=${other}`, label);
   const links = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
   const contact = slashed(hold.contactName, hold.contactMethod);
-  return html`<article class="panel stack tight booking-record" id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
+  return html`<article class="stack booking-record booking-hold" id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
     ${cluster([html`<h3>${slashed(venue, hold.room)}</h3>`, marked(state, stateLabels[state] ?? spaced(state), state === 'requested')], { apart: true })}
     ${hold.conflict && note('error', 'This room has a conflicting reservation')}
     ${facts(
       [
         ['Requested date', when(date)],
-        ['Review deadline', when(hold.expires)],
+        ['Review deadline', hold.expires && when(hold.expires)],
         ['Review owner', hold.ownerLabel],
       ],
       { className: 'booking-tiles' },
@@ -113,7 +113,7 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
 export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
   const { holds, rights, event } = board;
   const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
-  return html`<div class="booking-columns">
+  return html`<div class="stack loose">
     ${section(
       'Venue holds',
       holds.length

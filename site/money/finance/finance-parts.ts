@@ -4,7 +4,8 @@ import { path } from '../../kit/answers.ts';
 import { area, input, reasonField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { figures, linkButton, note } from '../../kit/parts.ts';
+import type { Tone } from '../../kit/parts/tones.ts';
+import { figures, hint, linkButton, note, stack } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceEvent, FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
@@ -64,22 +65,35 @@ export const says = (text: Value): Markup => html`<p class="finance-words">${tex
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
   html`<p class="finance-state toned" data-tone="${stale ? 'attention' : ({ approved: 'good', prepared: 'waiting' }[status] ?? 'quiet')}">${spaced(status)}${stale && changed}</p>`;
 
-export const figureTiles = (view: FinanceFigures): Markup =>
-  figures(
+/** What is not known yet is a dash, and all of it is named in one line. */
+export const figureTiles = (view: FinanceFigures): Markup => {
+  const { variance, outstanding } = view;
+  const tones: Record<string, Tone | false | 0 | null | undefined> = {
+    Outstanding: outstanding && 'attention',
+    'Net after obligations': variance && (variance < 0 ? 'stopped' : 'good'),
+  };
+  const sums = Object.entries({
+    'Projected costs': view.projectedCost,
+    'Agreed payable': view.agreedPayable,
+    'Recorded paid': view.actualPaid,
+    Outstanding: outstanding,
+    'Reconciled net revenue': view.revenue.net,
+    'Net after obligations': variance,
+  });
+  const tiles = sums.map(([label, cents]) => ({
+    label,
+    value: moneyLabel(cents, { empty: '—' }),
+    ...(tones[label] && { tone: tones[label] }),
+  }));
+  const missing = sums.flatMap(([label, cents]) => (cents == null ? label.toLowerCase() : []));
+  return stack(
     [
-      { label: 'Projected costs', value: money(view.projectedCost) },
-      { label: 'Agreed payable', value: money(view.agreedPayable) },
-      { label: 'Recorded paid', value: money(view.actualPaid) },
-      { label: 'Outstanding', value: money(view.outstanding), ...(view.outstanding && { tone: 'attention' }) },
-      { label: 'Reconciled net revenue', value: money(view.revenue.net) },
-      {
-        label: 'Net after obligations',
-        value: money(view.variance),
-        ...(view.variance && { tone: view.variance < 0 ? 'stopped' : 'good' }),
-      },
+      figures(tiles, { className: 'finance-figures' }),
+      missing.length > 0 && hint(`Not resolved: ${missing.join(', ')}.`),
     ],
-    { className: 'finance-figures' },
+    { gap: 'tight' },
   );
+};
 
 export const doubtList = (texts: string[]): Markup =>
   html`<ul class="finance-doubts" ${texts.length > 8 && html`tabindex="0" aria-label="What needs review"`}>${texts.map((text) => html`<li>${text}</li>`)}</ul>`;

@@ -60,7 +60,7 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
   return recordRow({
     title: terms.payee,
     line: `${capitalised(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
-    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)} / due ${deviceLabel(terms.due)}`,
+    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${terms.due && ` / due ${deviceLabel(terms.due)}`}`,
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
     body: warnings.map((warning) => toned('attention', warning)),
     state: status === 'void' && 'void',

@@ -3,7 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
-import { actions, button, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
+import { actions, button, deskHead, linkButton, moreMenu, note, stack } from '../../kit/parts.ts';
 import { localTime } from '../../kit/time/clock-display.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import { crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
@@ -66,13 +66,14 @@ const tools = ({ day: { access, offline }, show }: DayPage): Markup =>
     [
       lowLightButton(),
       button('Refresh updates', { id: 'refresh', attributes: html`data-day="refresh"` }),
-      !offline && [
-        button('Download day sheet', { id: 'sheet', attributes: html`data-day="sheet"` }),
-        linkButton(path`#/work/safety/show/${show}`, 'Security & care / private report'),
-        access.manager && signupInviteButton('day', show),
-        access.doorReport && linkButton(path`#/staff-show/${show}/door-report`, 'Door report'),
-        access.doorReport && linkButton(path`#/staff-show/${show}/set-crowds`, 'Set crowd counts'),
-      ],
+      !offline &&
+        moreMenu('More tools', [
+          button('Download day sheet', { id: 'sheet', attributes: html`data-day="sheet"` }),
+          linkButton(path`#/work/safety/show/${show}`, 'Security & care / private report'),
+          access.manager && signupInviteButton('day', show),
+          access.doorReport && linkButton(path`#/staff-show/${show}/door-report`, 'Door report'),
+          access.doorReport && linkButton(path`#/staff-show/${show}/set-crowds`, 'Set crowd counts'),
+        ]),
     ],
     { className: 'day-tools', attributes: html`data-key="tools"` },
   );

@@ -2,10 +2,10 @@
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, dotted, emptyLine, formGrid, linkButton, panel, section } from '../../kit/parts.ts';
+import { actions, dotted, emptyLine, facts, formGrid, linkButton, panel, section } from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
 import { decisionLabels } from '../shared/flow-words.ts';
-import { card, choice, dateLabel, factRows, form, muted, words } from './flow-forms.ts';
+import { card, choice, dateLabel, form, muted, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const decide = ({ kind, id, revision }: PendingDecision, fields: Value): Markup =>
@@ -40,16 +40,23 @@ const phaseDecisions = {
   failed: 'Fail',
 };
 
-const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
+/** Who decides most of them: named once above the list, and in a row only where it is somebody else. */
+const usualOwner = (items: readonly PendingDecision[]): string => {
+  const owners = items.map(({ owner }) => owner);
+  const count = (name: string) => owners.filter((owner) => owner === name).length;
+  const [most = ''] = owners.toSorted((one, other) => count(other) - count(one));
+  return count(most) > 1 ? most : '';
+};
+
+const record = (item: PendingDecision, venues: Decisions['venues'], usual: string): Markup => {
   const { id, kind, title, show, when, by, owner, blocks, detail, href, revision, bulk } = item;
   const label = decisionLabels[kind];
   return html`<li class="flow-decision" data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}">
     <div class="flow-decision-words">
-      <p class="eyebrow">${label}</p>
       <h3>${title}</h3>
-      ${muted(dotted(show, dateLabel(when), by))}
+      ${muted(dotted(label, show, dateLabel(when), by))}
     </div>
-    <div class="stack tight">${factRows({ 'Decision owner': owner, 'Holding up': blocks })}${muted(detail)}</div>
+    <div class="stack tight">${facts([owner !== usual && ['Decision owner', owner], ['Holding up', blocks]])}${muted(detail)}</div>
     ${actions([
       linkButton(href, 'Open decision', { small: true }),
       bulk &&
@@ -78,13 +85,15 @@ const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
 };
 
 export const decisions: FlowTool<Decisions> = {
-  draw: ({ items, venues }) =>
-    items.length
+  draw({ items, venues }) {
+    const usual = usualOwner(items);
+    return items.length
       ? section(
           'Waiting on a decision',
           [
             input('', 'Find a decision', '', 'search', html`data-flow-search placeholder="Show, person, or decision"`),
-            html`<ul class="flow-decisions">${items.map((item) => record(item, venues))}</ul>`,
+            usual && muted(`Decision owner: ${usual}, where no other is named.`),
+            html`<ul class="flow-decisions">${items.map((item) => record(item, venues, usual))}</ul>`,
             emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
             items.some(({ bulk }) => bulk) &&
               form(
@@ -99,7 +108,8 @@ export const decisions: FlowTool<Decisions> = {
           ],
           { count: items.length },
         )
-      : panel('You’re caught up', muted('Pending decisions for your shows will appear here.')),
+      : panel('You’re caught up', muted('Pending decisions for your shows will appear here.'));
+  },
   mount({ surface, signal, before }) {
     if (before) carryChoices(before, surface);
     const search = surface.querySelector<HTMLInputElement>('[data-flow-search]');

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
@@ -44,6 +45,8 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         'Offers and assignments you receive will appear here.',
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
+    const settled = items.filter(({ data }) => toneOf(data.status) === 'good');
+    const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
         actions: linkButton(home, 'All my assigned shows'),
@@ -51,7 +54,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       cards([
         listed(
           'What’s confirmed',
-          items.map(({ data }) => ({
+          settled.map(({ data }) => ({
             title: data.title || capitalised(data.role ?? '') || data.type,
             stamp: state(data.status),
           })),
@@ -59,7 +62,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         ),
         listed(
           'Your assignments',
-          tasks.map(({ id, title, status, due }) => ({
+          byDate.map(({ id, title, status, due }) => ({
             title,
             href: path`#/assignment/${id}`,
             stamp: state(status),
