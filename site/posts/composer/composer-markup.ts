@@ -43,6 +43,9 @@ const step = (name: string, label: string, mode?: 'edit' | 'preview', kind?: 'pr
 
 export const reloadPhotoButton: Markup = html` ${step('reload-photo', 'Reload photo details · keep post text')}`;
 
+/** The words come first. Where all stands below each other, a number would contradict that. */
+const stepNumber = (number: number): Markup => html`<span class="post-step-number">${number} · </span>`;
+
 export const composerForm = (
   state: State,
   fields: Partial<DraftFields>,
@@ -60,22 +63,22 @@ export const composerForm = (
     errorHook: html`data-publish-error`,
     body: html`<div data-composer-edit data-post-mode="edit">
         <section>
-          <h3 tabindex="-1">1 · Author</h3>
+          <h3 tabindex="-1">${stepNumber(3)}Content & credits</h3>
+          ${formattedField('body', 'Your update', fields.body, html`maxlength="3000"`)}
+          <div data-post-photo>${photoFields(fields)}</div>
+          ${fold('Optional credits & genres', photoCreditFields(state, fields, { required: false }))}
+        </section>
+        <section>
+          <h3>${stepNumber(1)}Author</h3>
           ${authorField(fields, identities)}
         </section>
         <section>
-          <h3>2 · Type, scene & audience</h3>
+          <h3>${stepNumber(2)}Type, scene & audience</h3>
           ${selectField('contentType', 'Content type', Object.entries(contentTypeLabels), fields.contentType ?? 'community')}
           ${selectField('sceneId', 'Where is this update about?', [['', 'Unconfirmed / elsewhere'], ...scenes], sceneId)}
           ${hint('Choose Morvane only for an update about the Valley. Your home or page location does not tag a distant tour as local.')}
           <div data-post-audience>${selectField('audience', 'Who can see this post?', Object.entries(audiences), fields.audience ?? 'everyone')}</div>
           ${hint('', { attributes: html`data-post-boundary` })}
-        </section>
-        <section>
-          <h3>3 · Content & credits</h3>
-          ${formattedField('body', 'Your update', fields.body, html`maxlength="3000"`)}
-          <div data-post-photo>${photoFields(fields)}</div>
-          ${fold('Optional credits & genres', photoCreditFields(state, fields, { required: false }))}
         </section>
       </div>
       <section data-post-preview data-post-mode="preview" hidden>
