@@ -5,6 +5,7 @@ import { saidBy } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, errorLine, formGrid, hint, note, reviewPanel, statusLine, submitButton } from '../../kit/parts.ts';
+import { underRequestId } from '../../kit/sync/request-ids.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BroadcastPreview, NotificationStaffView } from '../../records/notification-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
@@ -15,7 +16,7 @@ const hook = '[data-notification-form="broadcast"]';
 const part = (form: Element, selector: string) => form.querySelector(selector) as HTMLElement;
 
 export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPage => {
-  /** What the send will repeat. A failed send keeps it, so that its retry is the same request. */
+  /** What was previewed, and only that is sent. */
   let held: Record<string, unknown> | undefined;
   /** Counts what has made a preview old; one that is asked for meanwhile comes too late. */
   let changes = 0;
@@ -30,7 +31,10 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
     if (!held) return;
     const sent = pressed.closest(hook) as HTMLFormElement;
     const said = saidBy(sent);
-    const { message } = await shell.api<Told>('/notifications/broadcast/send', 'POST', held);
+    const previewed = held;
+    const { message } = await underRequestId(hook, previewed, (requestId) =>
+      shell.api<Told>('/notifications/broadcast/send', 'POST', { ...previewed, requestId }),
+    );
     dropPreview();
     formSaved(sent, said);
     const status = part(sent, '[data-notification-status]');
@@ -62,7 +66,7 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
           const chosen = Object.fromEntries(data);
           const preview = await shell.api<BroadcastPreview>('/notifications/broadcast/preview', 'POST', chosen);
           if (asked !== changes) return;
-          held = { ...chosen, revision: preview.revision, requestId: crypto.randomUUID(), confirmed: true };
+          held = { ...chosen, revision: preview.revision, confirmed: true };
           fill(part(asking, '[data-broadcast-preview]'), review(preview));
           part(asking, '[data-broadcast-preview] h2').focus();
           part(asking, '[data-broadcast-preview]').scrollIntoView({ block: 'nearest' });

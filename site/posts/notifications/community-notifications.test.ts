@@ -181,7 +181,7 @@ test('recording one delivery review keeps the reasons typed for the others', asy
   expect([field('reason').value, field('action').value]).toEqual(['Waiting for a receipt', 'provider_confirmed']);
 });
 
-test('a broadcast is sent only as previewed, and its retry is the same request', async () => {
+test('a broadcast is sent only as previewed, and what follows a lost answer is the same request', async () => {
   const late = Promise.withResolvers();
   const preview = 'POST /notifications/broadcast/preview';
   const send = 'POST /notifications/broadcast/send';
@@ -202,10 +202,16 @@ test('a broadcast is sent only as previewed, and its retry is the same request',
   await press('Send this broadcast');
   await expect.poll(() => words('.form-error')).toEqual(['Down. Your choices are still here.']);
   expect(hasTyping(form())).toBe(true);
-  answers[send] = { message: 'Sent.' };
   await press('Send this broadcast');
-  await expect.poll(() => words('[data-notification-status], [data-broadcast-send]')).toEqual(['Sent.']);
+  await expect.poll(() => writes()).toHaveLength(4);
   const [first, again] = writes().slice(-2);
   expect(first).toMatchObject({ body: 'Doors at 8', channel: 'inApp', revision: 'r', confirmed: true });
-  expect([again, hasTyping(form())]).toEqual([first, false]);
+  expect(again).toEqual(first);
+
+  answers[send] = { message: 'Sent.' };
+  await userEvent.fill(field('body'), 'Doors at 9');
+  await press('Preview audience');
+  await press('Send this broadcast');
+  await expect.poll(() => words('[data-notification-status], [data-broadcast-send]')).toEqual(['Sent.']);
+  expect([writes().at(-1), hasTyping(form())]).toEqual([{ ...Object(first), body: 'Doors at 9' }, false]);
 });
