@@ -141,7 +141,6 @@ test('two requests for one night are merged as they were previewed, and restored
   await expect(page.locator('[data-duplicate-notice]')).toBeFocused();
   await expect(page.getByRole('link', { name: 'Open kept show' })).toHaveAttribute('href', /loud-library-spring/);
 
-  await unfold(page, 'Merge history');
   await unfold(page, 'Undo merge');
   await page.getByLabel('Decision reason').fill('Two nights after all.');
   await press(page, 'Restore shows');

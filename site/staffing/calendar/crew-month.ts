@@ -11,7 +11,7 @@ import { crewRoleMarkup, crewRoleName } from '../shared/crew-roles.ts';
 import './crew-month.css';
 
 const kinds = {
-  open: { type: 'Open shift', key: 'Available shift', tone: 'attention' },
+  open: { key: 'Available shift', tone: 'attention' },
   shift: { type: 'Shift', key: 'Crew shift', tone: 'good' },
   task: { type: 'Due', key: 'Task due', tone: 'waiting' },
 };
@@ -21,24 +21,41 @@ const hrefOf = ({ id, path, canOffer }: CrewMonthEntry): string => {
   return path.startsWith('#') ? path : `#/staff-show/${encodeURIComponent(id)}${path}`;
 };
 
-const entryMarkup = (entry: CrewMonthEntry, isCoverage: boolean): Markup => {
-  const { id, kind, label, show, owner, detail, path, interested } = entry;
-  const { type, tone } = kinds[isCoverage ? 'open' : kind === 'shift' ? 'shift' : 'task'];
-  const isRole = isCoverage || kind === 'shift';
+const openRole = (entry: CrewMonthEntry): Markup => {
+  const { id, label, detail, path, interested } = entry;
+  const role = html`${crewRoleMarkup(label)} <small>${clockText(detail)}</small>`;
+  if (path !== '#/work/partners/roles')
+    return html`<li><a href="${hrefOf(entry)}">${role}<span class="sr-only"> View shift</span></a></li>`;
+  const interest = button(interested ? 'Withdraw interest' : 'I’m interested', {
+    kind: 'text',
+    attributes: html`data-crew-interest="${id}" data-withdraw="${String(interested)}"`,
+  });
+  return html`<li>${role} ${interest}</li>`;
+};
+
+/** The open roles of a day stand together under their show. */
+const coverageOf = (entries: readonly CrewMonthEntry[]): Markup[] =>
+  [...Map.groupBy(entries, ({ show }) => show)].map(
+    ([
+      show,
+      roles,
+    ]) => html`<div class="day-item crew-cal-item" data-crew-entry data-kind="open" data-tone="${kinds.open.tone}">
+      <strong>${show}</strong>
+      <ul class="crew-cal-roles" aria-label="Open shifts">${roles.map(openRole)}</ul>
+    </div>`,
+  );
+
+const workOf = (entry: CrewMonthEntry): Markup => {
+  const { kind, label, show, owner, detail } = entry;
+  const { type, tone } = kinds[kind === 'shift' ? 'shift' : 'task'];
+  const isRole = kind === 'shift';
   const words = [isRole ? crewRoleName(label) : label, show, owner].join(' ').toLowerCase();
-  const control =
-    isCoverage && path === '#/work/partners/roles'
-      ? button(interested ? 'Withdraw interest' : 'I’m interested', {
-          kind: 'text',
-          attributes: html`data-crew-interest="${id}" data-withdraw="${String(interested)}"`,
-        })
-      : html`<a href="${hrefOf(entry)}">${isCoverage ? 'View shift' : 'Open'}</a>`;
   return html`<div class="day-item crew-cal-item" data-crew-entry="${words}" data-kind="${kind}" data-tone="${tone}">
     <small>${type}</small>
     <strong>${isRole ? crewRoleMarkup(label) : label}</strong>
     <small>${show}</small>
     ${(owner || detail) && html`<small>${dotted(owner, clockText(detail))}</small>`}
-    ${control}
+    <a href="${hrefOf(entry)}">Open</a>
   </div>`;
 };
 
@@ -66,12 +83,13 @@ export const crewMonth = (view: CrewMonthView, month: string, mode: string): Mar
   const title = dayLabel(`${month}-01`, { as: 'March 2027' });
   const to = (other: string) => ({ attributes: html`data-crew-month="${other}"` });
   const byDay = Map.groupBy(view.entries, ({ day }) => day);
+  const itemsOf = (entries: CrewMonthEntry[]) => (isCoverage ? coverageOf(entries) : entries.map(workOf));
   const days = monthDays(month).map((date) => ({
     date,
     outside: !date.startsWith(month),
     named: true,
     head: html`<time class="day-mark" datetime="${date}"><span>${dayLabel(date, { as: 'Fri, Mar 5' })}</span> <b>${Number(date.slice(8))}</b></time>`,
-    items: byDay.get(date)?.map((entry) => entryMarkup(entry, isCoverage)),
+    items: itemsOf(byDay.get(date) ?? []),
     attributes: html`data-crew-calendar-day ${byDay.has(date) && html`data-has-work`}`,
   }));
   const key = (isCoverage ? (['open'] as const) : (['shift', 'task'] as const)).map(
