@@ -37,7 +37,7 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
   const { notice, total, status, page, more, items } = queue;
   const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
   const readyCount = isWhole && ready > 0 && ready < total && ` · ${ready} ready for approval`;
-  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'}${readyCount} · page ${page}</p>`;
+  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}${readyCount}</p>`;
   return html`${hint(notice)}
     ${filters(queue)}
     ${liveLine()}
