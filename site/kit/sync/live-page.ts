@@ -57,6 +57,16 @@ export const isBeingEdited = (root: Element): boolean => {
   return writing || [...formsByKey(root).values()].some(hasTyping);
 };
 
+/**
+ * What people have scrolled to stays under their finger. An empty line takes no room, and browsers do not hold a page
+ * still by themselves when something enters its flow or leaves it.
+ */
+const holdStill = (below: Element | null, change: () => void): void => {
+  const top = below?.getBoundingClientRect().top ?? 0;
+  change();
+  if (top < 0 && below) scrollBy({ top: below.getBoundingClientRect().top - top, behavior: 'instant' });
+};
+
 /** Stands in the page's markup where the line belongs. */
 export const liveLine = (attributes?: Markup): Markup =>
   html`<div data-live-line data-keep="live" aria-live="polite" tabindex="-1" ${attributes}></div>`;
@@ -117,7 +127,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     // The same words written again would be read aloud again.
     if (!line || (written?.line === line && written.text === `${markup}`)) return;
     written = { line, text: `${markup}` };
-    fill(line, markup);
+    holdStill(line.nextElementSibling, () => fill(line, markup));
   };
 
   /** Typing that is remembered for this page goes as well. */
