@@ -19,6 +19,7 @@ import { importedShowCount } from '../cities/integrations/sources.ts';
 import { isShowDay } from '../operations/day/progress.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { costlyDrafts } from '../staffing/open-work/costly-drafts.ts';
 import { isUnread, type StoredCase } from './cases.ts';
 import { casesFor } from './inbox/case-views.ts';
 import { isPressing, isWaiting, type QueueItem, queueOf } from './moderation/queue.ts';
@@ -96,6 +97,20 @@ const moderationLane = (town: Town, items: QueueItem[]): DeskQueue =>
       next: { href: '#/admin/moderation', label: 'Open moderation' },
     },
   );
+
+const paidWorkLane = (town: Town): DeskQueue[] => {
+  const drafts = costlyDrafts(town).sort((one, other) => one.saved.localeCompare(other.saved));
+  const [first] = drafts;
+  if (!first) return [];
+  const waiting = drafts.map(({ title, show, saved }) => ({
+    name: title,
+    type: town.shows.get(show)?.title ?? '',
+    received: saved,
+    owner: null,
+  }));
+  const next = { href: path`#/work/opportunities/${first.id}`, label: 'Open the oldest' };
+  return [lane(town, waiting, { key: 'paid_work', title: 'Paid work to publish', unread: 0, ageBasis: 'Saved', next })];
+};
 
 /** Oldest first. A report is listed once: by its review when it has one, else in the inbox for those who read it there. */
 const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): DeskOverview['urgent'] => {
@@ -244,6 +259,7 @@ export const deskOverview = (
     queues: [
       ...lanesOf(town, account, open),
       ...(holds(account, 'moderation') ? [moderationLane(town, moderation)] : []),
+      ...(global ? paidWorkLane(town) : []),
     ],
     today: today.slice(0, 20),
     todayTotal: today.length,

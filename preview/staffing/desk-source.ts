@@ -7,6 +7,7 @@ import type { WorkItem } from '../crew/desk-work.ts';
 import { isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isExpired, offerHref } from './ambassador/offers.ts';
+import { costlyDrafts } from './open-work/costly-drafts.ts';
 import { fellThrough, isOff, staffsShow } from './shifts/shifts.ts';
 import { swapsFor } from './shifts/swaps.ts';
 import { volunteerHref } from './volunteer/volunteer-tasks.ts';
@@ -28,20 +29,14 @@ const applicants: Source = (town, account) =>
     };
   });
 
-/** Only an administrator publishes work that costs something; others save it as a draft for them. */
-const costlyDrafts: Source = (town, account) =>
-  [...town.openings.values()].flatMap(({ id, by, show, state, title, commitment }) => {
-    const isForReview =
-      state === 'draft' && commitment.compensation !== 'unpaid' && !isAdministrator(town.accounts.get(by));
-    if (!isForReview || !isAdministrator(account) || commitment.endsAt <= town.clock.stamp()) return [];
-    return {
-      show,
-      type: 'Paid work to publish',
-      title: `${title} · ${personName(town, by)}`,
-      due: commitment.date,
-      href: path`#/work/opportunities/${id}/edit`,
-    };
-  });
+const paidWork: Source = (town, account) =>
+  (isAdministrator(account) ? costlyDrafts(town) : []).map(({ id, by, show, title, commitment }) => ({
+    show,
+    type: 'Paid work to publish',
+    title: `${title} · ${personName(town, by)}`,
+    due: commitment.date,
+    href: path`#/work/opportunities/${id}`,
+  }));
 
 const replacements: Source = (town, account) =>
   swapsFor(town, account)
@@ -82,6 +77,6 @@ const ambassadors: Source = (town, account) =>
   });
 
 export const staffingDecisions: Source = (town, account) =>
-  [applicants, costlyDrafts, replacements, volunteerReports, ambassadors]
+  [applicants, paidWork, replacements, volunteerReports, ambassadors]
     .flatMap((source) => source(town, account))
     .filter(({ show }) => !isOff(town, show));

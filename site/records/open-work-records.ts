@@ -122,6 +122,8 @@ export interface CrewOpportunity {
   privateDirections?: string;
   invitees?: string[];
   editPreparation?: VolunteerPreparation | null;
+  /** What its brief still has to say before it can be published. */
+  missingFromBrief?: string[];
 }
 
 export type OfferedPay = Pick<

@@ -23,8 +23,9 @@ export interface Opening
   extends Pick<CrewOpportunity, Posted | 'revision' | 'termsRevision'>,
     Pick<OpportunityTerms, Rules | 'simpleVolunteerConfirmed' | 'securityDuties'> {
   show: string;
-  /** Who posted it. */
+  /** Who posted it, and when it was last saved. */
   by: string;
+  saved: string;
   /** What a shift made from it will say. */
   commitment: ShiftTerms;
   privateDirections: string;

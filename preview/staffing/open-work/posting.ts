@@ -18,6 +18,7 @@ import { withDirections } from '../shifts/private-terms.ts';
 import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
+import { waitsForAdministrator } from './costly-drafts.ts';
 import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening, waitingFor } from './openings.ts';
 
 /** The benefits that work can be done for. */
@@ -57,8 +58,9 @@ const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): V
   return { ...brief, benefitSnapshot: { name, value, provider, fulfillment, support, exclusions } };
 };
 
-const checkBrief = ({ preparation: brief, role, compensation }: ShiftTerms): void => {
-  if (!brief) return;
+/** What a brief still has to say before its work can be published. */
+export const missingFromBrief = ({ preparation: brief, role, compensation }: ShiftTerms): string[] => {
+  if (!brief) return [];
   const lacking = [
     brief.agePolicy === 'unknown' && 'the age requirement',
     brief.agePolicy === 'custom' && !brief.ageDetails && 'the age or guardian details',
@@ -69,7 +71,12 @@ const checkBrief = ({ preparation: brief, role, compensation }: ShiftTerms): voi
       'an approved route and who approved it',
     brief.flyerUrl && !(brief.flyerVersion && brief.flyerApproved) && 'the approved flyer version',
     compensation === 'benefit' && !brief.benefitRewardId && 'the funded benefit',
-  ].filter(Boolean);
+  ];
+  return lacking.flatMap((one) => one || []);
+};
+
+const checkBrief = (terms: ShiftTerms): void => {
+  const lacking = missingFromBrief(terms);
   if (lacking.length) refuse(400, `Complete the task brief before publishing: ${lacking.join(', ')}.`);
 };
 
@@ -112,6 +119,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent<Opportunit
   return {
     id: before?.id ?? crypto.randomUUID(),
     by: before?.by ?? by,
+    saved: town.clock.stamp(),
     show,
     commitment,
     revision: (before?.revision ?? 0) + 1,
@@ -257,6 +265,10 @@ export const saveOpening = (
   } else if (changed || opening.slots > (before?.slots ?? 0)) opening.announced = false;
   if (changed || (before && !isDeepStrictEqual(before.questions, opening.questions))) opening.termsRevision++;
   town.openings.set(opening.id, opening);
+  if (waitsForAdministrator(town, opening) && !(before && waitsForAdministrator(town, before))) {
+    const administrators = [...town.accounts.values()].filter(isAdministrator).map((one) => one.id);
+    tellOfOpening(town, opening, administrators, 'Paid work to publish', account.id);
+  }
   if (before) passOnDirections(town, account.id, opening, before);
 
   const waiting = applicationsTo(town, opening).filter(({ state }) => state === 'applied' || state === 'waitlisted');

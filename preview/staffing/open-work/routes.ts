@@ -109,12 +109,14 @@ export const routes = new Hono<Env>()
   .get('/workspace/opportunities/options', (call) => {
     const { town } = call.var;
     const account = member(call);
-    const { q = '', peopleQ = '' } = call.req.query();
+    const { q = '', peopleQ = '', show: named } = call.req.query();
     const shows = showsToStaff(town, account);
     const isStaff = shows.length > 0 || verifiesSkills(account);
     return call.json({
       shows: shows
         .filter(({ title, venue, date }) => matches(q, title, venue, date))
+        // The one that the page is opened for must be among them.
+        .sort((one, other) => Number(other.id === named) - Number(one.id === named))
         .slice(0, 12)
         .map((show) => staffedShow(town, show)),
       roles: shiftRoles,

@@ -21,6 +21,7 @@ import {
   stands,
   unmetBy,
 } from './openings.ts';
+import { missingFromBrief } from './posting.ts';
 
 const waitlistRules: Record<Opening['releaseRule'], string> = {
   manual: 'Staff review a freed place before it reopens, and may offer it to the waitlist. An entry is not a place.',
@@ -115,5 +116,12 @@ export const opportunityDetail = (town: Town, viewer: Account, opening: Opening)
     ...applicationView(town, opening, one),
     reason: one.reason,
   }));
-  return { ...view, applications, privateDirections, invitees, editPreparation: commitment.preparation ?? null };
+  return {
+    ...view,
+    applications,
+    privateDirections,
+    invitees,
+    editPreparation: commitment.preparation ?? null,
+    missingFromBrief: missingFromBrief(commitment),
+  };
 };

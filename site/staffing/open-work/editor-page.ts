@@ -81,6 +81,9 @@ interface Editing {
   /** The signed-in member. */
   actor: string;
   role: string;
+  isAdministrator: boolean;
+  /** Chosen by whoever leads here. */
+  state?: string | undefined;
   /** The one that whoever leads here was at work on. */
   show?: StaffedShow | undefined;
 }
@@ -102,7 +105,7 @@ const commitmentFields = (editing: Editing): Value => {
       ]),
       inThrees(
         selectField('role', 'Role', Object.entries(options.roles), terms.role ?? role),
-        choice('state', 'Publishing state', work?.state),
+        choice('state', 'Publishing state', editing.state || work?.state),
         input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
       ),
     ]),
@@ -130,10 +133,10 @@ const commitmentFields = (editing: Editing): Value => {
       ]),
     ]),
     panel('Pay', [
-      hinted(
-        choice('compensation', 'Compensation', terms.compensation),
+      hinted(choice('compensation', 'Compensation', terms.compensation), [
         'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
-      ),
+        !editing.isAdministrator && ' Fill in the task brief below too: they publish only a complete one.',
+      ]),
       inThrees(
         choice('payoutBasis', 'Rate basis', terms.payoutBasis),
         input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
@@ -248,7 +251,7 @@ export const editorPage = (editing: Editing): Markup => {
       back: { href, label: 'Back to opportunities' },
     },
     formFrame({
-      attributes: html`data-crew-editor data-revision="${work?.revision ?? 0}" ${guarded}`,
+      attributes: html`data-crew-editor ${!editing.isAdministrator && html`data-drafts-paid`} data-revision="${work?.revision ?? 0}" ${guarded}`,
       body: [
         commitmentFields(editing),
         dutyFields(editing),

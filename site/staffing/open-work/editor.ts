@@ -4,6 +4,7 @@ import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
 import type {
   CrewOpportunity,
   OpportunityEdit,
@@ -55,9 +56,10 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
   return {
     async page(visit: Visit, opportunity?: string) {
       const { query, actor } = visit;
+      const named = opportunity ? '' : query.get('show');
       const [options, edited] = await visit.fresh(
         Promise.all([
-          api<OpportunityOptions>(`${root}/options`),
+          api<OpportunityOptions>(root + (named ? path`/options?show=${named}` : '/options')),
           opportunity ? api<CrewOpportunity>(root + path`/${opportunity}`) : undefined,
         ]),
       );
@@ -70,9 +72,22 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         work,
         options,
         actor,
+        isAdministrator: isAdministrator(shell.state.session),
+        state: query.get('state') === 'published' ? 'published' : undefined,
         role: Object.hasOwn(options.roles, role) ? role : 'other',
-        show: edited ? undefined : shows.find(({ id }) => id === query.get('show')),
+        show: edited ? undefined : shows.find(({ id }) => id === named),
       });
+    },
+
+    /** Paid terms are for an administrator to publish, and nobody should learn that from a refusal. */
+    holdPaidDraft(field: HTMLElement): void {
+      const form = field.closest('form') as HTMLFormElement;
+      const state = form.elements.namedItem('state') as HTMLSelectElement;
+      const isPaid = (form.elements.namedItem('compensation') as HTMLSelectElement).value !== 'unpaid';
+      const published = state.querySelector<HTMLOptionElement>('[value=published]');
+      if (!published || work?.state === 'published') return;
+      published.disabled = isPaid;
+      if (isPaid && state.value === 'published') state.value = 'draft';
     },
 
     searchShows(field: HTMLElement): void {

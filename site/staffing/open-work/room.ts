@@ -91,6 +91,16 @@ export const openRoom: OpenRoom = (shell) => {
         run: (_, event) => (event as KeyboardEvent).key === 'Enter' && event.preventDefault(),
       },
       {
+        on: 'change',
+        hook: '[data-drafts-paid] [name=compensation]',
+        run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
+      },
+      {
+        on: 'focusin',
+        hook: '[data-drafts-paid] [name=state]',
+        run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
+      },
+      {
         on: 'click',
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),

@@ -135,19 +135,37 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
   );
 };
 
-const closedReason = ({ state, terms }: CrewOpportunity): string => {
-  if (state !== 'draft')
-    return 'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.';
-  return terms.compensation === 'unpaid'
-    ? 'This is a draft. Nobody can take a place until it is published.'
-    : 'This is a draft. It waits for an admin, who publishes paid and benefit-only terms.';
+const closedReason =
+  'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.';
+
+/** Leads whoever staffs a draft to its publication, and says before what that will ask for. */
+const publishingPanel = ({ id, missingFromBrief: missing = [] }: CrewOpportunity, mayPublish: boolean): Markup => {
+  const edit = path`#/work/opportunities/${id}/edit`;
+  return panel(
+    'Publish this work',
+    [
+      hint('This is a draft. Nobody can take a place until it is published.'),
+      missing.length > 0 && note('warning', `Still missing from its brief: ${missing.join(', ')}.`),
+      !mayPublish && hint('An admin publishes paid and benefit-only terms, and has been told of this draft.'),
+      actions([
+        mayPublish && linkButton(`${edit}?state=published`, 'Review and publish', { kind: 'primary' }),
+        missing.length > 0 && !mayPublish && linkButton(edit, 'Complete the brief', { kind: 'primary' }),
+      ]),
+    ],
+    { className: 'work-answer' },
+  );
 };
 
 /** What stands in the way of taking a place, and the form that takes one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
   const { qualification, schedule } = work;
   const body = [
-    ...warnings(...qualification.reasons, ...schedule.reasons, ...schedule.warnings, !work.open && closedReason(work)),
+    ...warnings(
+      ...qualification.reasons,
+      ...schedule.reasons,
+      ...schedule.warnings,
+      !work.open && work.state !== 'draft' && closedReason,
+    ),
     work.method === 'interest' &&
       !qualification.qualified &&
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
@@ -242,7 +260,7 @@ export const workDetail = (
   visit: Visit,
   work: CrewOpportunity,
   options: OpportunityOptions,
-  profile: string,
+  { profile, isAdministrator }: { profile: string; isAdministrator: boolean },
 ): Markup => {
   const href =
     scopedReturn(visit.query.get('return'), '#/work/opportunities', '#/work/volunteer') || '#/work/opportunities';
@@ -252,6 +270,9 @@ export const workDetail = (
   };
   const aside = [
     work.terms.role === 'street_team' && streetPanel(work),
+    work.manager &&
+      work.state === 'draft' &&
+      publishingPanel(work, isAdministrator || work.terms.compensation === 'unpaid'),
     work.manager && reviewPanel(work),
     takingPanel(work, profile),
     work.own && ownPanel(work, work.own, profile),
