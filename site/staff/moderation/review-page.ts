@@ -242,7 +242,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   );
   const head = sectionHead(html`<span class="md-title">${moderation.targetType} review</span>`, {
     className: 'record-head',
-    line: moderation.snapshot.label,
+    line: dotted(source?.subject, moderation.snapshot.label),
   });
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
