@@ -94,7 +94,9 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   });
   part('[data-lineup-add]').addEventListener('click', addTyped);
   unlisted.addEventListener('toggle', () => unlisted.open || clearTyped());
-  list.addEventListener('click', ({ target }) => {
+  list.addEventListener('click', ({ target, detail }) => {
+    // The second half of a double press would remove the next band.
+    if (detail > 1) return;
     const at = [...list.children].findIndex((band) => band.querySelector('button')?.contains(target as Node));
     if (at < 0) return;
     store(chosen().toSpliced(at, 1), `${chosen()[at]} removed.`);
