@@ -41,7 +41,7 @@ const bindConfirmation = (form: HTMLFormElement, { kit }: KitEditor): (() => voi
   const tell = (): void => {
     toldOf = key() + stored.value;
     const missing = playerMissing(typed());
-    besidePublish?.replaceChildren(missing && `${missing} Both are under “Music & press kit”.`);
+    besidePublish?.replaceChildren(missing && `${missing} See “Music & press kit”.`);
   };
   const say = (state: keyof typeof reviewStates): void => {
     tell();
