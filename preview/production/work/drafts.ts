@@ -63,13 +63,17 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   if (hasTwin && sent.checkDuplicate && sent.confirmDuplicate !== true)
     refuse(409, 'A show with this name already exists. Change the name, or confirm that this is another show.');
 
+  // The first wish stands on the Show Sheet, as the first date does.
+  const wishes = [...new Set([...asked, ...venueIds])];
+  const venue = town.venues.get(wishes[0] ?? '');
   const id = `${slug(title).slice(0, 40) || 'show'}-${secret().slice(0, 6)}`;
   town.shows.set(id, {
     id,
     title,
     date,
-    venueId: '',
-    venue: '',
+    venueId: venue?.id ?? '',
+    venue: venue?.name ?? '',
+    addressPrivate: venue?.addressPrivate ?? false,
     sceneId: scene.id,
     timeZone: scene.timeZone,
     artistIds: [],
@@ -87,7 +91,7 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
     dateRequest: {
       status: 'draft',
       dates,
-      venueIds: [...new Set([...asked, ...venueIds])],
+      venueIds: wishes,
       requestedVenue: '',
       note: '',
     },

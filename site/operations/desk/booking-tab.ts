@@ -77,9 +77,11 @@ const holdFold = (view: View, hold: AgencyRecord<HoldData>): Markup => {
 };
 
 const holdsPanel = (view: View): Markup => {
-  const data = { date: view.event.date, status: 'requested' };
+  const venueId = view.venues.find(({ name }) => name === view.event.venue)?.id;
+  const data = { date: view.event.date, status: 'requested', venueId };
   const request = form(showPath(view, 'hold'), holdFields(view), { data, button: 'Save date request' });
   return panel('Date and venue holds', [
+    hint('A hold records what the venue itself promised. K.X approves the date from the Show Sheet’s request.'),
     records(view.holds, (hold) => holdFold(view, hold), 'No date holds yet.'),
     view.rights.edit && details('Request a date or hold', request, { boxed: true }),
   ]);
