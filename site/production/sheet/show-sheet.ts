@@ -9,7 +9,6 @@ import { actions, button } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
-import { publishingWords } from './publishing-words.ts';
 import { mountShowSheetLineup } from './sheet-lineup.ts';
 import { showSheetDocument } from './show-sheet-document.ts';
 import './show-sheet.css';
@@ -62,16 +61,17 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       const { sheetFacts, sheetBands } = shown.guide;
       mountShowSheetLineup(form, sheetBands);
       const view = shown;
-      const tellOfPublishing = () => {
+      const tellOfPublishing = async () => {
+        const { publishingWords } = await import('./publishing-words.ts');
         const line = form.querySelector('.sheet-publishes');
         const words = publishingWords(view, new FormData(form));
         if (line && line.textContent !== words) line.textContent = words;
       };
-      tellOfPublishing();
+      void tellOfPublishing();
       // What was put back as it stood is not asked about on leaving.
       for (const type of ['input', 'change'])
         form.addEventListener(type, () => {
-          tellOfPublishing();
+          void tellOfPublishing();
           if (form.matches(':valid') && !Object.keys(sheetEdits(form, sheetFacts)).length) forgetTyping(form);
         });
     },
