@@ -5,7 +5,7 @@ import { html, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { button, formGrid, submitButton, wide } from '../../kit/parts.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { publishingRule } from '../shared/phase-rules.ts';
+import { publishingRule } from '../shared/publishing-rule.ts';
 import { formHead, guideForm, isSettled, mayEdit } from './guide-parts.ts';
 
 export const homepageTicket = (view: GuidedView): Value => {

@@ -17,10 +17,6 @@ export const phaseHistoryLocked = ({ showState }: Stated): boolean =>
 export const phaseArchiveView = (guide: Stated, phase: string): boolean =>
   phaseHistoryLocked(guide) || (guide.showState === 'past' && phase !== 'postshow');
 
-/** Said wherever a ticket link is saved. */
-export const publishingRule =
-  'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.';
-
 export const needsDateRequest = ({
   dateRequestMode,
   dateApproval,

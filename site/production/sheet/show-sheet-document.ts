@@ -4,7 +4,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actionBar, button, errorLine, hinted, linkButton, note, submitButton } from '../../kit/parts.ts';
+import { actionBar, button, errorLine, hinted, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -12,7 +12,7 @@ import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, RowCells, ShowGuide } from '../../records/production-records.ts';
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
-import { publishingRule } from '../shared/phase-rules.ts';
+import { publishingRule } from '../shared/publishing-rule.ts';
 import { activityKinds, joined } from '../shared/run-of-show-rows.ts';
 import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
@@ -21,21 +21,13 @@ const listingNames: Record<string, string> = { listing: 'Public', teaser: 'Sneak
 
 const ticketSites = 'It must be on Ticket Tailor or Eventbrite.';
 
-const listingNews = ({ homepageTicket: { mode }, publicEventId }: ShowGuide): Markup => {
-  if (mode === 'private') return note('info', 'Fans no longer see this show.');
-  const words = mode === 'listing' ? 'This show is public now.' : 'This show is listed as a Sneak Peek now.';
-  return note('saved', words, {
-    actions: publicEventId && linkButton(path`#/event/${publicEventId}`, 'View public page', { small: true }),
-  });
-};
-
 interface Drawing {
   canEdit: boolean;
-  /** The last save made the show public, or took it back. */
-  isListingNew?: boolean;
+  /** What the last save changed for the public. */
+  news?: Markup;
 }
 
-export const showSheetDocument = (view: GuidedView, { canEdit, isListingNew }: Drawing): Markup => {
+export const showSheetDocument = (view: GuidedView, { canEdit, news }: Drawing): Markup => {
   const { event, project, guide } = view;
   const zone = event.timeZone || sceneZone;
   const asksForDate =
@@ -60,7 +52,7 @@ export const showSheetDocument = (view: GuidedView, { canEdit, isListingNew }: D
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
       <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
     </header>
-    ${isListingNew && html`<div class="screen-only">${listingNews(guide)}</div>`}
+    ${news && html`<div class="screen-only">${news}</div>`}
     <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}

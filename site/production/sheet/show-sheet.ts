@@ -15,7 +15,7 @@ import './show-sheet.css';
 
 export type ShowSheetScreen = ReturnType<typeof createShowSheet>;
 
-export const sheet = (view: GuidedView, isListingNew = false): Markup => {
+export const sheet = (view: GuidedView, news?: Markup): Markup => {
   const { rights, guide } = view;
   const canEdit =
     Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
@@ -24,7 +24,7 @@ export const sheet = (view: GuidedView, isListingNew = false): Markup => {
       button('Print', { attributes: html`data-print-sheet` }),
       guide.homepageTicket.eligible && button('Fan preview', { attributes: html`data-preview-sheet` }),
     ])}
-    ${showSheetDocument(view, { canEdit, isListingNew })}
+    ${showSheetDocument(view, { canEdit, ...(news && { news }) })}
   </section>`;
 };
 
@@ -50,7 +50,9 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
         views.set(visit, view);
-        return sheet(view, modeBeforeSave !== undefined && modeBeforeSave !== view.guide.homepageTicket.mode);
+        if (modeBeforeSave === undefined || modeBeforeSave === view.guide.homepageTicket.mode) return sheet(view);
+        const { listingNews } = await import('./publishing-words.ts');
+        return sheet(view, listingNews(view));
       });
     },
 
