@@ -58,9 +58,9 @@ const compactCard = (item: PromoItem): Markup => {
 
 const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
   const first = `${month}-01`;
-  const monday = dayAfter(first, -((noonOf(first).getUTCDay() + 6) % 7));
+  const sunday = dayAfter(first, -noonOf(first).getUTCDay());
   const days = Array.from({ length: 42 }, (_, at) => {
-    const date = dayAfter(monday, at);
+    const date = dayAfter(sunday, at);
     const own = items.filter(({ calendarDate }) => calendarDate === date).map(compactCard);
     const rest = own.slice(3);
     const more = rest.length > 0 && html`<details><summary>${rest.length} more items</summary>${rest}</details>`;
@@ -73,7 +73,7 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
   return html`<div class="stack marketing-calendar">${[
     cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
-    monthGrid(days, { label: 'Promotion calendar', today: localToday() }),
+    monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${recordList(
       items.map((item) => itemCard(item)),
       { empty: 'No items in this month and filter.' },

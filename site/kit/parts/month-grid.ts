@@ -38,15 +38,19 @@ interface GridLooks extends Extras {
   listUpTo?: 640 | 820;
   /** The list keeps the days that hold nothing. */
   everyDay?: boolean;
+  sundayFirst?: boolean;
 }
 
 /** Days that follow each other; the first finds its own column. */
-export const monthGrid = (days: readonly GridDay[], { label, today, listUpTo = 640, ...looks }: GridLooks): Markup =>
+export const monthGrid = (
+  days: readonly GridDay[],
+  { label, today, listUpTo = 640, sundayFirst, ...looks }: GridLooks,
+): Markup =>
   html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
-    <div class="weekdays" aria-hidden="true">${weekdays.map((name) => html`<span>${name}</span>`)}</div>
+    <div class="weekdays" aria-hidden="true">${weekdays.map((_, at) => html`<span>${weekdays.at(sundayFirst ? at - 1 : at)}</span>`)}</div>
     <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, hatched, ...day }) => {
       const own = classes(
-        `grid-day weekday-${weekdayOf(date)}`,
+        `grid-day weekday-${(weekdayOf(date) + (sundayFirst ? 1 : 0)) % 7}`,
         outside && 'outside',
         selected && 'selected',
         hatched && 'hatched',
