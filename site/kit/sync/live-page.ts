@@ -3,7 +3,6 @@ import { messageOf, statusOf } from '../answers.ts';
 import { formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, hasTyping } from '../forms/typing.ts';
-import { noteWritten } from '../forms/written-fields.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
@@ -171,6 +170,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
 
   /** A conflict is answered by it. What was written and has no field in it is there to be copied. */
   const takeNewest = async (): Promise<void> => {
+    const { noteWritten } = await import('../forms/written-fields.ts');
     const wasRefused = refused !== undefined;
     const shown = live.record;
     const forms = [...formsByKey(root)].map(([name, form]) => ({ name, form, unplaced: noteWritten(form) }));

@@ -117,6 +117,9 @@ const rows = (view: DirectoryView): Markup => {
         title: html`${name} <small class="muted">@${username}</small>`,
         line: [!verified && emailWords(verified), testAccount && 'Test account'],
         stamp: status !== 'active' && stamp(status),
+        // From the access list the name leads there already.
+        actions:
+          canRecognize && !access && linkButton(memberHref(id, 'access', hash), 'Review access', { kind: 'text' }),
       }),
     ),
     { label: 'Members', className: 'member-rows' },
