@@ -119,7 +119,7 @@ const rows = (view: DirectoryView): Markup => {
         stamp: status !== 'active' && stamp(status),
         // From the access list the name leads there already.
         actions:
-          canRecognize && !access && linkButton(memberHref(id, 'access', hash), 'Review access', { kind: 'text' }),
+          canRecognize && !access && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
     { label: 'Members', className: 'member-rows' },
