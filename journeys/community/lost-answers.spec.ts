@@ -62,6 +62,19 @@ const written = (page: Page): Promise<string[]> =>
 const saved = (page: Page) =>
   page.waitForResponse((response) => response.request().method() !== 'GET' && response.ok());
 
+/** The form is sent, its answer is lost, and it is sent again with another word. */
+const correctAfterLoss = async (page: Page, button: string, correction: string, isCut: boolean) => {
+  const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
+  const form = page.locator('main form').filter({ has: submit }).first();
+  const answers = await loseFirstAnswer(page, isCut);
+  const words = await fillIn(form);
+  await form.locator(submit).click();
+  await expect(form.getByRole('alert')).not.toBeEmpty();
+  await words.fill(correction);
+  await form.locator(submit).click();
+  return { answers, form, submit, words };
+};
+
 const arrived = 'What you sent before did arrive, and is saved.';
 
 /** In the record's own form the correction is saved with the button named last. A message that was sent has no such form. */
@@ -82,14 +95,7 @@ const makes = [
 for (const [at, [who, address, button, next]] of makes.entries())
   test(`#/${address}, “${button}”: one record is made`, async ({ page, town }) => {
     await town.enter(page, who, `#/${address}`);
-    const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
-    const form = page.locator('main form').filter({ has: submit }).first();
-    const answers = await loseFirstAnswer(page, at % 2 === 0);
-    const words = await fillIn(form);
-    await form.locator(submit).click();
-    await expect(form.getByRole('alert')).not.toBeEmpty();
-    await words.fill('Corrected');
-    await form.locator(submit).click();
+    const { answers } = await correctAfterLoss(page, button, 'Corrected', at % 2 === 0);
     await expect(page.getByText(arrived).first()).toBeVisible();
     await expect.poll(() => written(page)).toContain('Corrected');
     // The correction is refused, and the first try is answered once more.
@@ -118,14 +124,7 @@ const changes = [
 for (const [at, [who, address, button]] of changes.entries())
   test(`#/${address}, “${button}”: the correction is saved`, async ({ page, town }) => {
     await town.enter(page, who, `#/${address}`);
-    const submit = page.getByRole('button', { name: button, exact: true, includeHidden: true });
-    const form = page.locator('main form').filter({ has: submit }).first();
-    const answers = await loseFirstAnswer(page, at % 2 === 0);
-    const words = await fillIn(form);
-    await form.locator(submit).click();
-    await expect(form.getByRole('alert')).not.toBeEmpty();
-    await words.fill('Words');
-    await form.locator(submit).click();
+    const { answers, form, submit, words } = await correctAfterLoss(page, button, 'Words', at % 2 === 0);
     await expect.poll(() => answers.slice(0, 2)).toEqual([expect.any(Number), 409]);
     await expect(form.getByRole('alert')).toContainText(/did arrive|may be your own change/);
     await expect(words).toHaveValue('Words');

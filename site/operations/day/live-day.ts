@@ -81,11 +81,10 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   const showDay = (day: ShownDay, isAskedFor = false): void => {
     const wasCopy = watch.day().offline;
-    if (day.offline) putTypingAside();
     watch.take(day);
     poller.shown(day);
     paint(isAskedFor);
-    if (!day.offline) void sendWaiting(wasCopy ? door.sync : door.resume);
+    void sendWaiting(wasCopy ? door.sync : door.resume);
   };
 
   /* ---- Reading ---- */
