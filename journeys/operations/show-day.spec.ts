@@ -98,6 +98,7 @@ test('the door admits each guest once, and keeps in sight what was refused', { t
   await town.enter(page, 'tomas.r', room);
   const status = page.locator('[data-production-door]').getByRole('status');
   await expect(row(page, 'Wen Takeda')).toBeVisible();
+  await page.evaluate(async () => void (await document.fonts.ready));
   await context.setOffline(true);
   await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();
   await expect(status).toHaveText('Queued on this tab. Connection offline. 1 pending.');

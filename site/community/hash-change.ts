@@ -2,7 +2,6 @@
 
 import { communityOrigin } from '../crew/shared/crew-routes.ts';
 import { latest } from '../kit/latest.ts';
-import { restoreCard } from '../kit/page/card-origin.ts';
 import { restorePagePosition, samePageView } from '../kit/page/page-position.ts';
 import type { Arrival } from '../kit/room.ts';
 import { deviceStore } from '../kit/sync/device-store.ts';
@@ -40,7 +39,12 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
       if (placed === true || !isNewest()) return;
     }
     arrival.scroll();
-    if (arrival.returning) restoreCard(navigation.returnOrigin(arrival.from, arrival.to));
+    const origin = arrival.returning && navigation.returnOrigin(arrival.from, arrival.to);
+    if (!origin) return;
+    await import('../kit/page/restore-card.ts').then(
+      ({ restoreCard }) => isNewest() && restoreCard(origin),
+      () => {},
+    );
   };
 
   /** Keeps what the way back to a page will need. */

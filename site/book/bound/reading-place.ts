@@ -1,6 +1,6 @@
 /** Moving between the pages of a book: which way a page turns, and where the reader was on it. */
 import { built, html } from '../../kit/markup.ts';
-import { markReturn } from '../../kit/page/card-origin.ts';
+import { markReturn } from '../../kit/page/restore-card.ts';
 import type { Arrival, State } from '../../kit/room.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import { type BookRoute, bookRoute, bookSections, onBookRoute } from '../shared/book-routes.ts';

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fill, html } from '../markup.ts';
-import { cardOrigin, restoreCard } from './card-origin.ts';
+import { cardOrigin } from './card-origin.ts';
+import { restoreCard } from './restore-card.ts';
 
 const page = document.createElement('main');
 const draw = (...shows: string[]) =>

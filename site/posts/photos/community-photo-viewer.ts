@@ -2,7 +2,8 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html } from '../../kit/markup.ts';
-import { type CardOrigin, cardOrigin, restoreCard } from '../../kit/page/card-origin.ts';
+import { type CardOrigin, cardOrigin } from '../../kit/page/card-origin.ts';
+import { restoreCard } from '../../kit/page/restore-card.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
