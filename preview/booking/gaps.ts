@@ -12,6 +12,7 @@ interface GapDecision extends ShowRow {
   artistId: string;
   status: 'approved' | 'declined';
   basis: string;
+  days: number;
   reason: string;
 }
 
@@ -22,14 +23,15 @@ const leastDays = 7;
 const decisionOn = (town: Town, show: string, artistId: string): GapDecision | undefined =>
   rowsOn(town.gapDecisions, show).find((decision) => decision.artistId === artistId);
 
-/** A decision holds for the two dates that it was made about. */
+/** A decision holds for the two dates that it was made about, and an approval for as long as the other show comes no closer. */
 export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap | undefined => {
   const band = town.bands.get(artistId);
   const nearest = band && rosterArtistOf(town, band, show).nearest;
   if (!nearest || nearest.days >= leastDays) return undefined;
   const basis = `${show.date} ${nearest.date}`;
   const decision = decisionOn(town, show.id, artistId);
-  const status = decision?.basis === basis ? decision.status : 'pending';
+  const stillHolds = decision?.basis === basis || (decision?.status === 'approved' && nearest.days >= decision.days);
+  const status = decision && stillHolds ? decision.status : 'pending';
   return { ...nearest, basis, status, revision: decision?.revision ?? 0 };
 };
 
@@ -45,5 +47,5 @@ export const decideGap = (work: ShowAtWork, sent: Sent): GapDecision => {
   if (!gap || gap.basis !== sent.basis) return refuse(409, 'The dates of this band changed. Look at the gap again.');
   checkRow(before, sent);
   staffDecided(work, 'gap', `the booking gap of ${town.bands.get(artistId)?.name} is ${status}`, 'booking', reason);
-  return saveRow(town.gapDecisions, show.id, before, { artistId, status, reason, basis: gap.basis });
+  return saveRow(town.gapDecisions, show.id, before, { artistId, status, reason, basis: gap.basis, days: gap.days });
 };

@@ -57,6 +57,16 @@ test('crew see nothing of how a show is run, and the search finds only what they
   expect((await read('rafa.d', '/desk/phase-reports')).status).toBe(403);
 });
 
+test.each([2, 9, 30, 90])('nothing is late on a show created %i days before its night', async (days) => {
+  const { call } = await visit(app, 'rafa.d');
+  const request = { title: 'Salt', preset: 'normal', preferredDates: [town.clock.day(days)], requestId: 'salt' };
+  const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', request)).body;
+  const due = (await read<DeskShowView>('rafa.d', `/desk/show/${eventId}`)).body.ready.map((item) => item.due ?? '');
+  expect(due).toEqual(due.toSorted());
+  expect(due[0]?.localeCompare(town.clock.day())).toBe(1);
+  expect(due.at(-1)).toBe(town.clock.day(days - 1));
+});
+
 test('every show on an administrator’s desk opens, dated or not', async () => {
   const sol = await visit(app, 'sol');
   const { shows } = (await sol.call<DeskHomeView>('GET', '/workspace/desk')).body;

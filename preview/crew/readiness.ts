@@ -1,7 +1,6 @@
 /** How ready a show is, and what is left to do after it. All of it is worked out from the show's records. */
 
 import { path } from '../../site/kit/answers.ts';
-import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
 import { checksOf } from '../booking/show-checks.ts';
@@ -9,6 +8,7 @@ import { isClosedOut } from '../money/closeouts.ts';
 import { isCompleted } from '../money/completion.ts';
 import { deskCloseoutOf } from '../operations/desk/closeout.ts';
 import { deskHref } from '../operations/desk-news.ts';
+import { preparationDue } from '../production/guide/deadlines.ts';
 import { guidedShow, guideOf, keptPhase } from '../production/guide/guides.ts';
 import { listingEligible } from '../production/guide/phase-values.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
@@ -49,7 +49,8 @@ export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
   const { dateRequest } = production;
   const lead = personOf(town, production.lead)?.name ?? 'Show lead';
   const isStaffs = dateRequest.status === 'requested';
-  const listingStep = listingEligible(guidedShow(town, id)) ? path`#/work/show/${id}/sheet/artwork` : dateStep(work);
+  const guided = guidedShow(town, id);
+  const listingStep = listingEligible(guided) ? path`#/work/show/${id}/sheet/artwork` : dateStep(work);
   const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
     permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === id),
   );
@@ -71,7 +72,7 @@ export const readinessOf = (work: ShowAtWork): ReadinessItem[] => {
       ...(!(key === 'date' && isStaffs) && { owner: production.lead }),
       ownerName: key === 'date' && isStaffs ? reviewTeam : lead,
       ...(href && { href }),
-      ...(date && { due: dayAfter(date, -daysBefore) }),
+      ...(date && { due: preparationDue(guided, daysBefore) }),
     }),
   );
 };

@@ -1,5 +1,6 @@
 /** Reusable plans. Every promoter reads them, so a plan keeps only titles and timing of a show's tasks: no people, briefs or pay. */
 import { Hono } from 'hono';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { offsetRange } from '../../../site/production/shared/planning-defaults.ts';
 import type { PlanTask, SavePlanView, ShowPlan, ShowPlansView } from '../../../site/records/show-review-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -128,7 +129,12 @@ const startRequest = ({ town, account }: Promoter, plan: KeptPlan, sent: Sent) =
     notes: notes.filter(Boolean).join('\n'),
     crewRoles: [...plan.roles],
   });
-  for (const { title, offset } of plan.tasks) createTask(town, account.id, { show: eventId, title, dueOffset: offset });
+  const today = town.clock.day();
+  for (const { title, offset } of plan.tasks) {
+    const isLate = dayAfter(text(sent.date), offset) < today;
+    const deadline = isLate ? { due: today } : { dueOffset: offset };
+    createTask(town, account.id, { show: eventId, title, ...deadline });
+  }
   return { eventId };
 };
 

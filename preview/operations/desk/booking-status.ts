@@ -6,6 +6,7 @@ import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { gapOf } from '../../booking/gaps.ts';
 import { isOpenOffer } from '../../booking/offers.ts';
 import { checksOf } from '../../booking/show-checks.ts';
+import { lineupNames } from '../../production/guide/lineup.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
 import { fieldsFrom, onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { digest, refuse } from '../../server/http.ts';
@@ -22,17 +23,31 @@ interface Announcement extends ShowRow {
 
 export const stores = () => ({ announcements: new Map<string, Announcement>() });
 
-const checklistOf = ({ town, show, production }: ShowAtWork): BookingStatus['checklist'] => {
-  const primary = rowsOn(town.offers, show.id).filter((offer) => offer.slot === 'primary' && isOpenOffer(town, offer));
+/** The bands of the bill whose other show is close by, for as long as that is not approved. */
+const openGaps = ({ town, show }: ShowAtWork): string[] => {
+  const offers = rowsOn(town.offers, show.id);
+  const asked = offers.filter((offer) => offer.slot === 'primary' && isOpenOffer(town, offer));
+  const billed = show.artistIds.filter((id) => !offers.some(({ artistId }) => artistId === id));
+  return [...asked.map(({ artistId = '' }) => artistId), ...billed].flatMap((id) => {
+    const gap = gapOf(town, show, id);
+    return gap && gap.status !== 'approved' ? (town.bands.get(id)?.name ?? []) : [];
+  });
+};
+
+const checklistOf = (work: ShowAtWork): BookingStatus['checklist'] => {
+  const { town, show, production } = work;
   const { time, age } = showFactsOf(town, show);
   const checks = checksOf(town, show);
+  const hasOffers = rowsOn(town.offers, show.id).length > 0;
+  // A bill that stood before any offer was made is settled.
+  const isKept = checks.lineup === 'confirmed' && !hasOffers;
+  const gaps = isKept ? [] : openGaps(work);
+  const close = gaps.length ? `: ${gaps.join(', ')} ${gaps.length > 1 ? 'play' : 'plays'} again within a week` : '';
   const items: Record<string, unknown> = {
     'Date approved': production.dateRequest.status === 'approved',
     'Venue confirmed': checks.venue === 'confirmed',
     'Primary lineup confirmed': checks.lineup === 'confirmed',
-    'Booking gaps approved': primary.every(
-      ({ artistId }) => (gapOf(town, show, artistId)?.status ?? 'approved') === 'approved',
-    ),
+    [`Booking gaps approved${close}`]: !gaps.length && (hasOffers || lineupNames(town, show).length > 0),
     'Start time set': time,
     'Age policy set': age,
   };
@@ -102,7 +117,9 @@ export const decideAnnouncement = (work: ShowAtWork, sent: Sent): Announcement =
   checkStillOn(town, show.id);
   if (show.published) refuse(409, 'This show is announced already.');
   if (status !== 'review_requested' && !rights.admin) refuse(403, 'Only an administrator decides on an announcement.');
-  const open = checklistOf(work).flatMap(({ label, done }) => (done ? [] : label.toLowerCase()));
+  const open = checklistOf(work).flatMap(({ label, done }) =>
+    done ? [] : label.charAt(0).toLowerCase() + label.slice(1),
+  );
   if (status !== 'changes_requested' && open.length)
     refuse(400, `Finish the booking checklist first: ${open.join(', ')}.`);
   if (status === 'changes_requested' && !note) refuse(400, 'Say in the note what should change.');

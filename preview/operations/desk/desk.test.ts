@@ -409,6 +409,37 @@ test('a declined gap keeps a band from being confirmed; a handoff is verified on
   expect((await ines.view()).publishing[0]?.preflight?.channels[1]?.status).toBe('Verified');
 });
 
+test('a short gap is open from the day a band is billed, and its approval holds while the other show comes no closer', async () => {
+  const { call: asRafa } = await visit(createApp(town), 'rafa.d');
+  const request = { title: 'Salt', preset: 'normal', preferredDates: [town.clock.day(40)], requestId: 'salt' };
+  const { eventId } = (await asRafa<{ eventId: string }>('POST', '/workspace/drafts', request)).body;
+  const rafa = await desk('rafa.d', eventId);
+  const sol = await desk('sol', eventId);
+  const other = town.shows.get('exit-sign') as ShowRecord;
+  const [artistId = ''] = other.artistIds;
+  const moveOther = (days: number) => town.shows.set(other.id, { ...other, date: town.clock.day(days) });
+  for (const show of town.shows.values())
+    if (show !== other) town.shows.set(show.id, { ...show, artistIds: show.artistIds.filter((id) => id !== artistId) });
+  const gapCheck = async () => (await rafa.view()).booking.checklist[3];
+
+  moveOther(43);
+  expect(await gapCheck()).toEqual({ label: 'Booking gaps approved', done: false });
+  await rafa.send('offer', { artistId, slot: 'primary', status: 'confirmed' });
+  expect(await gapCheck()).toMatchObject({ label: expect.stringMatching(/plays again within a week/), done: false });
+  const basis = (await sol.view()).offers[0]?.gap?.basis;
+  expect(
+    await sol.send('booking-gap', { artistId, basis, status: 'approved', reason: 'Other crowd.' }),
+  ).toBeUndefined();
+  for (const [days, done] of [
+    [43, true],
+    [45, true],
+    [41, false],
+  ] as const) {
+    moveOther(days);
+    expect(await gapCheck(), `${days}`).toMatchObject({ done });
+  }
+});
+
 test('a commission makes a task for each format, and a repeated upload only one', async () => {
   const rafa = await desk('rafa.d', draft);
   const order = {

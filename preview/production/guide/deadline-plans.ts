@@ -1,7 +1,7 @@
 /** Staff move a guide's deadlines: looked at first, then applied. */
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
-import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
+import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import type {
   DeadlineChange,
   DeadlinePlan,
@@ -16,12 +16,10 @@ import { isHeld, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import type { ShowAtWork } from '../productions.ts';
 import { editTask, fixedDeadline } from '../tasks/edits.ts';
 import { tasksOn } from '../tasks/tasks.ts';
-import { dueOf, standardDue, startOf } from './deadlines.ts';
+import { daysBetween, dueOf, standardDue, startOf } from './deadlines.ts';
 import { recordDecision } from './guide-news.ts';
 import { guidedShow, keptPhase, openGuide, openPhase } from './guides.ts';
 import { phasePlans } from './phase-plans.ts';
-
-const daysBetween = (from: string, to: string): number => Math.round((+noonOf(to) - +noonOf(from)) / 86_400_000);
 
 /** Spreads the phases before show week evenly over the days that are left. */
 export const shortNotice = ({ town, show }: ShowAtWork): ShortNotice => {

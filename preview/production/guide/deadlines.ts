@@ -1,5 +1,5 @@
 /** When each phase is due: by the standard timeline, by its preset, or as staff decided. */
-import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import { dayAfter, noonOf } from '../../../site/kit/time/show-days.ts';
 import type { PhaseId } from '../../../site/records/production-records.ts';
 import type { Day } from '../../../site/records/show-records.ts';
 import type { GuidedShow } from './guides.ts';
@@ -8,7 +8,17 @@ import { phasePlans } from './phase-plans.ts';
 /** The last two phases hang on the show itself; the others take a week each from the start. */
 const fromShow: Partial<Record<PhaseId, number>> = { showweek: -1, postshow: 7 };
 
-export const startOf = ({ guide, show }: GuidedShow): Day => guide.startDate ?? dayAfter(show.date, -56);
+const wholeLead = 56;
+
+export const daysBetween = (from: Day, to: Day): number => Math.round((+noonOf(to) - +noonOf(from)) / 86_400_000);
+
+export const startOf = ({ guide, show }: GuidedShow): Day => guide.startDate ?? dayAfter(show.date, -wholeLead);
+
+/** A preparation's deadline. Work that began late shares out the days it has, so that nothing is due before it began. */
+export const preparationDue = ({ guide, show }: GuidedShow, daysBefore: number): Day => {
+  const lead = guide.startDate ? Math.max(0, daysBetween(guide.startDate, show.date) - 1) : wholeLead;
+  return dayAfter(show.date, -Math.min(daysBefore, Math.ceil((lead * daysBefore) / wholeLead)));
+};
 
 const weekOf = (phase: PhaseId): number => phasePlans.findIndex(({ id }) => id === phase) + 1;
 

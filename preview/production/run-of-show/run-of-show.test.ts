@@ -10,6 +10,7 @@ import type {
 import { visit } from '../../../testing/visits.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, startAgain } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { keptRunOfShow, runOfShowOf } from './run-of-show.ts';
 import { conflictsOf } from './warnings.ts';
 
@@ -81,7 +82,7 @@ test('the history brings back a removed row, and then a field of it', async () =
   expect([statuses, runOfShowOf(town, show)]).toEqual([[409, 200, 200], before]);
 });
 
-test('templates keep the announced start and the curfew, and raise no warning', async () => {
+test('templates keep the show’s own doors, start and curfew, and raise no warning', async () => {
   const { call } = await editor('ines.k');
   const find = (more: object) =>
     call<ScheduleOptions>('POST', `${address}-options`, { loadIn: '15:00', curfew: '00:30', nextDay: true, ...more });
@@ -91,6 +92,11 @@ test('templates keep the announced start and the curfew, and raise no warning', 
     ['backline', '23:00', 90],
   ]);
   for (const { rows } of choices) expect(conflictsOf(town, show, rows)).toEqual([]);
+  const record = town.shows.get(show) as ShowRecord;
+  town.shows.set(show, { ...record, doorsTime: '18:40', showTime: '20:05' });
+  const [{ rows } = { rows: [] }] = (await find({ count: '4' })).body.choices;
+  const startOf = (wanted: string) => rows.find(({ kind }) => kind === wanted)?.time;
+  expect(['doors', 'set', 'curfew'].map(startOf)).toEqual(['18:40', '20:05', '00:30']);
   expect((await find({ count: '12' })).body.choices).toEqual([]);
   for (const wrong of [{ count: '13' }, { nextDay: false }, { loadIn: '' }])
     expect((await find(wrong)).status).toBe(400);

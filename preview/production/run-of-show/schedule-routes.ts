@@ -19,6 +19,7 @@ import { guestlistDeadline } from '../guide/guest-list.ts';
 import { guidedShow } from '../guide/guides.ts';
 import { lineupNames } from '../guide/lineup.ts';
 import { type ShowAtWork, workOn } from '../productions.ts';
+import { sheetFacts } from '../sheet/sheet-facts.ts';
 import { restoredRows, scheduleHistory } from './history.ts';
 import { type Activity, keptRunOfShow, liveSchedule, runOfShowOf, setRunOfShow } from './run-of-show.ts';
 import { templatesFor } from './templates.ts';
@@ -109,13 +110,17 @@ export const routes = new Hono<Env>()
     const work = workOn(call, 'edit');
     const from = timeFrom(sent.loadIn);
     const until = timeFrom(sent.curfew);
-    const start = confirmedStart(work);
     if (!from || !until) refuse(400, 'Enter a load-in time and a curfew.');
     const loadIn = minuteOf(from);
     const curfew = minuteOf(until, sent.nextDay === true);
     if (curfew <= loadIn) refuse(400, 'The curfew must follow load-in. After midnight, check “Curfew is next day”.');
     const bands = bandsFor(work, String(sent.count ?? '').trim());
-    const choices = templatesFor({ loadIn, curfew, bands, start: start ? minuteOf(start) : undefined });
+    const { doorsTime, startTime } = sheetFacts(guidedShow(work.town, work.show.id));
+    const [doors, start] = [doorsTime, startTime].map((time) => {
+      const minute = minuteOf(clockValue(time) || from);
+      return minute > loadIn && minute < curfew ? minute : undefined;
+    });
+    const choices = templatesFor({ loadIn, curfew, bands, doors, start });
     return call.json({ choices } satisfies ScheduleOptions);
   })
   .get(`${address}-history`, (call) => {

@@ -13,7 +13,8 @@ const templates = [
 export interface Night {
   loadIn: number;
   curfew: number;
-  /** The announced start, which the first set keeps. */
+  /** The show's own times, which every template keeps. */
+  doors?: number | undefined;
   start?: number | undefined;
   /** In playing order. */
   bands: readonly string[];
@@ -36,15 +37,24 @@ export const activityAt = (start: number, length: number, kind: ActivityKind, ac
   owner: owners[kind] ?? newActivity.owner,
 });
 
-export const templatesFor = ({ loadIn, curfew, start, bands }: Night): ScheduleTemplate[] =>
-  templates.flatMap(({ id, title, setUp, soundcheck, doors, set, last, changeover }) => {
-    const ready = loadIn + setUp + soundcheck + doors;
-    let at = start !== undefined && start > loadIn && start < curfew ? start : ready;
-    if (at < ready) return [];
+type Template = (typeof templates)[number];
+
+const minuteOfDoors = ({ setUp, soundcheck, doors }: Template, night: Night): number => {
+  const ready = night.loadIn + setUp + soundcheck;
+  return night.doors ?? (night.start === undefined ? ready : night.start - doors);
+};
+
+export const templatesFor = (night: Night): ScheduleTemplate[] =>
+  templates.flatMap((template) => {
+    const { id, title, setUp, soundcheck, doors, set, last, changeover } = template;
+    const { loadIn, curfew, bands } = night;
+    const opening = minuteOfDoors(template, night);
+    let at = night.start ?? opening + doors;
+    if (opening < loadIn + setUp + soundcheck || at < opening) return [];
     const rows = [
       activityAt(loadIn, setUp, 'load-in', 'Load-in'),
       activityAt(loadIn + setUp, soundcheck, 'soundcheck', 'Soundcheck'),
-      activityAt(at - doors, 0, 'doors', 'Doors'),
+      activityAt(opening, 0, 'doors', 'Doors'),
     ];
     const add = (length: number, kind: ActivityKind, activity: string): void => {
       rows.push(activityAt(at, length, kind, activity));
