@@ -1,9 +1,7 @@
 /** What somebody wrote in a form that the newest record no longer has. It can be saved nowhere, so it is there to be copied. */
 import { openOwnDialog } from '../page/own-dialog.ts';
 import { copyBox, dialogFrame } from '../parts.ts';
-import { controlsOf } from './form-values.ts';
-import { isChanged } from './typing.ts';
-import { labelOf, type Written } from './written-fields.ts';
+import { type Written, writtenIn } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';
 
@@ -21,10 +19,4 @@ export const offerTexts = (written: readonly Written[], line: string): void => {
 };
 
 export const offerToCopy = (forms: readonly Element[], message: string): void =>
-  offerTexts(
-    forms
-      .flatMap(controlsOf)
-      .filter((control) => isChanged(control) && control.name && /^text/.test(control.type) && control.value.trim())
-      .map((control) => ({ label: labelOf(control), text: control.value })),
-    `${message} Its form is closed now.`,
-  );
+  offerTexts(forms.flatMap(writtenIn), `${message} Its form is closed now.`);

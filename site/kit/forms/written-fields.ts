@@ -7,26 +7,40 @@ export interface Written {
   text: string;
 }
 
-export const labelOf = (control: Control): string =>
+const labelOf = (control: Control): string =>
   control.ariaLabel || control.closest('label')?.firstChild?.textContent?.trim() || 'Text';
 
 const textIn = (control: Control): string =>
   control instanceof HTMLSelectElement ? (control.selectedOptions[0]?.label ?? '') : control.value;
 
-/** Takes note of what is written in a form. Called later, the function it gives says what has lost its field, or its form. */
-export const noteWritten = (form: HTMLFormElement): (() => Written[]) => {
-  const written = [...controlsByKey(form)].flatMap(([key, control]) => {
+interface WrittenField extends Written {
+  key: string;
+  name: string;
+  control: Control;
+}
+
+const fieldsWrittenIn = (form: Element): WrittenField[] =>
+  [...controlsByKey(form)].flatMap(([key, control]) => {
     const name = fieldNameOf(control);
     const text = textIn(control);
     const isWritten = name && isChanged(control) && isCarried(control) && !isBox(control) && text.trim();
     return isWritten ? [{ key, name, control, label: labelOf(control), text }] : [];
   });
+
+/** A picker and what is typed in it are two controls of one field. */
+const eachOnce = (fields: readonly WrittenField[]): Written[] => [
+  ...new Map(fields.map(({ name, label, text }) => [name, { label, text }])).values(),
+];
+
+export const writtenIn = (form: Element): Written[] => eachOnce(fieldsWrittenIn(form));
+
+/** Takes note of what is written in a form. Called later, the function it gives says what has lost its field, or its form. */
+export const noteWritten = (form: HTMLFormElement): (() => Written[]) => {
+  const written = fieldsWrittenIn(form);
   return () => {
     const present = presentForm(form);
     const fields = present.isConnected ? controlsByKey(present) : new Map();
     // What was typed under a right that is lost has been forgotten by now.
-    const unplaced = written.filter(({ key, control }) => isChanged(control) && !fields.has(key));
-    // A picker and what is typed in it are two controls of one field.
-    return [...new Map(unplaced.map(({ name, label, text }) => [name, { label, text }])).values()];
+    return eachOnce(written.filter(({ key, control }) => isChanged(control) && !fields.has(key)));
   };
 };
