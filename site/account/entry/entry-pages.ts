@@ -86,6 +86,18 @@ const wayIn = ({ session, link }: Gate): Markup => {
   )}</ol>`;
 };
 
+/** Of everything that members can do, what a newcomer looks for first. */
+const whatMembersGet = html`<section class="entry-gains">
+  <h2>What members get</h2>
+  <ul>
+    <li>Saved shows, and what changes</li>
+    <li>News of the bands u follow</li>
+    <li>A page of your own</li>
+    <li>A sticker for every check-in</li>
+    <li>Your band’s page, run together</li>
+  </ul>
+</section>`;
+
 const entryButton = (action: string, label: string, extra: Markup = html`class="pill primary"`) =>
   html`<button type="button" data-entry-action="${action}" ${extra}>${label}</button>`;
 
@@ -212,6 +224,7 @@ export const gatePage = (gate: Gate): Markup => {
       ${decisionPanel(gate.decision)}
       ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}
       ${!isEmpty(action) && html`<div class="actions">${action}</div>`}
+      ${!user && !gate.link && whatMembersGet}
       ${confirming && emailHelp(user, entry)}
       <div class="entry-links">${privateLinks(session, kind)}<a href="#/account-help">Help</a>${
         user && html`<button type="button" class="text-button" data-action="logout">Sign out</button>`

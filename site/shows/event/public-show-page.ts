@@ -177,23 +177,29 @@ const showWall = (shows: readonly PublicShow[], none: string): Markup =>
 
 /* ---- A page of the scene ---- */
 
+const kindNames: Record<PageKind, string> = { artist: 'Band', venue: 'Venue', promoter: 'Promoter' };
+
 export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, hash = location.hash): Markup => {
   const back = returnFrom(hash);
   const isShow = /^#\/event\/[^/?#]+$/.test(back);
   const links = music.filter(({ url }) => publicLink(url));
   return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
-    <h1>${name}</h1>
-    <section class="ev-section">
+    <header class="guest-head">
+      <p class="eyebrow">${kindNames[kind]}</p>
+      <h1>${name}</h1>
+      ${
+        links.length > 0 &&
+        html`<section class="ev-bill">
+          <h2>Music and merch</h2>
+          <ul>${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
+        </section>`
+      }
+    </header>
+    <section class="ev-section guest-dates">
       <h2>Upcoming shows</h2>
-      ${showWall(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
-    </section>
-    ${
-      links.length > 0 &&
-      html`<section class="ev-section">
-        <h2>Music and merch</h2>
-        <ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
-      </section>`
-    }`;
+      ${showWall(shows, 'No upcoming public shows listed.')}
+      ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
+    </section>`;
 };
 
 /* ---- Scene packs ---- */
