@@ -30,3 +30,23 @@ test('on a phone the page knows when somebody types', async () => {
   await page.viewport(1280, 800);
   await typing(false);
 });
+
+test('a bar that sticks once a form has the focus leaves the field that was pressed in sight', async () => {
+  document.documentElement.style.scrollPaddingBottom = '60px';
+  fill(
+    document.body,
+    html`<form>
+      <div style="height: 600px"></div>
+      <input style="display: block; height: 40px">
+      <div style="height: 900px"></div>
+      <p style="position: sticky; bottom: 60px; height: 80px; margin: 0">Not saved.</p>
+      <div style="position: sticky; bottom: 0; height: 60px">Save</div>
+    </form>`,
+  );
+  await page.viewport(390, 700);
+  bindCommunityKeyboard();
+  const field = document.querySelector('input') as HTMLInputElement;
+  field.focus({ preventScroll: true });
+  await expect.poll(() => field.getBoundingClientRect().bottom).toBeLessThan(700 - 140);
+  document.documentElement.style.scrollPaddingBottom = '';
+});

@@ -50,6 +50,8 @@ export interface LeadShowCard {
   lead?: Named | undefined;
   urgent: number;
   coverage: { confirmed: number; total: number };
+  /** Who is still to be found for a night that is near, and where. */
+  missing: { label: string; href: string }[];
   rights: Pick<LeadRights, 'staffing' | 'canCommand' | 'oversight'>;
 }
 

@@ -12,7 +12,7 @@ import { producersOf } from '../../production/productions.ts';
 import { isOpenWork, isOverdue, reviewersOf, type Task, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
-import { doorReadinessOf } from '../../staffing/shifts/views.ts';
+import { doorReadinessOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { outstandingOf } from '../changes/changes.ts';
 import { noticesOn } from '../day/day-notices.ts';
 import { isShowDay } from '../day/progress.ts';
@@ -151,10 +151,22 @@ const ofProduction = ({ production, rights }: ShowOnDesk, key: string, href: str
 
 const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) && !isOver(desk);
 
-/** A step of the show's readiness counts from a week before its deadline. */
+const isWithin = ({ town, show }: ShowOnDesk, days: number): boolean =>
+  Boolean(show.date) && show.date <= town.clock.day(days);
+
+/** Nobody is confirmed for these roles, and the night is near. */
+const crew = (desk: ShowOnDesk): Issue[] => {
+  const { town, show } = desk;
+  const open = isAhead(desk) && isWithin(desk, 14) ? uncoveredRoles(town, show.id) : [];
+  const label = `Confirm crew coverage: ${open.map(crewRoleName).join(', ')}`;
+  const found: Found = { label, severity: isWithin(desk, 7) ? 3 : 2, due: show.date };
+  return open.length ? [ofProduction(desk, 'crew', deskHref(show.id, 'crew'), found)] : [];
+};
+
+/** A step of the show's readiness counts from a week before its deadline. The crew has a line of its own. */
 const readiness = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? readinessOf(desk) : [])
-    .filter(({ done, due }) => !done && (!due || due <= desk.town.clock.day(7)))
+    .filter(({ key, done, due }) => !done && key !== 'crew' && (!due || due <= desk.town.clock.day(7)))
     .map(({ key, label, href = '', due = '', owner = desk.production.lead }) =>
       ofProduction(desk, `ready:${key}`, href, { label, due, owner, severity: 2 }),
     );
@@ -166,8 +178,9 @@ const command = (desk: ShowOnDesk): Issue[] => {
     ofProduction(desk, 'command', commandHref(show.id), { label, severity, due: show.date, opens: true }),
   ];
   if (commandOf(town, show.id).blocked) return issue('A lead handoff could not take effect', 3);
-  const isSoon = show.date && show.date <= town.clock.day(14);
-  return isSoon && !onDutyLead(town, show.id) ? issue('Name the on-duty Show Lead', isClose(desk) ? 3 : 1) : [];
+  return isWithin(desk, 14) && !onDutyLead(town, show.id)
+    ? issue('Name the on-duty Show Lead', isClose(desk) ? 3 : 1)
+    : [];
 };
 
 const advances = (desk: ShowOnDesk): Issue[] =>
@@ -255,6 +268,7 @@ const sources: ((desk: ShowOnDesk) => Issue[])[] = [
   tasks,
   changes,
   bill,
+  crew,
   readiness,
   advances,
   afterwards,

@@ -39,6 +39,7 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
   const { town, show, lead } = desk;
   const { id, title, date, venue = '' } = show;
   const places = placesOn(desk);
+  const issues = issuesOn(desk);
   const unasked = isOver(desk) ? [] : unaskedRoles(town, id).filter((role) => seesRole(desk, role));
   return {
     id,
@@ -47,11 +48,14 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
     venue,
     status: statusOfShow(town, show),
     lead: named(town, onDutyLead(town, id)),
-    urgent: issuesOn(desk).filter(({ severity }) => severity >= 3).length,
+    urgent: issues.filter(({ severity }) => severity >= 3).length,
     coverage: {
       confirmed: places.filter((shift) => isConfirmed(town, shift)).length,
       total: places.length + unasked.length,
     },
+    missing: issues
+      .filter(({ key }) => key === 'crew' || key === 'command')
+      .map(({ label, href, opens }) => ({ label, href: opens ? href : '' })),
     rights: { staffing: lead.staffing, canCommand: lead.canCommand, oversight: lead.oversight },
   };
 };

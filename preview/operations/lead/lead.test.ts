@@ -51,6 +51,18 @@ test.each([
   },
 );
 
+test('a near night without a crew says so in the list, and leads to where people are asked', async () => {
+  const { call } = await as('rafa.d');
+  const request = { title: 'Salt', preset: 'normal', preferredDates: [town.clock.day(5)], requestId: 'salt' };
+  const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', request)).body;
+  const card = (await call<LeadDeskOverview>('GET', '/workspace/lead?q=salt')).body.shows[0];
+  expect(card?.urgent).toBeGreaterThan(0);
+  expect(card?.missing).toEqual([
+    { label: expect.stringMatching(/^Confirm crew coverage: Door/), href: `#/operations/${eventId}/crew` },
+    { label: 'Name the on-duty Show Lead', href: `#/work/lead/${eventId}?panel=handoff` },
+  ]);
+});
+
 test('nobody acts beyond their scope', async () => {
   const worker = await as('lena.w');
   const staffer = await as('faye.o');

@@ -26,3 +26,16 @@ export const clearOfBars = (floating: HTMLElement): void => {
   };
   for (let more = lowestBar(); more; more = lowestBar()) lift += more;
 };
+
+/** A bar may stick only once a form is typed in, or grow an error line, and then lies on the very field that has the focus. */
+export const stayAboveBars = (focused: HTMLElement): void => {
+  for (const isLastTry of [false, true]) {
+    const { left, right, bottom } = focused.getBoundingClientRect();
+    const bar = barAt((left + right) / 2, Math.min(bottom, innerHeight) - 2, focused);
+    if (!bar) return;
+    // The page keeps room for its usual bar; a taller one needs the rest as well.
+    if (isLastTry) focused.style.scrollMarginBottom = `${bottom - bar.top + gap}px`;
+    focused.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+    focused.style.scrollMarginBottom = '';
+  }
+};

@@ -29,7 +29,7 @@ const wayIn = ({ id, rights }: LeadShowCard): Markup => {
 };
 
 const row = (show: LeadShowCard): Markup => {
-  const { id, date, venue, title, status, lead, urgent, coverage } = show;
+  const { id, date, venue, title, status, lead, urgent, coverage, missing } = show;
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: html`<h2>${title}</h2>`,
@@ -43,6 +43,9 @@ const row = (show: LeadShowCard): Markup => {
         ? stamp('urgent', 'Cancelled')
         : stamp('quiet', lead ? `On duty: ${lead.name}` : 'Lead not named'),
     actions: wayIn(show),
+    body:
+      missing.length > 0 &&
+      html`<ul class="lead-missing">${missing.map(({ label, href }) => html`<li>${href ? html`<a href="${href}">${label}</a>` : label}</li>`)}</ul>`,
   });
 };
 
