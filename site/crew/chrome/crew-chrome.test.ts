@@ -115,7 +115,7 @@ test.each([
     },
     html`<h1>${headline}</h1>`,
   );
-  expect([...document.querySelectorAll('.tool-name')].map((line) => line.textContent)).toEqual(names);
+  expect([...document.querySelectorAll('.tool-name')].map((line) => line.textContent?.trim())).toEqual(names);
 });
 
 test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {

@@ -3,6 +3,7 @@
  * redraw its own section in place.
  */
 import { built, html } from '../../kit/markup.ts';
+import { crewPageStyle } from '../crew-page-style.ts';
 import { mountCrewViewport } from '../shared/crew-viewport.ts';
 import { mountFolding } from './folding.ts';
 import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChrome } from './header.ts';
@@ -110,12 +111,19 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   );
 };
 
-/** A phone's tabs have no room for the name of a show's tool. Where the headline is the show's own, a line above it says it. */
-const nameTool = (page: HTMLElement, sticky: HTMLElement, show: string | undefined): void => {
+/**
+ * Where the headline of a show's tool is the show's own, which the header says already, the tool's name stands large
+ * above it. It stands outside the page, which may draw itself again.
+ */
+const nameTool = (page: HTMLElement, sticky: HTMLElement, { show, ...place }: CrewChromeOptions): void => {
   const tool = sticky.querySelector<HTMLElement>('[data-here]')?.dataset.here;
   const headline = page.querySelector('h1');
-  if (!tool || headline?.textContent?.trim() !== show || headline?.parentElement?.querySelector('.eyebrow')) return;
-  sticky.after(built(html`<p class="eyebrow tool-name">${tool}</p>`));
+  if (!tool || headline?.textContent?.trim() !== show?.title || headline?.closest('.production-show-heading')) return;
+  const area = headline?.parentElement?.querySelector('.eyebrow')?.textContent ?? '';
+  const name = built(html`<p class="tool-name"${/^crew hq/i.test(area) && html` data-names-area`}>${tool}</p>`)
+    .firstElementChild as HTMLElement;
+  crewPageStyle.mark(name, crewPageStyle.tone(place));
+  sticky.after(name);
 };
 
 /** Ends with `signal`. */
@@ -139,7 +147,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
 
   liftPieces(page, sticky, signal);
   moveIntoMenu(page, sticky);
-  nameTool(page, sticky, options.show?.title);
+  nameTool(page, sticky, options);
   mountMenus(sticky, signal);
   mountFolding(
     sticky,

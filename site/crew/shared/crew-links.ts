@@ -1,6 +1,6 @@
 /** The links of Crew HQ: its work tools, the tabs of its areas, and the tools of one show, as far as each person may use them. */
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { RouteParts } from '../../kit/room.ts';
@@ -50,8 +50,8 @@ export const tabNav = (label: string, items: readonly LinkItem[], active: string
 interface CompactTabs {
   /** Keys of the tabs that are always in view; the others stand in a menu. */
   primary: readonly string[];
-  /** What the menu is called. */
-  more: string;
+  /** What the menu is called. A phone has room for the words outside its `span`. */
+  more: Value;
   extra?: string;
   /** Stands first in the menu. */
   finder?: Markup;
@@ -261,7 +261,7 @@ export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing
   const groups = isEmpty(tools) ? [] : showToolGroups(show);
   return compactTabNav('Show workspace', tabsOf(show, active), active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
-    more: 'More for this show',
+    more: html`More<span> for this show</span>`,
     extra: 'show-workspace-tabs',
     ...(groups.length > 2 && { finder: toolFinder }),
     tools,
