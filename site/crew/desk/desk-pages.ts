@@ -78,7 +78,10 @@ export const todayPage = (view: DeskHomeView): Value => {
 
 export const reviewsPage = ({ review }: DeskHomeView): Value => [
   deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
-  card('Waiting for your decision', eventRows(review, 'You’re caught up.')),
+  card('Waiting for your decision', [
+    review.length > 0 && hint('Each one opens where the work is, so that you see it before you decide.'),
+    eventRows(review, 'You’re caught up.'),
+  ]),
 ];
 
 export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {

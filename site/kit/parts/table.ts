@@ -13,6 +13,8 @@ export interface Column<Item> {
   kind?: 'text' | 'number' | 'stamp' | 'tick' | 'actions';
   /** Stands in the last line. */
   total?: Value;
+  /** It is for exceptions: where no row has one, the others get its room. */
+  sparse?: boolean;
 }
 
 interface Table<Item> extends Extras {
@@ -26,8 +28,9 @@ interface Table<Item> extends Extras {
   matrix?: boolean;
 }
 
-export const table = <Item>({ label, columns, rows, row, empty, matrix, ...extras }: Table<Item>): Markup => {
+export const table = <Item>({ label, columns: every, rows, row, empty, matrix, ...extras }: Table<Item>): Markup => {
   if (!rows.length) return empty ? emptyLine(empty) : nothing;
+  const columns = every.filter(({ sparse, cell }) => !sparse || rows.some((item) => cell(item)));
   const title = columns.find(({ kind }) => !kind);
   const cell = (column: Column<Item>, value: Value): Markup =>
     column === title

@@ -11,6 +11,12 @@ export const duplicateForm = (kind: string, about: string, body: Value, actions:
 
 export const decisionReason = reasonField('Decision reason', 2000);
 
-export const showWords = ({ name, venue, time, published }: ShowIdentity): Markup =>
-  html`<strong class="duplicate-name">${name}</strong>
-    <span class="muted small">${dotted(venue, time, published ? 'Published' : 'Private')}</span>`;
+export const factsOf = ({ venue, time, published }: ShowIdentity): string[] => [
+  venue,
+  time,
+  published ? 'Published' : 'Private',
+];
+
+export const showWords = (show: ShowIdentity): Markup =>
+  html`<strong class="duplicate-name">${show.name}</strong>
+    <span class="muted small">${dotted(...factsOf(show))}</span>`;

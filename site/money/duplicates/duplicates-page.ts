@@ -20,8 +20,8 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { DuplicateShowList, DuplicateShowPair } from '../../records/duplicate-show-records.ts';
-import { decisionReason, duplicateForm, showWords } from './duplicate-parts.ts';
+import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
+import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
 import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
 import type { Mode } from './room.ts';
@@ -72,11 +72,25 @@ const byHand = ({ records }: DuplicateShowList): Markup => {
   return fold('Compare two production shows', form, { boxed: true });
 };
 
+const isSame = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+
+/** What both have is said once; what sets them apart stands side by side. */
+const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
+  const others = factsOf(b);
+  const facts = factsOf(a).map((fact, index) => {
+    const other = others[index];
+    return fact === other ? fact : html`<b>${fact || 'None'} / ${other || 'None'}</b>`;
+  });
+  return html`<p class="duplicate-both">
+    <strong class="duplicate-name">${isSame(a.name, b.name) ? a.name : `${a.name} / ${b.name}`}</strong>
+    <span class="small">${dotted(...facts)}</span>
+  </p>`;
+};
+
 const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number): Markup =>
   html`<li class="duplicate-pair">
     <time datetime="${a.date}">${dayLabel(a.date)}</time>
-    <p>${showWords(a)}</p>
-    <p>${showWords(b)}</p>
+    ${pairWords(a, b)}
     <div class="duplicate-evidence small">
       <p class="muted">${dotted(...evidence)}</p>
       ${blocked && html`<p>${toned('attention', blocked)}</p>`}

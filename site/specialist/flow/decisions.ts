@@ -106,7 +106,7 @@ export const decisions: FlowTool<Decisions> = {
                 { mode: 'decisions' },
               ),
           ],
-          { count: items.length },
+          { count: items.length, line: 'Decide here, one at a time or several at once.' },
         )
       : panel('You’re caught up', muted('Pending decisions for your shows will appear here.'));
   },

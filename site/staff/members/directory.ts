@@ -112,28 +112,33 @@ const rows = (view: DirectoryView): Markup => {
       recordRow({
         attributes: html`data-id="${id}"`,
         lead:
-          canRecognize && tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
+          canRecognize &&
+          !access &&
+          tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
         title: html`${name} <small class="muted">@${username}</small>`,
         line: [!verified && emailWords(verified), testAccount && 'Test account'],
         stamp: status !== 'active' && stamp(status),
-        // From the access list the name leads there already.
-        actions:
-          canRecognize && !access && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
+        actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
-    { label: 'Members', className: 'member-rows' },
+    { label: 'Members', className: 'member-rows one-button' },
   );
 };
 
+/**
+ * One list serves two desks. The access desk begins with the administrators that wait for a second one; the directory
+ * is about accounts and recognitions.
+ */
 export const directoryPage = (view: DirectoryView): Value => {
   const { hash, access, directory } = view;
-  const { canRecognize, page, more } = directory;
+  const { page, more } = directory;
+  const canRecognize = directory.canRecognize && !access;
   const [title, line] = access
     ? ['Find a member to review access', 'Choose a member to see their staff grants and scopes.']
     : ['Member directory', 'Choose a member to see their account and participation.'];
   return [
-    waitingReviews(directory),
+    access && waitingReviews(directory),
     section(
       title,
       [
@@ -145,6 +150,7 @@ export const directoryPage = (view: DirectoryView): Value => {
       { line, actions: memberFinder() },
     ),
     canRecognize && createTestAccount(),
+    !access && waitingReviews(directory),
   ];
 };
 

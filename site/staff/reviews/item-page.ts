@@ -1,5 +1,6 @@
 /** One request, with everything that a reviewer decides it by. */
 
+import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import {
@@ -9,6 +10,7 @@ import {
   fieldset,
   fold,
   hint,
+  linkButton,
   note,
   panel,
   recordList,
@@ -17,38 +19,53 @@ import {
   split,
   submitButton,
 } from '../../kit/parts.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels, labelIn, pageActions } from '../../pages/shared/page-vocabulary.ts';
-import type { ReviewHistoryEntry, ReviewItem } from '../../records/review-records.ts';
+import type { ReviewHistoryEntry, ReviewItem, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
 import { applicant, decisionField, evidence, reviewForm, statusStamp, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
-export const itemPage = (item: ReviewItem, from: string, userId: string): Markup => {
+/** What a reviewer who works off a queue goes on with: the request after this one, or else the queue's first. */
+const requestAfter = ({ key, received }: ReviewItem, { items, sort }: ReviewQueue): ReviewRequest | undefined => {
+  const others = items.filter((request) => request.key !== key);
+  const isLater = (request: ReviewRequest) =>
+    sort === 'newest' ? request.received < received : request.received > received;
+  return others.find(isLater) ?? others[0];
+};
+
+/** It leads on strongly once there is nothing left to decide. */
+const wayOnward = (item: ReviewItem, from: string, queue: ReviewQueue | undefined): Markup => {
+  const next = queue && requestAfter(item, queue);
+  if (!next) return nothing;
+  const isDecided = item.status !== 'pending';
+  return html`<p class="review-next" data-next-review>${linkButton(
+    withReturn(path`#/admin/reviews/item/${next.key}`, from),
+    isDecided ? `Next request: ${next.person.name || 'Account'}` : 'Next request',
+    isDecided ? { kind: 'primary' } : { kind: 'text', small: true },
+  )}</p>`;
+};
+
+/** `queue` is the list that the request was opened from. */
+export const itemPage = (item: ReviewItem, from: string, userId: string, queue?: ReviewQueue): Markup => {
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
   return html`<div class="review-back" data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>
     ${liveLine()}
-    ${identity(item)}
+    ${identity(item, wayOnward(item, from, queue))}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
     ${split([submitted(item), decision(item), appeal(item), history(item.history)], [assignment(item, userId), access(item)])}`;
 };
 
-const identity = ({
-  label,
-  person,
-  pageName,
-  status,
-  verification,
-  received,
-  ageSeconds,
-  notice,
-}: ReviewItem): Markup =>
+const identity = (
+  { label, person, pageName, status, verification, received, ageSeconds, notice }: ReviewItem,
+  onward: Markup,
+): Markup =>
   html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
-    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
+    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status), onward], { className: 'record-head' })}
     ${pageName && html`<p><strong>${pageName}</strong></p>`}
     <p class="head-line">${dotted(verification, pacificTime(received), staffAge(ageSeconds), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}

@@ -36,7 +36,8 @@ import { reviewQueues } from './review-queues.ts';
 export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup => {
   const { notice, total, status, page, more, items } = queue;
   const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
-  const readyCount = isWhole && ready > 0 && ready < total && ` · ${ready} ready for approval`;
+  const allReady = items.length > 0 && items.every(({ ready: { approve } }) => approve) && ' · all ready for approval';
+  const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready for approval` : allReady;
   const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}${readyCount}</p>`;
   return html`${hint(notice)}
     ${filters(queue)}
@@ -98,18 +99,25 @@ const filters = (queue: ReviewQueue): Markup => {
   );
 };
 
-const rights = ({ queue, requestedActions }: ReviewRequest): string =>
-  ({
-    accounts: '',
-    profiles: 'This public profile type',
-    access: actionLabels(requestedActions, ', ') || 'Page membership; editing is separate',
-  })[queue];
-
-/** Only what awaits a decision is ready, or not yet. */
-const readiness = ({ approve, issues }: ReviewRequest['ready']): Value => {
-  if (approve) return html` · ${toned('good', 'Ready for approval')}`;
-  return issues.length > 0 && html` · ${toned('attention', issues.join(' '))}`;
+/** What is asked for, where the queue's name does not say it. */
+const asked = ({ queue, label, requestedActions }: ReviewRequest): Value => {
+  if (queue === 'accounts') return false;
+  const rights = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
+  return html`${label}${queue === 'access' && html`<small>${rights}</small>`}`;
 };
+
+const request = (row: ReviewRequest): Value => {
+  const { issues } = row.ready;
+  const hindrance = issues.length > 0 && html`<small>${toned('attention', issues.join(' '))}</small>`;
+  const said = asked(row);
+  return (said || hindrance) && html`${said}${hindrance}`;
+};
+
+/** An account's hindrance is that its email waits, and says so. */
+const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =>
+  verification !== 'Email confirmed' &&
+  !(queue === 'accounts' && ready.issues.length) &&
+  toned('attention', verification);
 
 /** The year is said of older requests only. */
 const receivedTime = (at: string): string =>
@@ -127,7 +135,8 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Request / rights',
-    cell: (row) => html`${row.label}${readiness(row.ready)}${rights(row) && html`<small>${rights(row)}</small>`}`,
+    cell: request,
+    sparse: true,
   },
   {
     label: 'Received / age',
@@ -135,9 +144,10 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Verification',
-    cell: ({ verification }) => verification !== 'Email confirmed' && toned('attention', verification),
+    cell: verificationGap,
+    sparse: true,
   },
-  { label: 'Reviewer', cell: ({ reviewer }) => reviewer?.name },
+  { label: 'Reviewer', cell: ({ reviewer }) => reviewer?.name, sparse: true },
   {
     label: 'Action',
     cell: ({ key }) =>

@@ -1,11 +1,12 @@
 /** The staff's side of the reviews: a queue or one request, and the two steps of every decision. */
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
-import { returnFrom } from '../../kit/return-links.ts';
+import { pathOf, queryOf, returnFrom } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
@@ -68,11 +69,10 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     input,
     panel: (preview) => decisionPanel(preview, shown()),
     place: () => page?.root.querySelector('[data-review-preview]') ?? null,
-    session: true,
-    texts: {
-      refused: retained,
-      failed: ' Nothing has been assumed saved. Your text is retained.',
-      done: 'Decision recorded for the exact preview.',
+    texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
+    async done() {
+      await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });
+      page?.root.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
     },
   });
 
@@ -85,12 +85,22 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     if (form && !differsFromRecord(form)) forgetTyping(form);
   };
 
+  const readQueue = (name: ReviewQueueName, filters: URLSearchParams) => {
+    const query = new URLSearchParams(filters);
+    query.set('queue', name);
+    if (!query.get('status')) query.set('status', 'pending');
+    return api<ReviewQueue>(`/admin/reviews?${query}`);
+  };
+
+  /** The list that a request was opened from, as it is now. The request is read without it, too. */
+  const queueBehind = async ({ queue }: ReviewItem, from: string): Promise<ReviewQueue | undefined> => {
+    const filters = pathOf(from) === reviewQueues[queue].href ? queryOf(from) : new URLSearchParams();
+    return readQueue(queue, filters).catch(() => undefined);
+  };
+
   return {
     async queue(visit: Visit, name: ReviewQueueName): Promise<Markup> {
-      const query = new URLSearchParams(visit.query);
-      query.set('queue', name);
-      if (!query.get('status')) query.set('status', 'pending');
-      const load = () => api<ReviewQueue>(`/admin/reviews?${query}`);
+      const load = () => readQueue(name, visit.query);
       const ready = () => (name === 'accounts' ? shell.state.session.approvalCounts?.accounts : undefined);
       const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash, ready());
       const queue = await visit.fresh(load());
@@ -103,7 +113,9 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
       const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
-      const markup = (item: ReviewItem) => itemPage(item, from.startsWith('#/admin/') ? from : '', visit.actor);
+      const back = from.startsWith('#/admin/') ? from : '';
+      const queue = await visit.fresh(queueBehind(item, back));
+      const markup = (item: ReviewItem) => itemPage(item, back, visit.actor, queue);
       coming = { route, follow: followingItem(item, load, markup) };
       return framed(item.queue, markup(item));
     },
