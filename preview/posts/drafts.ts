@@ -162,7 +162,8 @@ export const routes = new Hono<Env>()
   })
   .get('/post-drafts/:id', (call) => {
     const { id, revision, post, fields } = ownDraft(call);
-    return call.json({ id, revision, state: post ? 'published' : 'draft', fields } satisfies PostDraft);
+    const state = post ? 'published' : 'draft';
+    return call.json({ id, revision, state, ...(post && { post }), fields } satisfies PostDraft);
   })
   .put('/post-drafts/:id', async (call) => {
     const { town } = call.var;

@@ -111,6 +111,29 @@ test('after a conflict nothing is published unseen, and the next preview goes th
   expect(saves().at(-1)).toMatchObject({ revision: 8, fields: { editId: 'p', postRevision: 4 } });
 });
 
+test('a correction after a lost answer names the post that is out already, and goes on as an edit of it', async () => {
+  const { answers, error, find, press, saves, set } = await compose();
+  await press('preview');
+  Object.assign(answers, {
+    'PUT /post-drafts/d': refusal(409, 'This draft is already published.'),
+    '/post-drafts/d': { revision: 2, state: 'published', post: 'p' },
+    '/posts/p': { revision: 3 },
+    'PUT /post-drafts/0-0-0-0-0': { revision: 1 },
+  });
+  vi.spyOn(crypto, 'randomUUID').mockReturnValue('0-0-0-0-0');
+  await press('edit');
+  set('body', 'Hello, Morvane');
+  await press('preview');
+  expect(error()).toMatch(/^This draft is already published\. Preview again/);
+  expect(find('[data-publish-error] a').getAttribute('href')).toBe('#/post/p');
+  expect(hasTyping(find('form'))).toBe(true);
+  await press('preview');
+  expect(saves().at(-1)).toMatchObject({
+    revision: 0,
+    fields: { editId: 'p', postRevision: 3, body: 'Hello, Morvane' },
+  });
+});
+
 test('a published post is told and opened even when the session cannot be read again', async () => {
   const { press, publish, shell } = await compose();
   shell.refresh.mockRejectedValue(new Error('No line'));

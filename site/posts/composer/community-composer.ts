@@ -9,7 +9,14 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { CommunityPost, DraftFields, DraftList, PostDraft } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
 import { postMenu } from './community-publishing.ts';
-import { composerForm, draftList, leaveQuestion, reloadPhotoButton, showAudience } from './composer-markup.ts';
+import {
+  composerForm,
+  draftList,
+  leaveQuestion,
+  publishedNote,
+  reloadPhotoButton,
+  showAudience,
+} from './composer-markup.ts';
 import { type Draft, type OpenDraft, openDraft } from './open-draft.ts';
 import './community-composer.css';
 
@@ -91,7 +98,11 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
       dialog.showModal();
       askBeforeClosing(dialog, form, leaveQuestion);
     }
-    fill(line, html`${message}${form && current?.offersPhotoReload(failure) && reloadPhotoButton}`);
+    const post = form && statusOf(failure) === 409 && current?.publishedAs();
+    fill(
+      line,
+      html`${message}${post && publishedNote(post)}${form && current?.offersPhotoReload(failure) && reloadPhotoButton}`,
+    );
     line.scrollIntoView({ block: 'nearest' });
   };
 

@@ -43,6 +43,9 @@ const step = (name: string, label: string, mode?: 'edit' | 'preview', kind?: 'pr
 
 export const reloadPhotoButton: Markup = html` ${step('reload-photo', 'Reload photo details · keep post text')}`;
 
+export const publishedNote = (post: string): Markup =>
+  html` Preview again to put these changes into it, or <a href="${path`#/post/${post}`}">open the published post</a>.`;
+
 /** The words come first. Where all stands below each other, a number would contradict that. */
 const stepNumber = (number: number): Markup => html`<span class="post-step-number">${number} · </span>`;
 

@@ -25,10 +25,11 @@ export const openDraft = (
   start: Draft,
   identities: readonly ActingIdentity[],
 ) => {
-  const route = path`/post-drafts/${start.id}`;
-  const { editId = '' } = start.fields;
+  let route = path`/post-drafts/${start.id}`;
   let { revision } = start;
-  let { postRevision = 0 } = start.fields;
+  let { editId = '', postRevision = 0 } = start.fields;
+  /** The post that this draft turned out to have become already. */
+  let published = '';
   /** What the server holds under `revision`, once this composer has sent it. */
   let saved: DraftFields | undefined;
 
@@ -71,6 +72,13 @@ export const openDraft = (
     };
   };
 
+  /** The answer to its publication was lost. What was written since goes on as an edit of that post. */
+  const goOnAsEdit = async (post: string): Promise<void> => {
+    const { revision: newest = 0 } = await api<CommunityPost>(path`/posts/${post}`);
+    route = path`/post-drafts/${crypto.randomUUID()}`;
+    [editId, postRevision, revision, saved, published] = [post, newest, 0, undefined, post];
+  };
+
   /** After a conflict the next save builds on what the server holds now; nothing is published unseen. */
   const catchUp = async (failure: unknown): Promise<never> => {
     if (statusOf(failure) !== 409 || isPhotoConflict(failure)) throw failure;
@@ -79,6 +87,8 @@ export const openDraft = (
       // Only a refused publication has told the member of a newer post.
       editId && isPreviewed() ? api<CommunityPost>(path`/posts/${editId}`).catch(() => undefined) : undefined,
     ]);
+    if (draft && 'post' in draft && draft.post) await goOnAsEdit(draft.post).catch(() => {});
+    if (published) throw failure;
     const newest = [draft?.revision ?? revision, post?.revision ?? postRevision] as const;
     if (newest[0] !== revision || newest[1] !== postRevision) saved = undefined;
     [revision, postRevision] = newest;
@@ -142,6 +152,8 @@ export const openDraft = (
       formSaved(form);
       return published;
     },
+
+    publishedAs: (): string => published,
 
     offersPhotoReload: (failure: unknown): boolean => isPhotoConflict(failure) && Boolean(saved?.mediaId),
 
