@@ -1,5 +1,6 @@
 /** The door of the control room: guests with one press, members by their code. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
+import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -119,15 +120,16 @@ export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: st
         ),
         details('Member check-in by code', memberForm),
       ]),
-      event.publicEventId && [
-        hint('Cash, and guests whose name or code is not here:'),
-        pill('#/admin/door', 'Open door check-in'),
-      ],
       hint(
         'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
       ),
     ],
-    { attributes: html`data-production-door="${show}"` },
+    {
+      line:
+        event.publicEventId &&
+        html`For names on the guestlist and member codes. Cash, tickets and everybody else go in at the <a href="${path`#/admin/door?show=${show}`}">door station</a>.`,
+      attributes: html`data-production-door="${show}"`,
+    },
   );
 };
 

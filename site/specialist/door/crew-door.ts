@@ -8,7 +8,7 @@ import {
   servePresses,
 } from '../../door-offline/copy-controls.ts';
 import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../door-offline/queue.ts';
-import { messageOf } from '../../kit/answers.ts';
+import { messageOf, path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -65,7 +65,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   };
 
   const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
-      <a href="#/work/home">My Work</a>${!door && html`<a href="#/admin/door" aria-current="page">Door</a>`}
+      <a href="#/work/home">My Work</a>
+      ${door ? html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>` : html`<a href="#/admin/door" aria-current="page">Door</a>`}
     </nav>${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {
