@@ -1,8 +1,9 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { actions, dotted, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 
@@ -20,11 +21,15 @@ export const assignmentLink = ({ href, source }: MyWorkItem, here: string): stri
 
 export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
 
-/** The states of the table of tones that the groups mean. */
-const meanings: Record<string, string> = { waiting_me: 'open', waiting_others: 'waiting', active: 'active' };
+/** What is finished is not late any more, and history is no warning. */
+const dueWords = ({ due, group, state, event }: MyWorkItem): Value => {
+  if (!due) return undefined;
+  const isLate = group !== 'history' && state !== 'approved' && due < dayInZone(now(), event.timeZone);
+  return isLate ? toned('stopped', `Overdue · ${dateLabel(due)}`) : `Due ${dateLabel(due)}`;
+};
 
 const card = (item: MyWorkItem, here: string): Markup => {
-  const { key, group, state, title, event, call, out, due, source, contact, responsibilities = [] } = item;
+  const { key, group, state, title, event, call, out, source, contact, responsibilities = [] } = item;
   const date = dateLabel(item.date || event.date);
   const further = Object.entries({
     'Prepare / complete task': item.volunteerHref,
@@ -48,8 +53,8 @@ const card = (item: MyWorkItem, here: string): Markup => {
       call && event.timeZone && eventLocalTimeLabel(event.timeZone),
       ...details,
     ],
-    due: due && `Due ${dateLabel(due)}`,
-    stamp: stamp(meanings[group] ?? state, item.stateLabel ?? spaced(state), {
+    due: dueWords(item),
+    stamp: stamp(group === 'waiting_others' ? 'waiting' : state, item.stateLabel ?? spaced(state), {
       className: 'crew-op-state',
       attributes: html`data-state="${group}"`,
     }),
