@@ -70,7 +70,7 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
   const unsaved = page.getByRole('dialog', { name: 'What you wrote was not saved' });
   await expect(unsaved.getByText('Known from the merch table.')).toBeVisible();
   await page.keyboard.press('Escape');
-  await page.locator('.review-back a').click();
+  await page.locator('[data-way-out] a').click();
   await expect(page.getByRole('heading', { name: 'No requests match' })).toBeVisible();
 });
 

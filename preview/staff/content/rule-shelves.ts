@@ -2,6 +2,7 @@
 import { stickerShapes } from '../../../site/book/shared/sticker-rules.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
+import { capitalised } from '../../../site/kit/words.ts';
 import type { BenefitDefinition } from '../../../site/records/benefit-records.ts';
 import type { BenefitFields, RuleImpact, StickerFields } from '../../../site/records/content-records.ts';
 import type { StickerDefinition } from '../../../site/records/sticker-records.ts';
@@ -183,7 +184,7 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
     return { entry: { ...held, benefit, expires: sceneDayOf(held.expires) }, published: held.published };
   },
   row: (town, { type, allocation }, id) => ({
-    summary: `${type.replaceAll('_', ' ')} · ${placesTaken(town, id)} of ${allocation} taken`,
+    summary: `${capitalised(type)} · ${placesTaken(town, id)} of ${allocation} taken`,
   }),
   links: (town, id, _, actor) =>
     isAdministrator(actor)

@@ -55,7 +55,8 @@ export const showList = ({ shows }: HomepageShows): Value => [
         title,
         href: deskHref + path`/${id}`,
         due: dayLabel(date),
-        stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]),
+        // Most shows are listed plainly, which needs no saying.
+        stamp: mode !== 'off' && stamp('live', modes[mode]),
         attributes: html`data-mode="${mode}"`,
       }),
     ),

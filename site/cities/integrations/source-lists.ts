@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  dotted,
+  cluster,
   fold,
   foldList,
   hint,
@@ -29,25 +29,19 @@ const issueRow = (issue: SourceIssue): Markup => {
   const { id, eventId, kind, title, cause, message, consequence } = issue;
   return recordRow({
     title: title || eventId,
-    line: dotted(
-      `Source ID: ${eventId || id}`,
-      `${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}`,
-    ),
-    actions: [
+    line: html`${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'} <span class="integration-id">Source ID: ${eventId || id}</span>`,
+    actions:
       id &&
-        linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', {
-          kind: 'text',
-          small: true,
-        }),
-      linkButton('#/records', 'Review record identities', { small: true }),
-    ],
+      linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
   });
 };
+
+const identities = linkButton('#/records', 'Review record identities', { kind: 'text', small: true });
 
 /** What is to be done next is said once, above the records that wait for it. */
 const issueLists = (issues: readonly SourceIssue[]): Value =>
   [...new Set(issues.map(nextStep))].map((next) => [
-    hint(next),
+    cluster([hint(next), identities], { apart: true }),
     recordList(issues.filter((issue) => nextStep(issue) === next).map(issueRow)),
   ]);
 

@@ -6,7 +6,7 @@ import { dotted, facts, hint, stack } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type {
   ContentBulkPreview,
@@ -34,7 +34,7 @@ const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], r
     achievementIds.length || roles.length
       ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
       : 'No sticker or recognition is required by this draft.';
-  return html`<p><strong>${type}</strong> · ${terms}</p>
+  return html`<p><strong>${capitalised(type ?? '')}</strong>: ${terms}</p>
     <p>${allocation} total allocation; ${limit} maximum per member. All ${counted(achievementIds.length, 'selected sticker')} and ${counted(roles.length, 'selected recognition')} are required.</p>
     ${hint(`Examples: ${required} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`)}`;
 };

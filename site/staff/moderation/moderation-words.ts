@@ -2,19 +2,17 @@
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
+import { codeWords, pacificTime } from '../shared/staff-words.ts';
 import './moderation.css';
 
 export const shown = (key: string | undefined): string => (key === 'no_action' ? 'No further change' : codeWords(key));
 
 export const choices = (keys: string): [string, string][] => keys.split(' ').map((key) => [key, shown(key)]);
 
-/** The inbox writes the same moments on the scene's clock, so each says whose it is. */
-export const when = (at: string | undefined): string =>
-  instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST', empty: 'Not set' });
+/** On the scene's clock, as the inbox writes the same moments. */
+export const when = (at: string | undefined): string => pacificTime(at, 'Not set');
 
 export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
 

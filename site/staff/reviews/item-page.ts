@@ -41,31 +41,38 @@ const wayOnward = (item: ReviewItem, from: string, queue: ReviewQueue | undefine
   const next = queue && requestAfter(item, queue);
   if (!next) return nothing;
   const isDecided = item.status !== 'pending';
-  return html`<p class="review-next" data-next-review>${linkButton(
+  return html`<div data-next-review>${linkButton(
     withReturn(path`#/admin/reviews/item/${next.key}`, from),
     isDecided ? `Next request: ${next.person.name || 'Account'}` : 'Next request',
     isDecided ? { kind: 'primary' } : { kind: 'text', small: true },
-  )}</p>`;
+  )}</div>`;
 };
 
 /** `queue` is the list that the request was opened from. */
 export const itemPage = (item: ReviewItem, from: string, userId: string, queue?: ReviewQueue): Markup => {
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
-  return html`<div class="review-back" data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>
+  const back = html`<div data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>`;
+  return html`${cluster([back, wayOnward(item, from, queue)], { apart: true, className: 'review-ways' })}
     ${liveLine()}
-    ${identity(item, wayOnward(item, from, queue))}
+    ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
     ${split([submitted(item), decision(item), appeal(item), history(item.history)], [assignment(item, userId), access(item)])}`;
 };
 
-const identity = (
-  { label, person, pageName, status, verification, received, ageSeconds, notice }: ReviewItem,
-  onward: Markup,
-): Markup =>
+const identity = ({
+  label,
+  person,
+  pageName,
+  status,
+  verification,
+  received,
+  ageSeconds,
+  notice,
+}: ReviewItem): Markup =>
   html`<header class="review-identity">
     <p class="eyebrow">${label}</p>
-    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status), onward], { className: 'record-head' })}
+    ${cluster([html`<h2>${applicant(person)}</h2>`, statusStamp(status)], { className: 'record-head' })}
     ${pageName && html`<p><strong>${pageName}</strong></p>`}
     <p class="head-line">${dotted(verification, pacificTime(received), staffAge(ageSeconds), `Profile privacy: ${person.privacy}`)}</p>
     ${hint(notice)}
