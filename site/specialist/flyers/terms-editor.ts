@@ -81,13 +81,16 @@ const termsEditor = ({ mode, terms = {}, parties, facts, hasBrief }: Editing): V
       words('paymentTerms', 'Payment basis / conditions', 2000),
     ]),
     fieldset('Deliverables and usage', [
-      formGrid([
-        words('logos', 'Required logos and credits · say none if none', 2000),
-        words('sizes', 'Required deliverable sizes', 1500),
-        words('formats', 'Required formats / restricted source-file handoff', 1000),
-        words('usage', 'Exact permitted usage', 3000),
-        credit,
-      ]),
+      formGrid(
+        [
+          words('logos', 'Required logos and credits · say none if none', 2000),
+          words('sizes', 'Required deliverable sizes', 1500),
+          words('formats', 'Required formats / restricted source-file handoff', 1000),
+          words('usage', 'Exact permitted usage', 3000),
+          credit,
+        ],
+        { className: 'passages' },
+      ),
       checked('publicUse', 'The agreed usage permits deliberate show/social publication.', terms.publicUse),
     ]),
     fold('Confirm the actual show facts', [

@@ -11,23 +11,35 @@ import { memberChoices, neededLine, passage, showChoices } from '../shared/media
 import { form } from './photo-desk.ts';
 
 export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<PhotoBrief> & PayoutTerms): Markup[] => [
-  fieldGroup('When and where', [
-    neededLine('shootStart', 'Shoot starts · e.g. 6 PM', 20, clockText(terms.shootStart), '6:00 PM'),
-    neededLine('shootEnd', 'Shoot ends · e.g. 10 PM', 20, clockText(terms.shootEnd), '10:00 PM'),
-    neededLine('area', 'Allowed access area', 300, terms.area, 'Name the permitted locations'),
-    input('due', 'Delivery deadline', terms.due, 'date', html`required`),
-  ]),
-  fieldGroup('The pictures', [
-    passage('restrictions', 'Venue rules / photo-pit limits', terms.restrictions, 1500),
-    passage('brief', 'What to capture', terms.brief, 3000),
-    passage('deliverables', 'What to deliver / formats and amount', terms.deliverables, 1500),
-  ]),
-  fieldGroup('Terms', [
-    passage('compensation', 'Compensation or agreed benefit', terms.compensation, 1000),
-    passage('uses', 'Requested image uses · creator chooses permission separately', terms.uses, 1500),
-    neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
-    longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
-  ]),
+  fieldGroup(
+    'When and where',
+    [
+      neededLine('shootStart', 'Shoot starts · e.g. 6 PM', 20, clockText(terms.shootStart), '6:00 PM'),
+      neededLine('shootEnd', 'Shoot ends · e.g. 10 PM', 20, clockText(terms.shootEnd), '10:00 PM'),
+      neededLine('area', 'Allowed access area', 300, terms.area, 'Name the permitted locations'),
+      input('due', 'Delivery deadline', terms.due, 'date', html`required`),
+    ],
+    { short: true },
+  ),
+  fieldGroup(
+    'The pictures',
+    [
+      passage('restrictions', 'Venue rules / photo-pit limits', terms.restrictions, 1500),
+      passage('brief', 'What to capture', terms.brief, 3000),
+      passage('deliverables', 'What to deliver / formats and amount', terms.deliverables, 1500),
+    ],
+    { className: 'passages' },
+  ),
+  fieldGroup(
+    'Terms',
+    [
+      passage('compensation', 'Compensation or agreed benefit', terms.compensation, 1000),
+      passage('uses', 'Requested image uses · creator chooses permission separately', terms.uses, 1500),
+      neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
+      longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
+    ],
+    { className: 'passages' },
+  ),
   payoutEditor(terms, true, { explicit: true, legend: 'Offered pay' }),
 ];
 

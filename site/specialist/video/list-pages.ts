@@ -147,7 +147,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
     fieldGroup('The video', [
-      wide(neededLine('title', 'Project title', 160)),
+      neededLine('title', 'Project title', 160),
       selectField(
         'type',
         'Task type',
@@ -159,6 +159,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
         [['', 'Artist-only project'], ...showChoices(shows)],
         queryOf(hash).get('eventId') ?? '',
       ),
+      member('contactId', 'Project contact'),
       wide(
         fieldset(
           'Related artist pages',
@@ -175,25 +176,36 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
         'Publish owner · needs content permission',
         publishers.map(({ id, name }) => [id, name] as const),
       ),
-      member('contactId', 'Project contact'),
     ]),
-    fieldGroup('Dates and times', [
-      day('captureDate', 'Capture date'),
-      neededLine('start', 'Capture starts · e.g. 6 PM', 20),
-      neededLine('end', 'Capture ends · e.g. 10 PM', 20),
-      day('due', 'Edit deadline'),
-    ]),
-    fieldGroup('The work', [
-      neededLine('formats', 'Formats / aspect ratios', 1000),
-      neededLine('duration', 'Target duration', 300),
-      passage('equipment', 'Equipment responsibility', '', 1500),
-      passage('audio', 'Audio capture / source requirements', '', 1500),
-      passage('instructions', 'Capture and edit instructions', '', 3000),
-    ]),
-    fieldGroup('Terms', [
-      passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
-      passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
-    ]),
+    fieldGroup(
+      'Dates and times',
+      [
+        day('captureDate', 'Capture date'),
+        day('due', 'Edit deadline'),
+        neededLine('start', 'Capture starts · e.g. 6 PM', 20),
+        neededLine('end', 'Capture ends · e.g. 10 PM', 20),
+      ],
+      { short: true },
+    ),
+    fieldGroup(
+      'The work',
+      [
+        neededLine('formats', 'Formats / aspect ratios', 1000),
+        neededLine('duration', 'Target duration', 300),
+        passage('equipment', 'Equipment responsibility', '', 1500),
+        passage('audio', 'Audio capture / source requirements', '', 1500),
+        passage('instructions', 'Capture and edit instructions', '', 3000),
+      ],
+      { className: 'passages' },
+    ),
+    fieldGroup(
+      'Terms',
+      [
+        passage('capturePay', 'Capture compensation or agreed benefit', '', 1000),
+        passage('editPay', 'Editing compensation or agreed benefit', '', 1000),
+      ],
+      { className: 'passages' },
+    ),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
   return frame(
