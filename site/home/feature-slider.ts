@@ -65,7 +65,7 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
       <h2>${title}</h2>
       ${publicShowStatusMarkup(show)}
       ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
-      <p class="feature-facts">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p>
+      <p class="feature-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
       <div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div>
     </div>
     ${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}

@@ -29,7 +29,11 @@ export const coPublicationPage = ({ items, canInvite, options }: CoPublicationLi
   return roadmapPage(
     'artwork',
     [
-      deskHead({ title: 'Co-publication', actions: post && linkButton('#/co-publication', 'All invitations') }),
+      deskHead({
+        title: 'Co-publication',
+        line: !post && 'A post can stand on a band’s or venue’s page too. Its author invites them from the post.',
+        actions: post && linkButton('#/co-publication', 'All invitations'),
+      }),
       canInvite &&
         panel(
           'Invite a band or venue',

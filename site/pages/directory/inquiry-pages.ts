@@ -51,21 +51,22 @@ const inquiryRow = (inquiry: InquirySummary): Markup =>
 export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: string, member: string): Markup => {
   const { q = '', box = 'all', status = '' } = Object.fromEntries(queryOf(hash));
   return workSpace([
-    directoryTools(member),
     deskHead({
       title: 'Your work inquiries',
       line: 'Private requests and replies. Nothing here confirms a booking or payment.',
     }),
-    filterBar({
-      search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
-      filters: [
-        selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
-        selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
-        button('Filter inquiries', { submit: true }),
-      ],
-      count: `${total} inquiries`,
-      attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
-    }),
+    directoryTools(member),
+    (total > 0 || queryOf(hash).size > 0) &&
+      filterBar({
+        search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
+        filters: [
+          selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
+          selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
+          button('Filter inquiries', { submit: true }),
+        ],
+        count: `${total} inquiries`,
+        attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
+      }),
     items.length
       ? recordList(items.map(inquiryRow), { className: 'wordy' })
       : empty(

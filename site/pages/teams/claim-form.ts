@@ -3,7 +3,6 @@ import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  deskHead,
   emptyLine,
   fold,
   formFrame,
@@ -33,7 +32,7 @@ import {
   frame,
   identityCard,
   limit,
-  navigation,
+  placeHead,
   requestAddress,
 } from './team-parts.ts';
 
@@ -43,8 +42,7 @@ const matchCards = (pages: readonly SharedPage[], label: string): Markup =>
 export const claimSearch = ({ total, items, page, hasMore }: PageMatches, kind: string, q: string): Markup => {
   const hash = path`#/claims/search?kind=${kind}&q=${q}`;
   return frame([
-    navigation,
-    deskHead({
+    placeHead('#/claims/search', {
       title: 'Find Your Page',
       line: 'Search first. Compare the name and official links before requesting access or creating a page.',
     }),
@@ -139,8 +137,7 @@ const claimForm = (panels: Value, kind: string, id = '', identity: number | '' =
 export const connectionRequest = (page: PageIdentity['page'], type: string, asked: string): Markup =>
   frame(
     [
-      navigation,
-      deskHead({ title: 'Request a Connection' }),
+      placeHead('#/claims/search', { title: 'Request a Connection' }),
       identityCard(page),
       page.status === 'archived'
         ? note('warning', 'This page is archived. It takes no requests until K.X restores it.')
@@ -158,8 +155,7 @@ export const connectionRequest = (page: PageIdentity['page'], type: string, aske
 export const newPageRequest = ({ items, scenes }: PageMatches, kind: string, name: string, type: string): Markup =>
   frame(
     [
-      navigation,
-      deskHead({
+      placeHead('#/claims/search', {
         title: 'Request a New Page',
         line: 'New pages stay unpublished until an administrator reviews the page and your connection.',
       }),

@@ -3,7 +3,6 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
   button,
-  deskHead,
   dotted,
   filterBar,
   fold,
@@ -29,7 +28,7 @@ import {
   kindLabel,
   limit,
   linkList,
-  navigation,
+  placeHead,
   reasonArea,
   requestRows,
   written,
@@ -129,8 +128,7 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
   const isInHand = status === 'requested' || status === 'changes_requested';
   return frame(
     [
-      navigation,
-      deskHead({ title: 'Connection Request' }),
+      placeHead('#/my-bands', { title: 'Connection Request' }),
       page ? identityCard(page) : proposedPage && proposal(kind, proposedPage),
       standing(claim, isOwn),
       panel('Private evidence', [written(statement), linkList(evidenceLinks)]),
@@ -160,8 +158,7 @@ export const claimQueue = ({ requests, page, hasMore }: PageHub, hash: string): 
   const query = queryOf(hash);
   const choices = [['', 'All'] as const, ...statuses.map((status) => [status, spaced(status)] as const)];
   return frame([
-    navigation,
-    deskHead({ title: 'Shared-Page Requests' }),
+    placeHead('#/my-bands', { title: 'Shared-Page Requests' }),
     filterBar({
       search: input('q', 'Find page or requester', query.get('q'), 'search', limit(120)),
       filters: [
@@ -171,7 +168,7 @@ export const claimQueue = ({ requests, page, hasMore }: PageHub, hash: string): 
       ],
       attributes: html`data-page-filter data-key="${hash}"`,
     }),
-    requestRows(requests),
+    requestRows(requests, 'No requests match these filters.'),
     pager({ hash, page, more: hasMore, next: 'More requests' }),
   ]);
 };

@@ -7,7 +7,7 @@ import { isAdministrator } from '../../kit/session.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { OrganizationView } from '../../records/page-team-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { frame, kindLabel, limit, linkList, navigation, pagePicture, requestAddress, written } from './team-parts.ts';
+import { frame, kindLabel, limit, linkList, pagePicture, placeLinks, requestAddress, written } from './team-parts.ts';
 import { vendorBrandCard } from './vendor-brand-card.ts';
 import '../organization/community-organization.css';
 
@@ -38,7 +38,6 @@ export const organizationPage = (view: OrganizationView, session: Session): Mark
   const { kind, id, bio, canEdit, canPublish, member } = page;
   return frame(
     [
-      navigation,
       poster(page),
       written(bio),
       linkList(page.links),
@@ -51,6 +50,7 @@ export const organizationPage = (view: OrganizationView, session: Session): Mark
       canEdit && fold('Edit shared page', editForm(view), { boxed: true }),
       html`<div class="pg-work" data-work-place></div>`,
       postSection(posts),
+      placeLinks,
     ],
     'form',
   );

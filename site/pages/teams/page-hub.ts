@@ -5,7 +5,6 @@ import {
   actions,
   button,
   cards,
-  deskHead,
   emptyLine,
   errorLine,
   linkButton,
@@ -17,7 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { PageHub, PageNotice } from '../../records/page-team-records.ts';
-import { frame, invitationRows, kindLabel, navigation, ownAddress, pagePicture, requestRows } from './team-parts.ts';
+import { frame, invitationRows, kindLabel, ownAddress, pagePicture, placeHead, requestRows } from './team-parts.ts';
 
 const noticeRow = ({ id, href, body, seen }: PageNotice): Markup =>
   recordRow({
@@ -50,28 +49,30 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
   </article>`;
 };
 
-export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup =>
-  frame(
+export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup => {
+  // What waits for an answer comes before the pages, and an empty tray after them.
+  const isWaiting = page > 1 || notices.unread > 0 || invitations.length > 0;
+  const news = html`<div class="pg-news">${[
+    panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
+      recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
+      actions([
+        page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
+        notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+      ]),
+    ]),
+    panel(
+      'Invitations & ownership offers',
+      invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
+    ),
+  ]}</div>`;
+  return frame(
     [
-      navigation,
-      deskHead({
+      placeHead('#/my-bands', {
         title: 'Your Shared Pages',
         line: 'Your account is personal. Team memberships and page actions are approved separately.',
         actions: canReview && linkButton('#/claims/queue?review=1', 'Review shared-page requests', { kind: 'primary' }),
       }),
-      html`<div class="pg-news">${[
-        panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
-          recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-          actions([
-            page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
-            notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
-          ]),
-        ]),
-        panel(
-          'Invitations & ownership offers',
-          invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
-        ),
-      ]}</div>`,
+      isWaiting && news,
       section(
         'Your pages',
         pages.length
@@ -84,8 +85,10 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
               { className: 'empty' },
             ),
       ),
-      section('Your requests', requestRows(requests)),
+      !isWaiting && news,
+      section('Your requests', requestRows(requests, 'U have asked for nothing yet.')),
     ],
     'full',
     { isAwaited: true },
   );
+};

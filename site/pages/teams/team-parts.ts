@@ -6,6 +6,7 @@ import { outsideLink } from '../../kit/outside-link.ts';
 import {
   type ButtonLooks,
   button,
+  deskHead,
   dotted,
   fieldset,
   fold,
@@ -15,6 +16,7 @@ import {
   recordList,
   recordRow,
   stamp,
+  tabs,
   workSpace,
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
@@ -32,11 +34,23 @@ export const frame = (body: Value, width: 'form' | 'full' = 'full', { isAwaited 
     ...(isAwaited && { attributes: html`data-page-awaited` }),
   });
 
-export const navigation = html`<nav class="actions pg-navigation" aria-label="Shared pages">${[
+const places = {
+  '#/my-bands': 'Your pages & invitations',
+  '#/claims/search': 'Find or claim a page',
+};
+
+/** The same two at the end of a page that belongs to neither. */
+export const placeLinks = html`<nav class="actions pg-navigation" aria-label="Shared pages">${[
   pageBackLink('#/me', 'Back to My Page'),
-  linkButton('#/my-bands', 'Your pages & invitations', { small: true }),
-  linkButton('#/claims/search', 'Find or claim a page', { small: true }),
+  Object.entries(places).map(([href, label]) => linkButton(href, label, { kind: 'text' })),
 ]}</nav>`;
+
+/** The head of a page about shared pages, and under it the two places that such pages belong to. */
+export const placeHead = (current: keyof typeof places, head: Parameters<typeof deskHead>[0]): Markup =>
+  html`${pageBackLink('#/me', 'Back to My Page')}${deskHead(head)}${tabs(
+    'Shared pages',
+    Object.entries(places).map(([href, label]) => ({ href, label, current: href === current })),
+  )}`;
 
 /** Only an address of this site becomes a link to a record. */
 export const ownAddress = (href: string): string => (href.startsWith('#/') ? href : '#/my-bands');
@@ -108,7 +122,7 @@ export const associationSelect = (isPublic = false): Markup =>
 
 /* ---- Lists ---- */
 
-export const requestRows = (requests: readonly ClaimSummary[]): Markup =>
+export const requestRows = (requests: readonly ClaimSummary[], empty: string): Markup =>
   recordList(
     requests.map(({ id, kind, page, proposedPage, requestType, status, nextStep, requester, created }) =>
       recordRow({
@@ -120,7 +134,7 @@ export const requestRows = (requests: readonly ClaimSummary[]): Markup =>
         attributes: html`data-id="${id}"`,
       }),
     ),
-    { empty: 'No requests match these filters.', className: 'wordy' },
+    { empty, className: 'wordy' },
   );
 
 const isOpen = ({ state }: PageInvitation): boolean => state === 'pending' || state === 'review_pending';
