@@ -101,6 +101,7 @@ export const managerPanel = (shift: CrewShift): Markup => {
   return panel('Manage this slot', [
     actions([
       isOpen && linkButton(path`#/work/shifts/${id}/edit`, 'Propose / edit offer terms'),
+      isOpen && linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer another shift'),
       linkButton(path`#/work/show/${eventId}/sheet`, 'Open Show Sheet'),
     ]),
     canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),

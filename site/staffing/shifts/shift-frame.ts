@@ -48,6 +48,7 @@ const tools = [
 export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) => {
   const staffed = manager && (show || place.query.get('show'));
   // On a phone the last tab lies outside the window, so a list has it in its head.
+  const offer = staffed ? path`#/work/shifts/new?show=${staffed}` : '#/work/shifts/new';
   const offersInHead = manager && isPhone() && tab !== undefined && tab !== '/new';
   return workSpace(
     [
@@ -56,7 +57,7 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
         back,
         line: help,
         actions: [
-          offersInHead && linkButton('#/work/shifts/new', 'Offer a shift', { kind: 'primary' }),
+          offersInHead && linkButton(offer, 'Offer a shift', { kind: 'primary' }),
           actions,
           place.positions &&
             linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions'),
@@ -67,7 +68,11 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
         tools
           .slice(0, manager ? undefined : 2)
           .filter(([end]) => !offersInHead || end !== '/new')
-          .map(([end, label]) => ({ href: `#/work/shifts${end}`, label, current: end === tab })),
+          .map(([end, label]) => ({
+            href: end === '/new' ? offer : `#/work/shifts${end}`,
+            label,
+            current: end === tab,
+          })),
       ),
       body,
     ],
