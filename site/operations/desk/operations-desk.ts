@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, stack } from '../../kit/parts.ts';
+import { deskHead, linkButton, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
@@ -65,9 +65,14 @@ const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof 
   deskHead({
     title: event.title,
     line: joined(dayLabel(event.date), event.venue),
-    className: 'agency-header',
     ...more,
   });
+
+/** What is saved here may have been the last thing that this page was for. */
+const nextStep = ({ event, next }: ShowOperationsView, tab: string): Value =>
+  next &&
+  !`${next.href}/`.startsWith(path`#/operations/${event.id}/${tab}/`) &&
+  linkButton(next.href, html`Next: ${next.label}`);
 
 const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
   const { id } = view.event;
@@ -145,7 +150,14 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
-      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
+      return agencySpace(
+        [
+          heading(view, { actions: nextStep(view, tab) }),
+          draw(view),
+          isBooking && html`<div data-event-practical></div>`,
+        ],
+        title,
+      );
     },
 
     /** A redraw after a save leaves the reader where they are. */

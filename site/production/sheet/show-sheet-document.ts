@@ -42,7 +42,9 @@ export const showSheetDocument = (view: GuidedView, { canEdit, news }: Drawing):
     ],
     {
       className: 'screen-only',
-      status: waitsForDate ? 'Date request: waiting for K.X' : html`<span class="sheet-publishes"></span>`,
+      status: waitsForDate
+        ? html`Date request: waiting for K.X · <a href="${path`#/work/show/${event.id}`}">What’s next</a>`
+        : html`<span class="sheet-publishes"></span>`,
     },
   );
   return html`<article class="sheet-paper" data-show-sheet-print data-print-alone>
