@@ -67,8 +67,13 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     items.map(([value, label]) =>
       button(label, { small: true, pressed: value === filters[name], attributes: html`data-desk-${name}="${value}"` }),
     );
-  const bulk = (label: string, hook: Markup) =>
-    button(label, { kind: 'primary', small: true, disabled: true, attributes: html`${hook} hidden` });
+  const bulk = (label: string, hook: Markup, isMain = false) =>
+    button(label, {
+      ...(isMain && { kind: 'primary' }),
+      small: true,
+      disabled: true,
+      attributes: html`${hook} hidden`,
+    });
   const hasCommissions = tasks.some(
     (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
   );
@@ -101,7 +106,7 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
         <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
       </details>
       ${tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`)}
-      ${tasks.some((task) => maySubmit(task, viewer)) && bulk('Submit selected work for review', html`data-desk-bulk-submit`)}
+      ${tasks.some((task) => maySubmit(task, viewer)) && bulk('Submit selected work for review', html`data-desk-bulk-submit`, true)}
       <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
     </div>
     <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
