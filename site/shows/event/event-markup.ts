@@ -226,6 +226,12 @@ const audiences: Record<GoingPlan['audience'], string> = {
 const isAhead = ({ admission }: EventPageView): boolean =>
   !admission.past && !admission.cancelled && !admission.postponed;
 
+/** On the night this is what somebody at the door looks for. */
+const checkIn = (id: string): Markup => html`<div class="ev-check-in">
+  <button type="button" class="pill primary" data-action="member-code" data-id="${id}">Show my check-in code</button>
+  <p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>
+</div>`;
+
 const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
   const { event, admission, going, attendance, canEdit } = view;
   const plan = going?.going ? `Going · ${audiences[going.audience] ?? 'Private'}` : 'Mark Going';
@@ -236,16 +242,15 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
       : 'Add to calendar';
   const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
   return html`<div class="ev-doing">
+    ${opensDoor && checkIn(event.id)}
     <div class="actions">
       ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
       ${saveButton(state, event.id)}
       <button type="button" class="pill" data-ev-action="share">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
       ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
-      ${opensDoor && html`<button type="button" class="pill" data-action="member-code" data-id="${event.id}">Show my check-in code</button>`}
       ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
     </div>
-    ${opensDoor && html`<p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>`}
     <div class="actions">
       <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
       <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>

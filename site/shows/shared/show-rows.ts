@@ -75,7 +75,7 @@ export const showRows = (
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
         ${followedBill(state, show)}
-        <p class="muted">${facts.join(' · ')}</p>
+        <p class="muted">${facts.join('\u00A0· ')}</p>
         ${compact ? html`${savedUpdateMarkup(show)}${savedDescription(plainText(description))}` : excerpt(description)}
         ${publicShowStatusMarkup(show)}
       </div>
