@@ -65,6 +65,8 @@ export const createTemplateBuilder = (form: HTMLFormElement, editor: Building) =
         replaces.checked = false;
         say('Template added to the editor. Each row is editable.');
         editor.replace(choice.rows);
+        // The rows stand above the templates, out of a phone's sight.
+        form.querySelector('[data-schedule-list]')?.scrollIntoView({ block: 'start' });
       }
     },
   };
