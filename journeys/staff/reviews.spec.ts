@@ -89,7 +89,7 @@ test('a batch names who stays unchanged', async ({ page, town }) => {
   await expect(page.getByText('Wren Castellano: Email is not confirmed yet.')).toBeVisible();
   await press(page, 'Confirm approve for 3 requests');
   await expect(page.getByText(`${total - 3} matching requests · page 1`)).toBeVisible();
-  await expect(page.getByText('0 selected')).toBeVisible();
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0);
 });
 
 test('somebody who was declined appeals, and only another administrator hears it', async ({ page, town }) => {

@@ -43,12 +43,23 @@ const sectionSelect = (
     const name = nameOf(section);
     return html`<option value="${sectionRoute(section)}" ${queue && html`data-staff-route-queue="${queue}" data-title="${name}"`} ${section === active && html`selected`}>${counted(name, queue && approvalCounts?.[queue])}</option>`;
   };
-  return html`<label class="staff-select staff-mobile-nav">Admin Desk section<select data-staff-route>${grouped(
-    sections,
-  ).map(([title, held]) =>
-    title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option),
+  return html`<label class="staff-select">Admin Desk section<select data-staff-route>${grouped(sections).map(
+    ([title, held]) => (title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option)),
   )}</select></label>`;
 };
+
+/** The side bar again, for the menu of a phone: all sections with what waits in them, one press away. */
+const sectionList = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
+  html`<nav class="staff-sections" aria-label="Admin Desk pages">${grouped(sections).map(
+    ([title, held]) =>
+      html`<div>
+        ${title && html`<p class="eyebrow">${title}</p>`}
+        ${held.map(
+          (section) =>
+            html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${nameOf(section)} ${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
+        )}
+      </div>`,
+  )}</nav>`;
 
 interface Desk {
   overview: AdminOverview;
@@ -70,8 +81,9 @@ export const staffDeskLayout = (
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  const trail = html`<span class="staff-trail"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
-  const scope = html`<span class="staff-scope"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
+  const trail = html`<span class="${ownTitle ? 'staff-trail' : 'staff-trail sr-only'}"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
+  const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
+  const scope = html`<span class="${isWhole && !isOverview ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const head = deskHead({
     eyebrow: [!isOverview && trail, scope],
     title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],
@@ -83,7 +95,9 @@ export const staffDeskLayout = (
     [head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
     {
       className: 'staff-console',
-      narrow: !single && sectionSelect(destinations, active, overview),
+      narrow:
+        !single &&
+        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sectionList(destinations, active, session)}</div>`,
       attributes:
         single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
     },

@@ -2,17 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  cluster,
-  fold,
-  foldList,
-  hint,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-  submitButton,
-} from '../../kit/parts.ts';
+import { fold, foldList, hint, linkButton, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -36,12 +26,12 @@ const issueRow = (issue: SourceIssue): Markup => {
   });
 };
 
-const identities = linkButton('#/records', 'Review record identities', { kind: 'text', small: true });
+const identities = linkButton('#/records', 'Review record identities', { small: true });
 
 /** What is to be done next is said once, above the records that wait for it. */
 const issueLists = (issues: readonly SourceIssue[]): Value =>
   [...new Set(issues.map(nextStep))].map((next) => [
-    cluster([hint(next), identities], { apart: true }),
+    hint(next),
     recordList(issues.filter((issue) => nextStep(issue) === next).map(issueRow)),
   ]);
 
@@ -51,7 +41,7 @@ export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView,
     importsOff || !issues.length
       ? recordList(issues.map(issueRow), { empty: 'No unresolved source records on this page.' })
       : issueLists(issues),
-    { attributes: html`data-source-lists tabindex="-1"` },
+    { attributes: html`data-source-lists tabindex="-1"`, actions: issues.length > 0 && identities },
   );
 
 const choices = [

@@ -36,18 +36,20 @@ const nextAttempt = ({ scheduled, nextRun }: IntegrationHealth): string =>
 const standing = (row: IntegrationHealth): Markup => {
   const [label = '', like = ''] = healthStates[row.state] ?? [];
   const title = html`${row.provider} · ${toned(toneOf(like), label)}`;
-  const times = facts([
-    ['Last complete sync', recordedAt(row.lastComplete)],
+  const latest = facts([
     ['Last successful data', recordedAt(row.lastData)],
+    ['Affected records', `${row.affected} unresolved · ${counted(row.conflicts, 'source conflict')}`],
+  ]);
+  const others = facts([
+    ['Last complete sync', recordedAt(row.lastComplete)],
     ['Latest attempt', recordedAt(row.lastAttempt)],
     ['Last partial sync', recordedAt(row.lastPartial)],
-    ['Affected records', `${row.affected} unresolved · ${counted(row.conflicts, 'source conflict')}`],
     ['Next scheduled attempt', nextAttempt(row)],
     ['Owner', row.owner],
   ]);
   return isPhone()
-    ? fold(html`<h2>${title}</h2>`, [hint(row.impact), times])
-    : html`${sectionHead(title, { line: row.impact })}${times}`;
+    ? fold(html`<h2>${title}</h2>`, [hint(row.impact), latest, others])
+    : html`${sectionHead(title, { line: row.impact })}${latest}${fold('All runs', others)}`;
 };
 
 /** `listsAreOld`: the job has ended, and the lists below were left as they are for whoever is deciding. */

@@ -51,9 +51,9 @@ const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show
 
 const identityFold = ({ id, owners }: IdentityConflict, index: number, open: boolean): Markup =>
   fold(
-    `${id} · ${counted(owners.length, 'linked occurrence')}`,
+    `${[...new Set(owners.map(({ title }) => title))].join(' / ') || id} · ${counted(owners.length, 'linked occurrence')}`,
     [
-      facts(owners.map((owner) => [owner.title, whenAndWhere(owner)])),
+      facts([...owners.map((owner) => [owner.title, whenAndWhere(owner)] as const), ['Source ID', id]]),
       decisionForm(
         'ticket-identity',
         index,

@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { steps } from '../../kit/parts/steps.ts';
 import {
   deskHead,
+  dotted,
   facts,
   formGrid,
   hint,
@@ -16,6 +17,7 @@ import {
   tabs,
   wide,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CityPilot, CitySetupStep, OrganizerCity, TeamCity } from '../../records/city-records.ts';
 import { cityForm, cityHref, indexHref, intentButton, line } from './city-parts.ts';
@@ -51,19 +53,19 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
 
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
+  const isStep = !city.organizerOnly && city.checklist.steps.some(({ id }) => id === section);
   return stack([
-    html`<div class="city-head">${[
-      deskHead({
-        back: { href: indexHref, label: 'Back to cities' },
-        title: identity.title || identity.name || 'City setup',
-      }),
-      facts([
-        ['City', identity.name],
-        ['Your access', accessOf(city, viewer)],
-        ['Time zone', geography.timeZone],
-      ]),
-    ]}</div>`,
-    hint(city.notice),
+    deskHead({
+      back: { href: indexHref, label: 'Back to cities' },
+      title: identity.title || identity.name || 'City setup',
+      line: dotted(
+        identity.name,
+        geography.timeZone && eventLocalTimeLabel(geography.timeZone),
+        `Your access: ${accessOf(city, viewer)}`,
+      ),
+    }),
+    // A page of the setup says itself what is open there.
+    !isStep && hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
   ]);
 };

@@ -1,6 +1,6 @@
 /** Tabs that are links: the row shows its current tab, and whoever pressed one stays on it. */
 
-const rows = ':is(.page-tabs, .desk-tabs, .production-subnav, .show-workspace-tabs, .rail)';
+const rows = ':is(.page-tabs, .desk-tabs, .production-subnav, .show-workspace-tabs, .rail, .steps)';
 
 /** Where the tab leads that was pressed last, until its page is drawn. */
 let pressed: string | undefined;

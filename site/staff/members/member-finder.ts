@@ -2,17 +2,16 @@
 import type { Api } from '../../kit/answers.ts';
 import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button } from '../../kit/parts.ts';
+import { button, dialogFrame } from '../../kit/parts.ts';
 import type { FoundMembers } from '../../records/member-desk-records.ts';
 import { memberHref } from './desk-view.ts';
 
 export const memberFinder = (): Markup =>
   html`<div data-member-finder data-keep="finder">
     ${button('Find a member', { attributes: html`data-finder-open aria-haspopup="dialog"` })}
-    <dialog class="page-dialog member-finder" aria-labelledby="member-finder-title">
+    <dialog class="page-dialog member-finder" aria-label="Find a member">
       <button type="button" class="dialog-close" data-finder-close aria-label="Close member search">×</button>
-      <h2 id="member-finder-title">Find a member</h2>
-      ${liveMemberSearch('Search members')}
+      <div>${dialogFrame({ title: 'Find a member', body: liveMemberSearch('Search members') })}</div>
     </dialog>
   </div>`;
 

@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   emptyLine,
+  facts,
   figures,
   fold,
   hint,
@@ -154,21 +155,25 @@ const origins = ({ explicitTest, otherOrUnknown }: Origins): string =>
 const communityTotals = ({ accounts, shows, ...totals }: CommunityTotals): Markup =>
   section('Community totals', [
     figures([
-      { label: 'Accounts / all non-deleted', value: accounts.total },
-      { label: 'Explicit test accounts', value: accounts.explicitTest },
-      { label: 'Other accounts / origin unverified', value: accounts.otherOrUnknown },
-      { label: 'Active confirmed accounts', value: accounts.activeConfirmed },
-      { label: 'Shows / saved public + draft listings', value: shows.total },
-      { label: 'Shows with recorded import origin', value: shows.knownImported },
-      { label: 'Other shows / origin unknown', value: shows.otherOrUnknown },
-      {
-        label: 'Active verified member check-ins',
-        value: totals.verifiedCheckins,
-        line: origins(totals.checkinCategories),
-      },
-      { label: 'Earned sticker records', value: totals.earnedStickers, line: origins(totals.stickerCategories) },
+      { label: 'Accounts', value: accounts.total },
+      { label: 'Shows', value: shows.total },
+      { label: 'Check-ins', value: totals.verifiedCheckins },
+      { label: 'Stickers earned', value: totals.earnedStickers },
     ]),
-    hint(html`Imported accounts: unknown. Test-show origin: not recorded.<br>${totals.notice}`),
+    fold('What these numbers count', [
+      facts([
+        ['Accounts / all non-deleted', accounts.total],
+        ['Explicit test accounts', accounts.explicitTest],
+        ['Other accounts / origin unverified', accounts.otherOrUnknown],
+        ['Active confirmed accounts', accounts.activeConfirmed],
+        ['Shows / saved public + draft listings', shows.total],
+        ['Shows with recorded import origin', shows.knownImported],
+        ['Other shows / origin unknown', shows.otherOrUnknown],
+        ['Active verified member check-ins', `${totals.verifiedCheckins}: ${origins(totals.checkinCategories)}`],
+        ['Earned sticker records', `${totals.earnedStickers}: ${origins(totals.stickerCategories)}`],
+      ]),
+      hint(html`Imported accounts: unknown. Test-show origin: not recorded.<br>${totals.notice}`),
+    ]),
   ]);
 
 const connectionRow = ({

@@ -40,9 +40,8 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
   const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready for approval` : allReady;
   const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}${readyCount}</p>`;
   return html`${hint(notice)}
-    ${filters(queue)}
     ${liveLine()}
-    ${cluster([summary, refreshButton('Refresh queue')], { apart: true, className: 'review-summary' })}
+    <div class="review-bar">${summary}${filters(queue)}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -95,7 +94,7 @@ const filters = (queue: ReviewQueue): Markup => {
       attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
     }),
     // On a phone the open fields would hide what was found.
-    { boxed: true, open: isFiltered && !isPhone(), line: isFiltered && isPhone() && [queue.q, ...chosen] },
+    { open: isFiltered && !isPhone(), line: isFiltered && isPhone() && [queue.q, ...chosen] },
   );
 };
 
@@ -164,8 +163,10 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
   ];
   return html`<form class="stack tight review-batch" ${formHook('bulk')}>
-    ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, select(`Select this page (${items.length})`, 'all'), select('Clear selection', 'none')])}
-    ${fold('Make a batch decision', [formGrid(decision), submitButton('Preview selected decisions')])}
+    <div class="review-bar">
+      ${fold('Make a batch decision', [formGrid(decision), submitButton('Preview selected decisions')])}
+      ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, select(`Select this page (${items.length})`, 'all'), select('Clear selection', 'none')])}
+    </div>
     ${errorLine()}
     ${table({
       label: reviewQueues[queue].title,
