@@ -22,7 +22,7 @@ const receipt = ({ status, confirmer }: CrewShift): Markup =>
         : spaced(status)
   }</p>`;
 
-const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Value => {
+const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner }: CrewShift): Value => {
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
   if (!doorReadiness) return '';
   if (doorReadiness === 'ready')
@@ -36,9 +36,9 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Val
     'Door access is missing for this show. Ask the authorized lead to arrange the separate Door grant.',
     {
       actions:
-        canManageDoorAccess &&
-        owner &&
-        link(path`#/admin/members/${owner.id}/access`, 'Open worker’s check-in permissions'),
+        canManageDoorAccess && owner
+          ? link(path`#/admin/members/${owner.id}/access`, 'Open worker’s check-in permissions')
+          : manager && link(path`#/work/positions/${eventId}`, 'Assign the Door position'),
     },
   );
 };
