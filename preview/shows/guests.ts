@@ -18,6 +18,7 @@ import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { policiesOf } from '../pages/venues/show-facts.ts';
 import { isInDiscovery } from '../posts/stories.ts';
+import { lineupNames } from '../production/guide/lineup.ts';
 import { type Call, type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
@@ -41,11 +42,18 @@ const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
       return { label, value, ...(confirmed && { confirmed }), scope: show ? 'show' : 'venue' };
     });
 
+/** The whole bill; an act without a page is named all the same. */
+const actsOn = (town: Town, show: ShowRecord): GuestShowView['lineup'] => {
+  if (show.teaser) return [];
+  const bands = lineupOf(town, show);
+  return lineupNames(town, show).map((name) => bands.find((band) => band.name === name) ?? { name });
+};
+
 const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
   const event = publicListing(show);
   return {
     event,
-    lineup: lineupOf(town, show),
+    lineup: actsOn(town, show),
     arrival: arrivalOf(town, show),
     venueId: show.addressPrivate ? '' : (show.venueId ?? ''),
     arrivalContact: creditedPromoters(town, show)[0]?.contactUrl ?? '',

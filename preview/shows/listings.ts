@@ -127,14 +127,24 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
     return band ? [{ id, name: band.name }] : [];
   });
 
-const billLine = (subtitle: string) => {
+/** "with Marrow, Sunday Static" when the show bears its first act's name. */
+export const billLine = (title: string, acts: string[]): string => {
+  const others = acts.filter((act) => act !== title);
+  return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
+};
+
+const wordsOf = (subtitle: string) => {
   const opening = subtitle.startsWith('with ') ? 'with ' : '';
   return { opening, said: subtitle.slice(opening.length).split(', ') };
 };
 
-/** The line below a show's title often names the bill once more, and then follows it. Other words in it stay. */
+/**
+ * The line below a show's title is all that the front page knows of the bill. It names the first bands that a show
+ * gets, and follows them from then on. Other words in it stay.
+ */
 export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[], now: string[]): string => {
-  const { opening, said } = billLine(subtitle);
+  if (!subtitle && !old.length) return billLine(title, now);
+  const { opening, said } = wordsOf(subtitle);
   if (old.join() === now.join() || !old.some((name) => said.includes(name))) return subtitle;
   const namesAll = old.every((name) => said.includes(name) || name === title);
   const acts = now.filter((name) => (old.includes(name) ? said.includes(name) : namesAll));
@@ -144,7 +154,7 @@ export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[
 
 /** The same line once a band on it has another name. */
 export const billLineRenamed = ({ subtitle = '' }: ShowRecord, renamed: (name: string) => string): string => {
-  const { opening, said } = billLine(subtitle);
+  const { opening, said } = wordsOf(subtitle);
   return opening + said.map(renamed).join(', ');
 };
 

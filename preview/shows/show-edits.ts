@@ -117,7 +117,8 @@ export const withBasics = (
     artistIds,
     genres: texts(sent.genres),
     // A line that somebody wrote anew stands as they wrote it.
-    subtitle: subtitle === show.subtitle ? billLineAfter(show, names(show.artistIds), names(artistIds)) : subtitle,
+    subtitle:
+      subtitle === (show.subtitle ?? '') ? billLineAfter(show, names(show.artistIds), names(artistIds)) : subtitle,
     description: textIn(sent.description, 'Show description', 15_000),
     // Set times were approved for one day and one bill.
     ...(publicSchedule && { publicSchedule: isSameNight ? publicSchedule : { items: sets } }),

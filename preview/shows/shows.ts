@@ -11,7 +11,7 @@ import { establishedScenes, homeScene, rooms } from '../sample/places.ts';
 import { dayOf, extras, films, priceOf, programme } from '../sample/programme.ts';
 import { type BandRecord, flyerArtists, slug } from '../sample/roster.ts';
 import type { Clock } from '../server/clock.ts';
-import { isListed } from './listings.ts';
+import { billLine, isListed } from './listings.ts';
 
 /** A show as the town keeps it. Every answer about it is worked out from this. */
 export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' | 'unreadUpdate' | 'updateDetails'> {
@@ -134,9 +134,3 @@ const wordsOf = (show: ShowRecord, acts: string[], kind: FlyerKind, seed: number
   artist: flyerArtists[seed % flyerArtists.length] as string,
   seed,
 });
-
-/** "with Marrow, Sunday Static" when the show bears its first act's name. */
-const billLine = (title: string, acts: string[]): string => {
-  const others = acts.filter((act) => act !== title);
-  return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
-};

@@ -20,5 +20,5 @@ export const setLineup = (town: Town, show: ShowRecord, names: string[]): ShowRe
   const idOf = (name: string) => bands.find((band) => band.name.toLowerCase() === name.toLowerCase())?.id;
   const artistIds = names.flatMap((name) => idOf(name) ?? []);
   openGuide(town, show.id).bill = { names, artistIds, unlisted: names.filter((name) => !idOf(name)) };
-  return { ...show, artistIds, ...(show.subtitle && { subtitle: line }) };
+  return { ...show, artistIds, subtitle: line };
 };

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { GuidedView } from '../../../site/records/production-records.ts';
+import type { GuestShowView } from '../../../site/records/show-answers.ts';
+import type { ShowFeed } from '../../../site/records/show-records.ts';
 import type { ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { createApp } from '../../server/app.ts';
@@ -87,4 +89,27 @@ test('after the date is approved, a time that nobody entered still can be, and a
   expect((await save({ startTime: '21:00' })).status).toBe(400);
   expect((await read()).guide.sheetFacts).toMatchObject({ doorsTime: '18:30', startTime: '20:00' });
   expect((await (await sheetOf('exit-sign')).save({ doorsTime: '18:30' })).status).toBe(400);
+});
+
+test('what a new show’s sheet says is on the front page once its tickets are linked', async () => {
+  const { call, ask } = await visit(app, 'rafa.d');
+  const asked = { title: 'Gravity Is a Rumor', preferredDates: [town.clock.day(30)], requestId: 'one' };
+  const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', asked)).body;
+  const { save } = await sheetOf(eventId, 'rafa.d');
+  const facts = { doorsTime: '19:00', startTime: '20:00', age: '18+', price: '$12', description: 'Bring a chair.' };
+  await save({ ...facts, lineup: 'Kite Hospital\nVelvet Hinge\nThe Unlisted' });
+  productionOf(town, eventId).dateRequest.status = 'approved';
+  expect((await save({ url: 'https://buytickets.at/morvane/gravity' })).status).toBe(200);
+  const feed = (await (await ask('/data/shows.json')).json()) as ShowFeed;
+  expect(feed.shows.find(({ id }) => id === eventId)).toMatchObject({
+    subtitle: 'Kite Hospital, Velvet Hinge, The Unlisted',
+    doorsTime: '19:00',
+    showTime: '20:00',
+    age: '18+',
+    admission: { type: 'fixed', amount: 12 },
+    description: 'Bring a chair.',
+    status: 'available',
+  });
+  const guest = await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${eventId}`);
+  expect(guest.body.lineup.map(({ name }) => name)).toEqual(['Kite Hospital', 'Velvet Hinge', 'The Unlisted']);
 });
