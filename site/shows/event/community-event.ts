@@ -8,6 +8,7 @@ import { loadVideos } from '../../posts/shared/community-video.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { EventPage, SavedUpdate, ShowPhotos, TeaserPage } from '../../records/show-answers.ts';
 import { flyerBy } from '../shared/show-parts.ts';
+import { watchTicketLink } from '../shared/ticket-bar.ts';
 import { mountFriends } from './event-friends.ts';
 import { type EventPageView, eventMarkup, flyerAlt, isTeaser } from './event-markup.ts';
 import './community-event.css';
@@ -20,7 +21,6 @@ export const createEventPage = (shell: ScreenHelpers) => {
   let drawn: EventPageView | undefined;
   /** What changed stays in view while the page stands, also once the server knows that it was seen. */
   let news: { listing: string; notice: SavedUpdate } | undefined;
-  let watcher: IntersectionObserver | undefined;
   const underlined = new Set<string>();
 
   const listingOf = ({ event }: EventPageView): string => `${event.id}:${event.viewRevision}`;
@@ -42,21 +42,6 @@ export const createEventPage = (shell: ScreenHelpers) => {
       [{ backgroundSize: '0% 2px' }, { backgroundSize: '100% 2px' }],
       { duration: 310, easing: 'ease-out' },
     );
-  };
-
-  /** The small ticket bar goes while the ticket link itself is in view. */
-  const watchTicketLink = (root: HTMLElement): void => {
-    watcher?.disconnect();
-    const bar = root.querySelector<HTMLElement>('.ev-phone-action');
-    const action = root.querySelector('#event-admission .ev-admission-action');
-    if (!bar || !action) return;
-    watcher = new IntersectionObserver(
-      ([entry]) => {
-        bar.hidden = entry?.isIntersecting ?? false;
-      },
-      { threshold: 0.25 },
-    );
-    watcher.observe(action);
   };
 
   const jumpTo = (target: string): void => {
@@ -104,11 +89,11 @@ export const createEventPage = (shell: ScreenHelpers) => {
 
     mount(root: HTMLElement): void {
       mountMusic();
+      watchTicketLink(root);
       const view = drawn;
       const page = root.querySelector<HTMLElement>('.ev-page[data-event-id]');
       if (!view || page?.dataset.eventId !== view.event.id) {
         drawn = news = undefined;
-        watcher?.disconnect();
         return;
       }
       const { event } = view;
@@ -116,7 +101,6 @@ export const createEventPage = (shell: ScreenHelpers) => {
       const listed = events?.findIndex(({ id }) => id === event.id) ?? -1;
       if (events && listed >= 0) events[listed] = event;
       acknowledge(view, root);
-      watchTicketLink(root);
       markLostFlyer(page);
       mountFriends(shell, page.querySelector('[data-event-friends]') as HTMLElement);
     },

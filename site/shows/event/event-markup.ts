@@ -19,6 +19,7 @@ import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { followedBill } from '../shared/show-rows.ts';
+import { ticketBar } from '../shared/ticket-bar.ts';
 
 export interface EventPageView extends EventPage {
   photos: CommunityPhoto[];
@@ -51,22 +52,29 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
             <div class="formatted-copy">${richText(event.description)}</div>
           </section>`
         }
-        ${details(view)}
-        ${recentUpdates(view)}${hearTheBill(view)}${setTimes(view)}
-        <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
-        ${organizers(view)}
-        ${photos(view)}${galleries(view)}${reading(view)}${videosMarkup(view.videos)}
-        ${memoryForm(view)}
-        <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
-        ${source(view)}
-        ${reaction('event', event.id)}
-        <details class="ev-more">
-          <summary>More show options</summary>
-          <div class="actions">
-            <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
-            <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
-          </div>
-        </details>
+      </div>
+      <div class="ev-rest">
+        <div class="ev-story">
+          ${hearTheBill(view)}${setTimes(view)}${organizers(view)}
+          ${photos(view)}${galleries(view)}${reading(view)}
+          ${memoryForm(view)}
+        </div>
+        <div class="ev-story">
+          ${details(view)}
+          ${recentUpdates(view)}
+          <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
+          <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
+          ${source(view)}
+          ${reaction('event', event.id)}
+          <details class="ev-more">
+            <summary>More show options</summary>
+            <div class="actions">
+              <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
+              <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
+            </div>
+          </details>
+        </div>
+        ${videosMarkup(view.videos)}
       </div>
     </article>
     ${quickBar(view)}`;
@@ -261,7 +269,7 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
 /** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
 const quickBar = (view: EventPageView): Markup => {
   const action = isAhead(view) && !view.attendance?.verified && ticketAction(view);
-  return action ? html`<aside class="ev-phone-action" aria-label="Quick admission action">${action}</aside>` : nothing;
+  return action ? ticketBar(action) : nothing;
 };
 
 /* ---- More about it ---- */

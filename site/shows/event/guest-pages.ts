@@ -6,6 +6,7 @@ import { empty } from '../../kit/small-markup.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import type { GuestSceneView, GuestShowView, PageKind, ScenePack, ScenePackList } from '../../records/show-answers.ts';
 import { mountGuestShowActions } from '../shared/guest-show-actions.ts';
+import { watchTicketLink } from '../shared/ticket-bar.ts';
 import { guestScenePage, publicShowPage, scenePackPage } from './public-show-page.ts';
 
 export type GuestPages = ReturnType<typeof createGuestPages>;
@@ -33,6 +34,8 @@ export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers
   };
 
   return {
+    mount: watchTicketLink,
+
     show: (id: string): Promise<Markup> =>
       answered<GuestShowView>(
         path`/entry/shows/${id}`,

@@ -21,6 +21,7 @@ import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
+import { ticketBar } from '../shared/ticket-bar.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
 import './guest-pages.css';
 
@@ -49,6 +50,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   const admission = communityAdmission(event, time);
   const venue = publicVenue(event);
   const changes = publicShowChanges(event, date);
+  const ticketLink = publicLink(admission.href);
   return html`${back}
     <article class="ev-page" data-show-state="${admission.state}">
       ${flyer(event)}
@@ -66,7 +68,8 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
             : html`<a class="text-button" href="#/me">View your membership status</a>`
         }
       </div>
-    </article>`;
+    </article>
+    ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'))}`;
 };
 
 const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {

@@ -1,0 +1,22 @@
+/** On a small screen the way in stays at hand while the page of a show is read. */
+import { html, type Markup } from '../../kit/markup.ts';
+
+export const ticketBar = (link: Markup): Markup =>
+  html`<aside class="ev-phone-action" aria-label="Quick admission action">${link}</aside>`;
+
+let watcher: IntersectionObserver | undefined;
+
+/** The bar goes while the ticket link itself is in view. */
+export const watchTicketLink = (root: HTMLElement): void => {
+  watcher?.disconnect();
+  const bar = root.querySelector<HTMLElement>('.ev-phone-action');
+  const action = root.querySelector('#event-admission .ev-admission-action');
+  if (!bar || !action) return;
+  watcher = new IntersectionObserver(
+    ([entry]) => {
+      bar.hidden = entry?.isIntersecting ?? false;
+    },
+    { threshold: 0.25 },
+  );
+  watcher.observe(action);
+};
