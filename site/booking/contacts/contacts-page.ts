@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, filterBar, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { area, fld, form, opt, requiredField } from '../../operations/shared/agency-form.ts';
@@ -134,7 +134,7 @@ const venueRow = ({ id, name, genres, pastCount, lastContact, nextContact, coBil
 const searchForm = ({ focused }: BookingDirectoryView, { q, date }: DirectoryFilter): Markup =>
   filterBar({
     search: input('q', 'Search name, genre or hometown', focused?.name ?? q, 'search', html`autocomplete="off"`),
-    filters: [input('date', 'Compare to show date', date, 'date'), submitButton('Search')],
+    filters: [input('date', 'Compare to show date', date, 'date'), button('Search', { submit: true })],
     attributes: html`data-agency-search="directory"`,
   });
 

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  button,
   cluster,
   deskHead,
   filterBar,
@@ -73,11 +74,11 @@ export const bookingHead = (
 export const morePages = (hash: string, { page, more }: BookingPaging, key = 'page', label = 'Pages'): Markup =>
   pager({ hash, key, page, more, label, next: 'More' });
 
-export const searchForm = (label: string, q: string, button: string, kept = {}): Markup =>
+export const searchForm = (label: string, q: string, search: string, kept = {}): Markup =>
   filterBar({
     attributes: html`data-booking-action="search"`,
     search: [hiddenFields(kept), input('q', label, q, 'search', html`maxlength="200"`)],
-    filters: submitButton(button),
+    filters: button(search, { submit: true }),
   });
 
 export const textArea = (name: string, label: string, value: Value = '', required = false): Markup =>

@@ -38,7 +38,7 @@ const showRow = (show: DeskShowSummary, today: string): Markup => {
       <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue, lead)}</small>
       <span>${stamp(stage || 'concept', contentStageLabel(stage))} ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
     </a>
-    ${rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true })}
+    ${rights.manage ? linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true }) : linkButton(href, 'Open show', { small: true })}
   </li>`;
 };
 

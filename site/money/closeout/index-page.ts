@@ -14,7 +14,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
     panel(title, [
       recordList(
         page.items.map((item) => recordRow(row(item))),
-        { empty },
+        { empty, className: 'whole-rows' },
       ),
       ledgerPager('#/work/closeout', q, page, title),
     ]);

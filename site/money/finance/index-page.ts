@@ -4,6 +4,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   badge,
+  button,
   cluster,
   emptyLine,
   type Figure,
@@ -17,7 +18,6 @@ import {
   section,
   stack,
   stamp,
-  submitButton,
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -49,7 +49,7 @@ const ownRow = ({ id, event, terms, amount, paid, outstanding }: Own): Markup =>
 
 const ownPay = (items: Own[]): Value => {
   const { paid = [], owed = [] } = Object.groupBy(items, ({ outstanding }) => (outstanding === 0 ? 'paid' : 'owed'));
-  const rows = (some: Own[]) => recordList(some.map(ownRow), { className: 'wordy' });
+  const rows = (some: Own[]) => recordList(some.map(ownRow), { className: 'wordy whole-rows' });
   return [rows(owed), paid.length > 0 && fold('Paid in full', rows(paid), { open: !owed.length, boxed: true })];
 };
 
@@ -186,7 +186,7 @@ export const indexPage = (
     body: [
       filterBar({
         search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
-        filters: submitButton('Search'),
+        filters: button('Search', { submit: true }),
         attributes: html`role="search" data-finance-action="filters"`,
       }),
       partnerStatements.length > 0 &&

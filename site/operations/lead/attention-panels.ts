@@ -3,6 +3,7 @@ import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  button,
   emptyLine,
   filterBar,
   fold,
@@ -12,7 +13,6 @@ import {
   recordRow,
   section,
   stamp,
-  submitButton,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
@@ -143,7 +143,10 @@ export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
     filterBar({
       attributes: html`data-lead-action="filter-issues"`,
       search: input('q', 'Search an action, owner or department', q, 'search', html`maxlength="200"`),
-      filters: [select('attention', 'Show actions', filters, view.attentionState), submitButton('Search actions')],
+      filters: [
+        select('attention', 'Show actions', filters, view.attentionState),
+        button('Search actions', { submit: true }),
+      ],
     }),
     hint(
       `${unresolved} unresolved / ${acknowledged} acknowledged / ${dismissed} hidden by u. Acknowledging and hiding do not finish source work.`,

@@ -3,17 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  deskHead,
-  filterBar,
-  hint,
-  linkButton,
-  recordList,
-  recordRow,
-  stamp,
-  submitButton,
-  toned,
-} from '../../kit/parts.ts';
+import { button, deskHead, filterBar, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
@@ -54,11 +44,11 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
   filterBar({
     attributes: html`data-lead-action="filter-overview"`,
     search: input('q', 'Find a show or venue', view.q, 'search', html`maxlength="200"`),
-    filters: [select('view', 'Show', lists, view.view), submitButton('Filter shows')],
+    filters: [select('view', 'Show', lists, view.view), button('Filter shows', { submit: true })],
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
   recordList(view.shows.map(row), {
-    className: 'wordy lead-shows',
+    className: 'wordy lead-shows whole-rows',
     empty: 'No shows match this view. Change the filters to see your other assigned shows.',
   }),
   leadPager(hash, view),

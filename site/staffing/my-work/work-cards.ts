@@ -66,5 +66,5 @@ const card = (item: MyWorkItem, here: string): Markup => {
 export const workCards = (items: readonly MyWorkItem[], here: string): Markup =>
   recordList(
     items.map((item) => card(item, here)),
-    { className: 'my-work-cards' },
+    { className: 'my-work-cards whole-rows' },
   );

@@ -129,9 +129,14 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
       actions: canCreate && linkButton('#/work/opportunities/new', 'Create an opportunity', { kind: 'primary' }),
     }),
     filters(list, options, query),
-    posts.length > 0 && section('Crew roles for u', recordList(posts)),
+    posts.length > 0 && section('Crew roles for u', recordList(posts, { className: 'whole-rows' })),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
-      items.length ? recordList(items.map((work) => workRow(work, options, hash))) : nothingFound,
+      items.length
+        ? recordList(
+            items.map((work) => workRow(work, options, hash)),
+            { className: 'whole-rows' },
+          )
+        : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),
     ]),
     fold(

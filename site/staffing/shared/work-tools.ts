@@ -1,16 +1,7 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import {
-  clearsForm,
-  type Extras,
-  fold,
-  formFrame,
-  formGrid,
-  linkButton,
-  stamp,
-  submitButton,
-} from '../../kit/parts.ts';
+import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
@@ -32,7 +23,10 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
     formFrame({
       attributes,
       body: formGrid(fields),
-      actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm })],
+      actions: [
+        button('Apply filters', { submit: true }),
+        linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm }),
+      ],
     }),
     { boxed: true, open: isWide(), className: 'work-filters', attributes: html`data-open-when-wide` },
   );
