@@ -17,9 +17,9 @@ const trackOf = (): HTMLElement => part('homepage-feature-track');
 export const featuredClip = (
   { src }: FeatureMedia,
   label: string,
-  { preload = 'metadata', poster = '' } = {},
+  { preload = 'metadata', poster = '', controls = true } = {},
 ): Markup =>
-  html`<video class="featured-clip" controls playsinline preload="${preload}" src="${src}" aria-label="${label}"${poster && html` poster="${poster}"`}><a href="${src}">Open the video</a></video>`;
+  html`<video class="featured-clip"${controls && html` controls`} playsinline preload="${preload}" src="${src}" aria-label="${label}"${poster && html` poster="${poster}"`}><a href="${src}">Open the video</a></video>`;
 
 export const renderHomepageFeature = (): void => {
   const shows = filterShows(landing.shows, { status: '' }).filter((show) => {
@@ -61,14 +61,14 @@ const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
   return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">
     ${flyer && html`<span class="feature-flyer" data-show="${id}">${flyerImage(flyer, isFirst ? 'eager' : 'lazy')}</span>`}
     <div class="feature-words">
-      <p class="eyebrow">Featured show</p>
+      <p class="eyebrow" data-place="${place}">Featured show</p>
       <h2>${title}</h2>
       ${publicShowStatusMarkup(show)}
       ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
       <p class="feature-facts">${facts.map((fact) => html`<span>${fact}</span> `)}</p>
       <div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div>
     </div>
-    ${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}
+    ${homepageFeature?.videos.slice(0, 1).map((film) => html`<div class="feature-film">${featuredClip(film, `${title} video`, { preload: 'none', poster, controls: false })}<button type="button" aria-label="Play ${title} video"></button></div>`)}
   </div>`;
 };
 
@@ -115,6 +115,13 @@ export const bindFeatureSlider = (): void => {
   slider().addEventListener('click', (event) => {
     const step = (event.target as Element).closest<HTMLElement>('[data-feature-step]')?.dataset.featureStep;
     if (step) stepFeaturedShow(Number(step));
+    const play = (event.target as Element).closest('.feature-film > button');
+    const film = play?.previousElementSibling as HTMLVideoElement | undefined;
+    if (!film) return;
+    film.controls = true;
+    film.focus();
+    void film.play();
+    play?.remove();
   });
   slider().addEventListener('keydown', (event) => {
     const target = event.target as HTMLElement;

@@ -73,6 +73,8 @@ const tellFilter = (): void => {
 
 export const bindShowViews = (): void => {
   part('show-search').addEventListener('input', () => {
+    // What is found stands below, often out of sight.
+    part('show-search').scrollIntoView();
     void show(false);
     tellFilter();
   });
