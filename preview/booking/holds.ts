@@ -18,6 +18,7 @@ import {
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { recordEdit } from '../shows/show-edits.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
 
 export interface Hold extends ShowRow, Omit<HoldData, 'venue'> {
@@ -56,6 +57,22 @@ export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'
       isReserved(other) &&
       holdState(town, other) !== 'expired' &&
       (town.bookingInquiries.has(other.show) || !isOff(town, other.show)),
+  );
+
+/** Whether a show has that day for its own: it is listed, or its date is approved. */
+export const isSettledOn = (town: Town, { id, date, published }: ShowRecord, day: string): boolean =>
+  date === day && (published || town.productions.get(id)?.dateRequest.status === 'approved');
+
+/** Another show holds the room on that day, or has it. */
+export const isTaken = (town: Town, place: Pick<Hold, 'show' | 'venueId' | 'date'>): boolean =>
+  Boolean(rivalOf(town, place)) ||
+  [...town.shows.values()].some(
+    (other) =>
+      other.id !== place.show &&
+      other.venueId === place.venueId &&
+      isSettledOn(town, other, place.date) &&
+      !other.mergedInto &&
+      !isOff(town, other.id),
   );
 
 export const venueName = (town: Town, id: string): string => town.venues.get(id)?.name ?? 'Unavailable venue';

@@ -127,6 +127,11 @@ export interface ShowGuide extends GuideState, SheetOfGuide {
   homepageFeatureRequest?: HomepageFeatureRequest;
 }
 
+/** `GET /workspace/date-clashes`: what else is on, a sentence each. */
+export interface DateClashes {
+  clashes: string[];
+}
+
 export interface PublicListing {
   url: string;
   sneakPeek: boolean;

@@ -9,9 +9,9 @@ import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { spanOf } from '../../staffing/local-time.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
-import { fellThrough, isOff, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { presetRoles } from '../../staffing/shifts/views.ts';
-import { type Hold, holdState, rivalOf, saveHold, venueName } from '../holds.ts';
+import { type Hold, holdState, isTaken, saveHold, venueName } from '../holds.ts';
 
 export const venuesOf = (town: Town): BookingVenue[] =>
   activePages(town, 'venue')
@@ -23,19 +23,6 @@ const hasEnded = (town: Town, hold: Hold): boolean => ['released', 'expired'].in
 
 const followupOf = (town: Town, { show, id }: Hold): Hold | undefined =>
   rowsOn(town.holds, show).find(({ priorRequestId }) => priorRequestId === id);
-
-/** Another show holds the room on that day, or is listed in it. */
-export const isTaken = (town: Town, place: Pick<Hold, 'show' | 'venueId' | 'date'>): boolean =>
-  Boolean(rivalOf(town, place)) ||
-  [...town.shows.values()].some(
-    ({ id, venueId, date, published, mergedInto }) =>
-      id !== place.show &&
-      venueId === place.venueId &&
-      date === place.date &&
-      published &&
-      !mergedInto &&
-      !isOff(town, id),
-  );
 
 /** The open ones first. */
 export const holdsOn = ({ town, show, rights }: ShowAtWork): VenueHold[] =>

@@ -8,8 +8,8 @@ import type {
   InquiryStatus,
 } from '../../../site/records/deal-records.ts';
 import type { Account } from '../../account/people.ts';
-import { holdState, venueName } from '../../booking/holds.ts';
-import { isTaken, venuesOf } from '../../booking/workspace/venue-dates.ts';
+import { holdState, isTaken, venueName } from '../../booking/holds.ts';
+import { venuesOf } from '../../booking/workspace/venue-dates.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { tell } from '../../posts/notices.ts';

@@ -1,9 +1,9 @@
 /** Every date that a show might take against every venue. An option is a hold of the booking store. */
 
 import type { BookingGridView, GridCell } from '../../../site/records/workflow-records.ts';
-import { type Hold, holdState, saveHold, venueName } from '../../booking/holds.ts';
+import { type Hold, holdState, isTaken, saveHold, venueName } from '../../booking/holds.ts';
 import { checksOf } from '../../booking/show-checks.ts';
-import { isTaken } from '../../booking/workspace/venue-dates.ts';
+
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { namedRow, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';

@@ -10,8 +10,9 @@ import type {
   RoutingView,
 } from '../../../site/records/show-cycle-records.ts';
 import type { Account } from '../../account/people.ts';
+import { isTaken } from '../../booking/holds.ts';
 import { billsOf, rosterOf } from '../../booking/roster.ts';
-import { isTaken, venuesOf } from '../../booking/workspace/venue-dates.ts';
+import { venuesOf } from '../../booking/workspace/venue-dates.ts';
 import {
   type BookingInquiry,
   inquiryState,

@@ -6,7 +6,7 @@ import { endMinute, minuteOf, startMinute } from '../../../site/production/share
 import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { holdState, isReserved, rivalOf } from '../../booking/holds.ts';
+import { holdState, isReserved, isTaken } from '../../booking/holds.ts';
 import { confirmedLineup, isOpenOffer, sameName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { dueOf } from '../../production/guide/deadlines.ts';
@@ -112,19 +112,10 @@ export const keptRoom = (town: Town, show: ShowRecord): string[] => {
 const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFacts, next: ShowFacts): string[] => {
   const rows = movedRows(town, show.id, wish).map(({ value }) => value);
   const isElsewhere = old.date !== next.date || old.venueId !== next.venueId;
-  const isBooked = [...town.shows.values()].some(
-    (other) =>
-      other.id !== show.id &&
-      other.published &&
-      !other.mergedInto &&
-      other.status !== 'cancelled' &&
-      other.date === next.date &&
-      other.venueId === next.venueId,
-  );
   return [
     isElsewhere &&
       next.venueId !== '' &&
-      (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) &&
+      isTaken(town, { ...next, show: show.id }) &&
       `${next.venue} has another show or hold on ${dayLabel(next.date)}.`,
     ...shiftsOn(town, show.id).map(
       ({ status, terms, account }) =>

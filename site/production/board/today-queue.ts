@@ -23,7 +23,7 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
-import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { dateClashSlot, decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
@@ -107,6 +107,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
             decisionVenueMarkup(venues, request?.venueIds, venueId),
             area('note', 'Decision note', '', longest(2000)),
           ]),
+          dateClashSlot(eventId),
         ],
         [
           submitButton('Approve date', { name: 'status', value: 'approved' }),

@@ -27,6 +27,7 @@ import type { GuidedView, GuidePhase, PhaseField } from '../../records/productio
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
+import { dateClashSlot } from '../shared/request-fields.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
 import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
 import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
@@ -91,12 +92,13 @@ export const fieldGrid = (view: GuidedView, phase: GuidePhase, fields: PhaseFiel
 
 const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
   if (!isDateIntake(view, phase)) return fieldGrid(view, phase, shownFields(phase.definition, view.guide));
+  const isDateSettled = view.guide.dateApproval.status === 'approved';
   const isShort = ({ id }: PhaseField) => shortProposalFields.includes(id);
   const short = phase.definition
     .filter(isShort)
     .map((field) => (field.id === 'angle' ? { ...field, ...shortConcept } : field));
   return [
-    section('Short show proposal', fieldGrid(view, phase, short), {
+    section('Short show proposal', [fieldGrid(view, phase, short), !isDateSettled && dateClashSlot(view.event.id)], {
       level: 3,
       attributes: html`aria-label="Short show proposal"`,
     }),

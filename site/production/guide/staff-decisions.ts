@@ -6,7 +6,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
-import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { dateClashSlot, decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import {
   approvedDate,
   awaitsDateDecision,
@@ -19,7 +19,7 @@ import {
 
 const send = (label: string): Markup => button(label, { submit: true });
 
-export const dateForm = (guide: ShowGuide): Markup => {
+export const dateForm = ({ guide, event: { id } }: GuidedView): Markup => {
   const { request, venues, venueDecision, sheetFacts, dateApproval } = guide;
   const approved = approvedDate(guide);
   const { venueVision } = proposalOf(guide);
@@ -42,6 +42,7 @@ export const dateForm = (guide: ShowGuide): Markup => {
         ],
         { columns: 3 },
       ),
+      !approved && dateClashSlot(id),
       Boolean(venueVision) && asTyped(`Venue notes · ${venueVision}`),
       area('note', 'Decision notes', dateApproval.note, html`maxlength="2000"`),
     ],
@@ -119,7 +120,7 @@ export const adminSetup = (view: GuidedView, phase: string): Markup => {
   return fold(
     'K.X decisions + deadlines',
     [
-      dateForm(guide),
+      dateForm(view),
       scheduleForm(guide),
       guide.guestlistDeadline.configurable && startForm(view),
       !event.published && rights.admin && linkForm(guide),

@@ -8,7 +8,12 @@ import { isWide } from '../../kit/page/wide-folds.ts';
 import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
-import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
+import {
+  dateClashSlot,
+  mountRequestOptions,
+  readRequestOptions,
+  requestVenueMarkup,
+} from '../shared/request-fields.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 
@@ -39,6 +44,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
         ],
         { columns: 3 },
       ),
+      dateClashSlot(),
       fold(
         'Draft options',
         formGrid(

@@ -13,6 +13,7 @@ import type { GuidedView, RowCells, ShowGuide } from '../../records/production-r
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
 import { publishingRule } from '../shared/publishing-rule.ts';
+import { dateClashSlot } from '../shared/request-fields.ts';
 import { activityKinds, joined } from '../shared/run-of-show-rows.ts';
 import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
@@ -97,6 +98,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     ),
     fact('Date', dayLabel(sheet.date), movable && input('date', 'Date', sheet.date, 'date', html`required`), 'half'),
     fact('Venue', sheet.venue, movable && venuePicker(guide), 'half'),
+    movable && guide.privateDraft && html`<div class="sheet-fact whole screen-only">${dateClashSlot(id)}</div>`,
     fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
     time('doorsTime', 'Doors', isOpen('doorsTime')),
     time('startTime', 'Music start', isOpen('startTime')),
