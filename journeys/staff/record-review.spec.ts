@@ -1,18 +1,12 @@
-import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
-
-const choose = async (page: Page, label: string, words: string) => {
-  await page.getByRole('combobox', { name: label }).fill(words);
-  await page.getByRole('option', { name: words }).click();
-};
 
 test('two pages of one venue are merged with a chosen value, and the merge is undone', async ({ page, town }) => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   await town.enter(page, 'sol', '#/records?kind=venue');
   await button('Compare').click();
   await expect(page.locator('[data-record-comparison]')).toBeFocused();
-  await choose(page, 'Keep record', 'north gate');
-  await choose(page, 'Merge record', 'Fern Walk');
+  const keep = page.getByRole('combobox', { name: 'Keep record' });
+  await keep.selectOption({ label: (await keep.getByText('north gate').textContent()) ?? '' });
   await button('Preview relationships and conflicts').click();
 
   const merge = page.locator('[data-record-form=merge]');

@@ -76,7 +76,7 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
 
 test('a batch names who stays unchanged', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/account-approvals');
-  const total = await numberIn(page.locator('.review-summary strong'));
+  const total = await numberIn(page.locator('.review-bar > p strong'));
   await page.getByText('Make a batch decision').click();
   await page.getByRole('combobox', { name: 'Decision' }).selectOption('approve');
   await page.getByLabel('Private batch basis').fill('All read.');

@@ -3,7 +3,17 @@ import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/sha
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, emptyLine, filterBar, foldList, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import {
+  dotted,
+  emptyLine,
+  filterBar,
+  foldList,
+  isPhone,
+  recordList,
+  recordRow,
+  stamp,
+  table,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { ShowRosterView } from '../../records/show-queue-records.ts';
@@ -16,7 +26,14 @@ const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
     .map(({ localBand, local, ...artist }) => ({ ...artist, local: localBand, listeners: local }))
     .sort((one, other) => compareRoster(one, other, sort));
 
+type Listed = ReturnType<typeof sortedArtists>[number];
+
 const known = (figure: number | undefined, words: string) => figure != null && `${figure}${words}`;
+
+const from = ({ hometown, genres }: Listed) => dotted(hometown === 'MV' ? 'Morvane' : hometown, ...genres);
+
+const found = ({ id, name, hometown, genres }: Listed): Markup =>
+  html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`;
 
 /** "4 days later", seen from this show. */
 const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][number]['nearest']>): string => {
@@ -24,8 +41,15 @@ const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][num
   return `${counted(days, 'day')} ${direction === 'after' ? 'later' : 'earlier'}`;
 };
 
-const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => {
-  const { id, name, href, hometown, genres, nearest } = artist;
+/** A gap that is long enough needs no colour. */
+const gapStamp = ({ inactive, nearest }: Listed): Markup => {
+  const tone = gapTone(nearest?.days);
+  const words = nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest);
+  const isFree = tone === 'green' || tone === 'unknown';
+  return html`${inactive && stamp('inactive', 'Inactive')} ${isFree ? html`<span class="muted small">${words}</span>` : html`<span data-gap-tone="${tone}">${words}</span>`}`;
+};
+
+const artistRow = (artist: Listed): Markup => {
   const figures = dotted(
     `${artist.pastCount} K.X shows`,
     known(artist.pull, ' pull'),
@@ -33,13 +57,33 @@ const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => 
     known(artist.listeners, ' Morvane listeners'),
   );
   return recordRow({
-    title: name,
-    href,
-    line: html`${dotted(hometown === 'MV' ? 'Morvane' : hometown, ...genres)} · ${figures}`,
-    stamp: html`${artist.inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest)}</span>`,
-    attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
+    title: artist.name,
+    href: artist.href,
+    line: [from(artist), figures],
+    stamp: gapStamp(artist),
+    attributes: found(artist),
   });
 };
+
+/** Figures that are compared stand in columns; a phone has no room for them. */
+const artistTable = (artists: readonly Listed[]): Markup =>
+  table({
+    label: 'Roster artists',
+    className: 'show-roster',
+    rows: artists,
+    row: (artist) => ({ attributes: found(artist) }),
+    columns: [
+      {
+        label: 'Artist',
+        cell: (artist) => html`<a href="${artist.href}">${artist.name}</a> <small>${from(artist)}</small>`,
+      },
+      { label: 'K.X shows', kind: 'number', cell: ({ pastCount }) => pastCount },
+      { label: 'Pull', kind: 'number', cell: ({ pull }) => pull },
+      { label: 'Reliability', kind: 'number', cell: ({ reliability }) => known(reliability, '%') },
+      { label: 'Morvane listeners', kind: 'number', cell: ({ listeners }) => listeners },
+      { label: 'Nearest show', kind: 'stamp', cell: gapStamp },
+    ],
+  });
 
 const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, show }: StaffPlace): Markup =>
   recordFold(
@@ -73,7 +117,9 @@ export const bandRoster: StaffTool<ShowRosterView> = {
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
         }),
-        recordList(sortedArtists(view).map(artistRow), { className: 'show-roster' }),
+        isPhone()
+          ? recordList(sortedArtists(view).map(artistRow), { className: 'show-roster' })
+          : artistTable(sortedArtists(view)),
         emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
       ]),
     ];
@@ -81,7 +127,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
   mount(section, view, _place, signal) {
     filterList(section, signal, (text, query) => query.split(/\s+/).every((term) => text.includes(term)));
     const choice = section.querySelector('[name=rosterSort]');
-    const list = section.querySelector('.show-roster');
+    const list = section.querySelector('ul.show-roster, .show-roster tbody');
     if (!(choice instanceof HTMLSelectElement && list)) return;
     const rows = new Map([...list.children].map((row) => [row.getAttribute('data-id'), row]));
     const sort = () => list.append(...sortedArtists(view, choice.value).flatMap(({ id }) => rows.get(id) ?? []));

@@ -1,7 +1,7 @@
 /** Where phase decisions wait, and who carries the open work. */
 
 import { html } from '../../kit/markup.ts';
-import { filterBar, submitButton, table, toned } from '../../kit/parts.ts';
+import { button, filterBar, table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { BottlenecksView } from '../../records/show-review-records.ts';
@@ -17,7 +17,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
   draw: ({ days, shows, from, phases, owners }, { kit }) => [
     kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
     filterBar({
-      filters: [kit.select('days', 'Review period', periods, String(days)), submitButton('Apply period')],
+      filters: [kit.select('days', 'Review period', periods, String(days)), button('Apply period', { submit: true })],
       attributes: html`data-staff-ops-filter`,
     }),
     kit.panel('Where decisions wait', [

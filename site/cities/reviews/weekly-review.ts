@@ -1,6 +1,6 @@
 /** The findings of one week, each with its fix and its lesson. */
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { actions, figures, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
+import { actions, button, figures, filterBar, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
@@ -57,7 +57,7 @@ export const weeklyReview: StaffTool<WeeklyReviewView> = {
       `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
     ),
     filterBar({
-      filters: [kit.input('end', 'Week ending', view.end, 'date', true), submitButton('Load review')],
+      filters: [kit.input('end', 'Week ending', view.end, 'date', true), button('Load review', { submit: true })],
       attributes: html`data-staff-ops-filter`,
     }),
     kit.panel('Findings', [

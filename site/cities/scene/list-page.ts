@@ -165,7 +165,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
         className: 'empty',
       });
   const head = place.framed
-    ? cluster([hint(view.notice), actions(links(view, place))], { apart: true })
+    ? cluster([hint(view.notice), actions(links(view, place))], { apart: true, className: 'scene-head' })
     : pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) });
   return html`${head}
     <div class="scene-filters">

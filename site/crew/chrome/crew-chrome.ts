@@ -10,6 +10,9 @@ import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChro
 import { mountSectionNavigation } from './section-navigation.ts';
 import './crew-chrome.css';
 
+/** A desk whose tools are used side by side keeps them in sight on a phone, as a show does. */
+const staying = '.show-workspace-tabs, [aria-label="Production desk sections"]';
+
 const localTabs = '.production-subnav, .desk-tabs, .admin-tabs, .staff-mobile-nav';
 
 const childrenOf = (parent: Element, selector: string): Element[] =>
@@ -152,7 +155,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   mountFolding(
     sticky,
     [
-      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs)`)],
+      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(${staying})`)],
       ['Specialist work', childrenOf(page, '[data-specialist-nav]')],
       ['Workspace tools', [...sticky.querySelectorAll('.production-tools')]],
     ],

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { actions, fieldGroup, hint, hinted, note, wide } from '../../kit/parts.ts';
+import { actions, fieldGroup, hint, hinted, note, toned, wide } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 
 const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
@@ -92,7 +92,7 @@ export const manageShow: StaffTool<ShowManagement> = {
       ),
       kit.panel(
         'Delete show',
-        kit.sub('Permanently delete this show', [
+        kit.sub(toned('stopped', 'Permanently delete this show'), [
           hint(
             'Removes the K.X listing and production workspace, including its tasks and uploaded production files. Verified member attendance and earned stickers are retained. The ticket provider is managed separately.',
           ),

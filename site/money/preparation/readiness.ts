@@ -34,7 +34,10 @@ export const readiness: StaffTool<ReadinessView> = {
       view.cancelled && note('warning', 'This show is cancelled. Nothing has to be ready for it.'),
       kit.panel('Before doors', [
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
-        recordList(view.rows.map((item) => itemRow(item, view, place))),
+        recordList(
+          view.rows.map((item) => itemRow(item, view, place)),
+          { className: 'stamps-last' },
+        ),
       ]),
     ];
   },

@@ -66,7 +66,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
-      ${door ? html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>` : html`<a href="#/admin/door" aria-current="page">Door</a>`}
+      ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
     </nav>${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {

@@ -29,6 +29,7 @@ import { pictures } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
+import { evidence } from '../reviews/review-parts.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
 import { loadedEntry } from './content-reading.ts';
@@ -153,8 +154,7 @@ const uploadFold = fold(
   { boxed: true },
 );
 
-const ruleText = (title: string, rule: unknown): Markup =>
-  html`<h4>${title}</h4><pre class="cc-rule">${JSON.stringify(rule, null, 2)}</pre>`;
+const ruleText = (title: string, rule: unknown): Markup => html`<h4>${title}</h4>${evidence(rule)}`;
 
 const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Markup =>
   fold(`${capitalised(action)} · ${localTime(at)}`, [
@@ -202,12 +202,13 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
     panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), {
       level: 3,
     }),
+    sourcePanel(record),
   ];
   return html`${[
     sectionTabs(section, record),
     head,
     liveLine(),
     stopped,
-    split([sourcePanel(record), editor(record, place, isAdopted)], aside),
+    split(editor(record, place, isAdopted), aside),
   ]}`;
 };

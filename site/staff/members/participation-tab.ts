@@ -15,6 +15,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
@@ -36,11 +37,10 @@ const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
     count: `${counted(total, 'matching show')} · ${items.length} visible. Changes stay selected when u filter or change pages.`,
   });
 
-const standing = ({ checked, canAdd }: AttendanceItem): Markup => {
+const standing = ({ checked, canAdd }: AttendanceItem): Value => {
   if (checked) return stamp('verified', 'Recorded verified entry');
-  return canAdd
-    ? stamp('unknown', 'Not verified')
-    : html`<span class="muted small">Future/cancelled / no new verification</span>`;
+  // An empty box says that a show is not verified.
+  return !canAdd && html`<span class="muted small">Future/cancelled / no new verification</span>`;
 };
 
 const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
@@ -50,7 +50,7 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
     attributes: html`data-id="${id}"`,
     lead: html`<label class="tick"><input type="checkbox" id="${box}" name="shows" value="${id}" data-mm-attendance ${(changes.get(id)?.active ?? checked) && html`checked`} ${!checked && !canAdd && html`disabled`}></label>`,
     title: html`<label for="${box}">${title}</label>`,
-    line: [dayLabel(date), timeZone],
+    line: [dayLabel(date), eventLocalTimeLabel(timeZone)],
     stamp: standing(item),
     className: changes.has(id) ? 'is-changed' : undefined,
   });

@@ -82,6 +82,10 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
     ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
+    ${section(`Recorded actions / ${total}`, [
+      recordList(items.map(row), { empty: 'No recorded actions match these filters.', className: 'md-audit' }),
+      pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
+    ])}
     <form class="stack tight" data-md-export>
       ${actions([
         button('Preview protected page export', {
@@ -95,11 +99,7 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
       ])}
       ${errorLine('', { attributes: html`data-md-error` })}
     </form>
-    ${statusLine('', { attributes: html`data-md-integrity` })}
-    ${section(`Recorded actions / ${total}`, [
-      recordList(items.map(row), { empty: 'No recorded actions match these filters.', className: 'md-audit' }),
-      pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
-    ])}`;
+    ${statusLine('', { attributes: html`data-md-integrity` })}`;
 };
 
 export const createAuditHistory = (shell: ScreenHelpers) => {

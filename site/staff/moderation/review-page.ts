@@ -26,6 +26,7 @@ import {
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
+import { receiver } from './exact-change.ts';
 import { appealLines, choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { openingForm, openingOf } from './opening-form.ts';
 
@@ -176,7 +177,10 @@ const decision = (review: ModerationCase): Markup => {
   return panel(
     onAppeal ? 'Independent appeal decision' : 'Decision',
     canDecide
-      ? deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision')
+      ? stack([
+          hint(`The notice: ${receiver(moderation.snapshot.label)}`),
+          deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision'),
+        ])
       : undecidable(review),
     { level: 3, className: 'md-decision' },
   );

@@ -208,6 +208,17 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     },
   };
 
+  /** Of two records, whoever chooses the one has named the other. */
+  const completePair = (form: HTMLFormElement): void => {
+    const { pair, keepId } = state;
+    if (!pair) return;
+    const select = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
+    const keep = select('keepId');
+    const merge = select('mergeId');
+    const [chosen, left] = keep.value === keepId ? [merge, keep] : [keep, merge];
+    left.value = chosen.value && (pair.find((id) => id !== chosen.value) ?? '');
+  };
+
   const read = () => api<RecordList>(path`/admin/records?kind=${state.kind}&q=${state.q}&page=${state.page}`);
 
   return {
@@ -233,8 +244,10 @@ export const createRecordReview = (shell: ScreenHelpers) => {
     mount: holdMerge,
     press: (button: HTMLElement) => verbs[button.dataset.recordAction ?? '']?.(button),
     chosen(form: HTMLFormElement): void {
-      if (form.matches('[data-record-compare]')) Object.assign(state, textsOf(new FormData(form), 'keepId', 'mergeId'));
-      else holdMerge();
+      if (form.matches('[data-record-compare]')) {
+        completePair(form);
+        Object.assign(state, textsOf(new FormData(form), 'keepId', 'mergeId'));
+      } else holdMerge();
     },
   };
 };

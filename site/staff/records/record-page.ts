@@ -75,6 +75,8 @@ const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup 
 const searched = { search: true, attributes: html`required` };
 
 const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeId }: ReviewState): Markup => {
+  // Two need no search.
+  const choosing = pair ? { attributes: html`required` } : searched;
   const choices = [
     ['', 'Choose a record'] as const,
     ...records.map(({ id, name, location }) => [id, [name, location, id].filter(Boolean).join(' · ')] as const),
@@ -87,8 +89,8 @@ const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeI
         'compare',
         `${kind} ${q} ${pair}`,
         formGrid([
-          selectField('keepId', 'Keep record', choices, keepId, searched),
-          selectField('mergeId', 'Merge record', choices, mergeId, searched),
+          selectField('keepId', 'Keep record', choices, keepId, choosing),
+          selectField('mergeId', 'Merge record', choices, mergeId, choosing),
         ]),
         submitButton('Preview relationships and conflicts'),
         html`data-record-compare`,

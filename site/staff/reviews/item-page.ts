@@ -57,7 +57,7 @@ export const itemPage = (item: ReviewItem, from: string, userId: string, queue?:
     ${liveLine()}
     ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
-    ${split([submitted(item), decision(item), appeal(item), history(item.history)], [assignment(item, userId), access(item)])}`;
+    ${split([submitted(item), decision(item, userId), appeal(item), history(item.history)], [assignment(item, userId), access(item)])}`;
 };
 
 const identity = ({
@@ -116,13 +116,19 @@ const access = ({ member, currentActions, claimHref }: ReviewItem): Markup =>
     { level: 3 },
   );
 
-const decision = ({ status, member, queue, editableActions, requestedActions }: ReviewItem): Markup => {
+const decision = (
+  { status, member, queue, editableActions, requestedActions, reviewer }: ReviewItem,
+  userId: string,
+): Markup => {
   if (status !== 'pending' && !member) return nothing;
   const boxes = editableActions.map(
     (action) =>
       html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,
   );
+  // Said before anything is written, as only the reviewer who has the request can decide it.
+  const isTaken = reviewer && reviewer.id !== userId;
   const fields = [
+    isTaken && note('warning', `${reviewer.name} is reviewing this. Take it over first.`),
     decisionField(member && queue === 'access'),
     boxes.length > 0 &&
       fieldset('Page actions to approve — none selected', [
