@@ -29,6 +29,7 @@ import { isOpen } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { audit } from '../staff/audit.ts';
 import { setPermission } from '../staff/members/permissions.ts';
+import { isHeld, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { holdersOf, isHolder, positionsOf, type Slot, slots } from './position-slots.ts';
 
 const mayChange = (work: ShowAtWork, slot: Slot): boolean => work.rights.assign && (slot.changedBy?.(work) ?? true);
@@ -125,13 +126,19 @@ export const routes = new Hono<Env>()
   })
   .get('/workspace/positions/:id', (call) => {
     if (call.req.query('picker') !== 'people') return call.json(viewOf(workOn(call, 'positions')));
-    const { town, account } = workOn(call, 'assign');
+    const { town, account, show } = workOn(call, 'assign');
+    // Whoever works on the show already is the likeliest choice.
+    const crew = new Set(shiftsOn(town, show.id).flatMap((shift) => (isHeld(shift) ? (shift.account ?? []) : [])));
     const fits = matcher(call.req.query('q'));
     const people = [...town.accounts.values()]
       .filter((one) => isHere(one) && mayMeet(town, account, one))
       .flatMap(({ id }) => personOf(town, id) ?? [])
       .filter(({ name, username }) => fits(name, username));
-    const { items, hasMore } = paged(people.sort(byName), call.req.query('page'), 20);
+    const { items, hasMore } = paged(
+      people.sort((one, other) => +crew.has(other.id) - +crew.has(one.id) || byName(one, other)),
+      call.req.query('page'),
+      20,
+    );
     return call.json({ items, more: hasMore } satisfies PositionPeople);
   })
   .put('/workspace/positions/:id', async (call) => {

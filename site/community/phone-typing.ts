@@ -1,4 +1,3 @@
-import { stayAboveBars } from '../kit/page/clear-of-bars.ts';
 import './phone-typing.css';
 
 const fields = 'input, select, textarea, [contenteditable]';
@@ -20,8 +19,10 @@ export const bindCommunityKeyboard = (): void => {
     requestAnimationFrame(() => {
       if (pressing) return;
       sync();
-      if (reached === document.activeElement && reached?.matches(fields)) stayAboveBars(reached);
+      const field = reached;
       reached = undefined;
+      if (field === document.activeElement && field?.matches(fields))
+        void import('../kit/page/clear-of-bars.ts').then(({ stayAboveBars }) => stayAboveBars(field)).catch(() => {});
     });
 
   document.addEventListener('focusin', ({ target }) => {

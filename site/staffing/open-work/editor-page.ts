@@ -133,10 +133,10 @@ const commitmentFields = (editing: Editing): Value => {
       ]),
     ]),
     panel('Pay', [
-      hinted(choice('compensation', 'Compensation', terms.compensation), [
+      hinted(
+        choice('compensation', 'Compensation', terms.compensation),
         'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
-        !editing.isAdministrator && ' Fill in the task brief below too: they publish only a complete one.',
-      ]),
+      ),
       inThrees(
         choice('payoutBasis', 'Rate basis', terms.payoutBasis),
         input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),

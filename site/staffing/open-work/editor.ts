@@ -1,5 +1,6 @@
 /** Posting and editing open work. */
 import { path } from '../../kit/answers.ts';
+import { setClockField } from '../../kit/forms/clock-fields.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
@@ -12,6 +13,7 @@ import type {
   OpportunityTexts,
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
+import { takeOffer } from '../shared/carried-offer.ts';
 import { readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
@@ -77,6 +79,37 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         role: Object.hasOwn(options.roles, role) ? role : 'other',
         show: edited ? undefined : shows.find(({ id }) => id === named),
       });
+    },
+
+    /** Somebody comes from an offer that they may not send. */
+    takeOver(form: HTMLFormElement): void {
+      const offer = takeOffer();
+      if (!offer) return;
+      typeInto(form, offer.texts);
+      const role = form.elements.namedItem('role') as HTMLSelectElement;
+      typeInto(form, { title: role.selectedOptions[0]?.label ?? '' });
+      for (const name of ['call', 'out']) {
+        const shown = form.querySelector<HTMLInputElement>(`[data-clock-input=${name}]`);
+        if (shown) setClockField(shown, offer.texts[name] ?? '');
+      }
+      const ticked = Object.entries(offer.ticks).flatMap(([name, values]) => values.map((value) => [name, value]));
+      for (const [name = '', value = ''] of ticked) {
+        const box = value && form.querySelector<HTMLInputElement>(`[name=${name}][value="${CSS.escape(value)}"]`);
+        if (box && !box.checked) box.click();
+      }
+      this.suitBrief(form);
+      if (form.matches('[data-drafts-paid]')) this.holdPaidDraft(form);
+    },
+
+    /** The brief is written for volunteers; of paid work it is asked only when somebody has begun it. */
+    suitBrief(field: HTMLElement): void {
+      const form = field.closest('form') as HTMLFormElement;
+      const { value } = form.elements.namedItem('compensation') as HTMLSelectElement;
+      const isBegun = [...form.querySelectorAll<HTMLInputElement>('textarea[name^="prep:"]')].some(
+        (area) => area.value,
+      );
+      const brief = form.elements.namedItem('prepEnabled') as HTMLInputElement;
+      if (!isBegun && brief.checked === (value === 'paid')) brief.click();
     },
 
     /** Paid terms are for an administrator to publish, and nobody should learn that from a refusal. */

@@ -92,6 +92,11 @@ export const openRoom: OpenRoom = (shell) => {
       },
       {
         on: 'change',
+        hook: '[data-crew-editor] [name=compensation]',
+        run: (field) => screen('opportunityEditor').call('suitBrief', field),
+      },
+      {
+        on: 'change',
         hook: '[data-drafts-paid] [name=compensation]',
         run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
       },
@@ -130,6 +135,16 @@ export const openRoom: OpenRoom = (shell) => {
         on: 'click',
         hook: '[data-edit-credential]',
         run: (pressed) => screen('qualifications').call('update', pressed),
+      },
+    ],
+    steps: [
+      {
+        at: 'drawn',
+        name: 'carried offer',
+        run({ root }) {
+          const form = root.querySelector<HTMLFormElement>('[data-crew-editor]');
+          if (form) void screen('opportunityEditor').call('takeOver', form);
+        },
       },
     ],
     guarded: ['[data-crew-guarded]'],

@@ -5,10 +5,22 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, fieldset, fold, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  fieldset,
+  fold,
+  formFrame,
+  formGrid,
+  hint,
+  hinted,
+  submitButton,
+  wide,
+} from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
+import { carryOffer } from '../shared/carried-offer.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
@@ -64,7 +76,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
         wide(
           hinted(
             selectField('compensation', 'Compensation', payChoices, terms.compensation),
-            html`Paid and benefit commitments require admin approval before sending. Not an admin? <a href="${eventId ? path`#/work/opportunities/new?show=${eventId}` : '#/work/opportunities/new'}">Save the work as a draft</a> for their review.`,
+            html`Paid and benefit commitments require admin approval before sending. Not an admin? All that is typed here can wait for one: ${button('Save the work as a draft', { kind: 'text', attributes: html`data-carries-offer` })}`,
           ),
         ),
         selectField(
@@ -197,7 +209,14 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
     }
   };
 
+  const goOnAsDraft = () => {
+    carryOffer(form);
+    forgetTyping(form);
+    go(show.value ? path`#/work/opportunities/new?show=${show.value}` : '#/work/opportunities/new');
+  };
+
   narrow();
+  form.querySelector('[data-carries-offer]')?.addEventListener('click', goOnAsDraft);
   role.addEventListener('change', narrow);
   search.addEventListener('input', narrow);
   // Enter in the search box is no wish to send the offer.

@@ -65,7 +65,11 @@ export const createShiftForms = (shell: Helpers) => {
 
     editor: sending({
       ...shared,
-      fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
+      fieldOf(message) {
+        // Beside it stands the way on.
+        if (message.includes('require admin approval')) return 'compensation';
+        return message.startsWith('The expected end') ? 'out' : undefined;
+      },
       send(form, data, requestId) {
         const { id, revision } = form.dataset;
         const body: ShiftOffer = {
