@@ -6,6 +6,7 @@ import {
   caseCategories,
   casePriorities,
   caseWords,
+  isDecidedElsewhere,
   isOpenCase,
   workingStates,
 } from '../../../site/staff/shared/case-vocabulary.ts';
@@ -159,16 +160,19 @@ const credit = ({ town, held, sent }: Acting): Planned => {
 
 export const caseActions: Record<CaseIntent, (acting: Acting) => Planned> = {
   reply({ town, held, sent }) {
-    mustBeOpen(held);
+    const staysClosed = isDecidedElsewhere(held) && !isOpenCase(held);
+    if (!staysClosed) mustBeOpen(held);
     if (!held.account) refuse(400, 'A visitor sent this and has no account to read a reply in.');
     const body = required(sent.body, 4000, 'the response');
-    const state = oneOf(['waiting_member', 'waiting_staff', 'assigned'], sent.state, 'Choose what follows the reply.');
+    const state = staysClosed
+      ? held.state
+      : oneOf(['waiting_member', 'waiting_staff', 'assigned'], sent.state, 'Choose what follows the reply.');
     return {
       preview: {
         action: 'reply',
         body,
         state,
-        effect: 'The member reads this in their private thread. No email is sent.',
+        effect: `The member reads this in their private thread. No email is sent.${staysClosed ? ` The case stays ${state}.` : ''}`,
       },
       did: 'replied in',
       news: 'K.X replied to your private case.',

@@ -9,7 +9,7 @@ import type {
   PrivateCase,
   StaffCase,
 } from '../../../site/records/case-records.ts';
-import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
+import { isDecidedElsewhere, isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import type { StoredMedia } from '../../posts/media.ts';
 import { holds } from '../../server/rights.ts';
@@ -29,7 +29,7 @@ export const needsTriage = (held: StoredCase): boolean =>
 
 /** What is decided at another desk is not opened again by a reply: nobody in the inbox could conclude it. */
 export const takesReplies = (held: StoredCase): boolean =>
-  !held.mergedInto && (isOpenCase(held) || !(held.moderationHref || held.lane === 'publication'));
+  !held.mergedInto && (isOpenCase(held) || !isDecidedElsewhere(held));
 
 /** The picture whose credits wait for a decision. */
 export const creditedPhoto = (town: Town, held: StoredCase): StoredMedia | undefined =>

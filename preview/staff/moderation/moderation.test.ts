@@ -85,6 +85,13 @@ test('a report and its review follow each other', async () => {
   expect(await gus.change(id, { intent: 'decision', version })).toBe(409);
   expect(await gus.decide(id, 'no_action')).toBe(200);
   expect([await reply(), (await inInbox()).state]).toEqual([400, 'resolved']);
+
+  // Its reporter can still be told more, which opens nothing again.
+  const { version: decided } = await inInbox();
+  const told = { intent: 'reply', body: 'The account stays.', reason: 'She asked.', version: decided };
+  expect((await sol.confirmed(`/admin/cases/${report}`, told, 'reply')).status).toBe(200);
+  const { state, messages } = (await juno.call<OwnCase>('GET', `/entry/cases/${report}`)).body;
+  expect([state, messages.at(-1)?.body]).toEqual(['resolved', 'The account stays.']);
 });
 
 test('a block is appealed once, and lifting it in another review answers its appeal', async () => {

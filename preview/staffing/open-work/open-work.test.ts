@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { AuditEntry } from '../../../site/records/audit-records.ts';
 import type { CrewAvailability, CrewOpportunity, OpportunityList } from '../../../site/records/open-work-records.ts';
 import type { CrewShift, ShiftSwapList } from '../../../site/records/shift-records.ts';
 import type { DeskOverview } from '../../../site/records/staff-records.ts';
@@ -123,6 +124,10 @@ test('paid work that staff save as a draft stands among what an administrator de
     oldest: { name: 'Stamp hands' },
   });
   expect(await reviews('ines.k')).not.toContain('Stamp hands');
+  const sol = await as('sol');
+  await sol.call('POST', root, paid);
+  const { items } = (await sol.call<{ items: AuditEntry[] }>('GET', '/admin/audit')).body;
+  expect(items[0]?.sentence).toMatch(/ published paid work for .+: Stamp hands, /);
 });
 
 test.each([

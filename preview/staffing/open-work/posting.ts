@@ -1,9 +1,11 @@
 /** Saving an opportunity from its editor, with every rule that the editor states in words. */
 import { isDeepStrictEqual } from 'node:util';
 import { HTTPException } from 'hono/http-exception';
+import { path } from '../../../site/kit/answers.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { counted } from '../../../site/kit/words.ts';
 import type { OpportunityEdit, OpportunityQuestion } from '../../../site/records/open-work-records.ts';
 import type { ShiftTerms, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -13,9 +15,10 @@ import type { Sent } from '../../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { audit } from '../../staff/audit.ts';
 import { instantOfLocal } from '../local-time.ts';
 import { withDirections } from '../shifts/private-terms.ts';
-import { changeShift, isLive, staffsShow, tellOfShift } from '../shifts/shifts.ts';
+import { changeShift, isLive, staffsShow, tellOfShift, titleOfShow } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
 import { waitsForAdministrator } from './costly-drafts.ts';
@@ -156,6 +159,23 @@ const checkRules = ({ method, releaseRule, commitment, ...opening }: Opening): v
     refuse(400, 'Confirm that these are simple volunteer duties to allow instant claim.');
 };
 
+/** Publishing it as it stands promises somebody more than was promised before. */
+const promisesPay = ({ commitment, slots }: Opening, before: Opening | undefined, changed: boolean): boolean =>
+  commitment.compensation !== 'unpaid' && (before?.state !== 'published' || changed || slots > before.slots);
+
+const auditPublishing = (town: Town, actor: Account, opening: Opening): void => {
+  const { id, title, show, slots, commitment } = opening;
+  const kind = commitment.compensation === 'paid' ? 'paid' : 'benefit-only';
+  audit(town, {
+    actor,
+    action: 'work.publish',
+    did: `published ${kind} work for ${titleOfShow(town, show)}: ${title}, ${counted(slots, 'place')}`,
+    object: { id, name: title, href: path`#/work/opportunities/${id}` },
+    reason: 'Published in open work',
+    scene: town.shows.get(show)?.sceneId ?? '',
+  });
+};
+
 const checkPublishing = (
   town: Town,
   account: Account,
@@ -164,8 +184,7 @@ const checkPublishing = (
   changed: boolean,
 ) => {
   const isNewlyPublished = before?.state !== 'published';
-  const promisesMore = isNewlyPublished || changed || opening.slots > before.slots;
-  if (opening.commitment.compensation !== 'unpaid' && promisesMore && !isAdministrator(account))
+  if (promisesPay(opening, before, changed) && !isAdministrator(account))
     refuse(403, 'An admin must publish paid or benefit-only terms. Save a draft for their review.');
   if (isNewlyPublished) checkStillOn(town, opening.show);
   const isNewDeadline = isNewlyPublished || opening.responseDeadline !== before.responseDeadline;
@@ -262,6 +281,7 @@ export const saveOpening = (
   if (opening.state === 'published') {
     checkPublishing(town, account, opening, before, changed);
     opening.announced = true;
+    if (promisesPay(opening, before, changed)) auditPublishing(town, account, opening);
   } else if (changed || opening.slots > (before?.slots ?? 0)) opening.announced = false;
   if (changed || (before && !isDeepStrictEqual(before.questions, opening.questions))) opening.termsRevision++;
   town.openings.set(opening.id, opening);

@@ -16,7 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { StaffCase } from '../../records/case-records.ts';
-import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
+import { caseWords, isDecidedElsewhere, isOpenCase } from '../shared/case-vocabulary.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName } from '../shared/staff-words.ts';
 import { caseDecisions } from './case-decisions.ts';
@@ -72,13 +72,17 @@ const inApp = (held: StaffCase): Value => {
     waiting_staff: 'Waiting on staff',
     assigned: 'Assigned',
   });
+  const isOpen = isOpenCase(held);
   const fields = [
     requiredText('body', 'Member-visible private response', 4000, 3),
-    selectField('state', 'After replying', after, 'waiting_member'),
+    isOpen && selectField('state', 'After replying', after, 'waiting_member'),
   ];
   return [
     hint('Only the member and authorized staff see this thread. This never sends email or creates a public reply.'),
-    isOpenCase(held)
+    !isOpen &&
+      isDecidedElsewhere(held) &&
+      hint('This case is decided. A reply tells the member more and leaves it closed.'),
+    isOpen || isDecidedElsewhere(held)
       ? actionForm(held, 'reply', fields, submitButton('Preview in-app reply'))
       : note('info', 'Reopen this case before sending a new staff response.'),
   ];
