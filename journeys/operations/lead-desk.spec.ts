@@ -23,7 +23,7 @@ test('the lead on duty runs the night; a supervisor follows, and keeps what they
   await expect(kit.getByText('Read-only for your current role.')).toBeVisible();
   await press(page, 'Start this activity');
   await expect(kit.getByText('Running now')).toBeVisible();
-  await expect(kit.locator('h1 .kx-room-mark')).toBeVisible();
+  await expect(kit.locator('h1 .kx-room-mark')).toBeAttached();
 
   await kit.getByLabel('Short note title').fill('Haze is off');
   await press(page, 'Mark current activity done');

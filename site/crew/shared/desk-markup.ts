@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
 /** The section that every page of the desk stands in. */
@@ -42,7 +43,13 @@ export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(
     rows.map(({ href, title, type, next, event, due }) =>
-      recordRow({ href, title, line: [type || next, event?.title], due: due && dateLabel(due) }),
+      recordRow({
+        href,
+        title,
+        line: [type || next, event?.title],
+        due: due && dateLabel(due),
+        state: due && due < localToday() ? 'overdue' : undefined,
+      }),
     ),
     { empty, className: 'desk-items long-list' },
   );

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { nextStep as nextCard } from '../../kit/parts/steps.ts';
 import {
   actions,
   asTyped,
@@ -18,6 +19,7 @@ import {
   linkButton,
   note,
   panel,
+  split,
   tabs,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -161,27 +163,22 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
     : step.tab !== tab &&
       linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label);
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
-  const summary = panel('', [
-    cluster(
-      [
-        html`<p><strong>${dotted(event.title, dayOf(event.date), event.venue, zone)}</strong></p>`,
-        cluster([badge(view.status), badge(view.access, `Access: ${spaced(view.access)}`)]),
-      ],
-      { apart: true },
+  const summary = split(
+    nextCard({
+      eyebrow: dotted(event.title, dayOf(event.date), event.venue, zone),
+      title: `Next: ${nextWords(view)}`,
+      body: cluster([badge(view.status), badge(view.access, `Access: ${spaced(view.access)}`)]),
+      actions: [control, button('Refresh status', { kind: 'text', attributes: html`data-photo-refresh` })],
+    }),
+    panel(
+      '',
+      facts([
+        ['First delivery deadline', dayOf(terms?.due)],
+        ['Assigned photographer', owner?.name ?? 'Not assigned'],
+        ['Show lead', (showLead ?? reviewLead)?.name ?? 'Not recorded'],
+      ]),
     ),
-    html`<p class="media-facts muted">
-      <span>First delivery deadline: ${dayOf(terms?.due)}</span>
-      <span>Assigned photographer: ${owner?.name ?? 'Not assigned'}</span>
-      <span>Show lead: ${(showLead ?? reviewLead)?.name ?? 'Not recorded'}</span>
-    </p>`,
-    cluster(
-      [
-        cluster([control, html`<p>Next: ${nextWords(view)}</p>`]),
-        button('Refresh status', { small: true, attributes: html`data-photo-refresh` }),
-      ],
-      { apart: true },
-    ),
-  ]);
+  );
   const ways = photoTabs.map((key) => ({
     href: within(`${address}?tab=${key}`, hash),
     label: capitalised(key),

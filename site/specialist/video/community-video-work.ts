@@ -25,7 +25,7 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
       ],
       { apart: true },
     ),
-    html`<p>Current stage ${stageBadge(status)} · Edit due ${dayOf(data.brief.due)}</p>`,
+    cluster([html`<p>Current stage ${stageBadge(status)}</p>`, html`<p>Edit due ${dayOf(data.brief.due)}</p>`]),
     html`<p class="media-facts muted">${owners.map(([role, owner]) => html`<span>${role}: ${nameIn(project, owner)}</span> `)}</p>`,
   ]);
   const ways = Object.entries(sections).map(([key, label]) => ({
