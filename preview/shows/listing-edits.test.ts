@@ -8,6 +8,7 @@ import { createApp } from '../server/app.ts';
 import { hour } from '../server/clock.ts';
 import { openTown, type Town } from '../server/town.ts';
 import { calendarOf } from './ical.ts';
+import { recordEdit } from './show-edits.ts';
 import type { ShowRecord } from './shows.ts';
 
 let town: Town;
@@ -36,6 +37,14 @@ const edit = async (id: string, change: object) => {
   expect(answer.body.error).toBeUndefined();
   return page(id);
 };
+
+test('what was settled before a show was public is no news', () => {
+  const { publicChange, ...show } = held('exit-sign');
+  for (const published of [false, true]) {
+    recordEdit(town, { ...show, published }, { ...show, published: true, doorsTime: '18:05' });
+    expect(held('exit-sign').publicChange).toEqual(published ? { fields: ['doors'] } : undefined);
+  }
+});
 
 test('a price in words outlasts other edits, until a price is listed', async () => {
   const { admission, history } = await edit('kiln-song', { title: 'Kiln Songs' });

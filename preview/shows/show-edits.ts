@@ -135,7 +135,8 @@ const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: '
 export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string, reason = ''): void => {
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;
-  const told = changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []);
+  // What was settled before anybody could read it is no news.
+  const told = before.published ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
   const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];
   town.shows.set(before.id, {
     ...after,

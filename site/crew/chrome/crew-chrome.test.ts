@@ -85,6 +85,8 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
   const before = offered();
   await userEvent.fill(page.getByLabelText('Find a tool'), 'flyer');
   await expect.poll(offered).toEqual(['Flyer commissions', 'Flyer desk']);
+  await userEvent.fill(page.getByLabelText('Find a tool'), 'running order');
+  await expect.poll(offered).toEqual(['Run of Show']);
   await userEvent.clear(page.getByLabelText('Find a tool'));
   await expect.poll(offered).toEqual(before);
 });

@@ -135,6 +135,7 @@ const tools = ({ event: { id }, rights }: View): Markup =>
     rights.assign && [
       pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
       pill(path`#/work/shifts/new?show=${id}`, 'Offer a shift'),
+      pill(path`#/work/opportunities/new?show=${id}`, 'Post open work'),
       pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
       signupInviteButton('logistics', id, '', { small: true }),
       signupInviteButton('media', id, 'photo', { small: true, label: 'Invite media crew' }),
