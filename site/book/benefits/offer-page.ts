@@ -42,11 +42,14 @@ export const offerPage = (offer: BenefitOffer): Markup => {
   const usable = offer.events.length
     ? 'Only the selected show date'
     : `${dayLabel(details.usableFrom, { empty: 'No start date' })} → ${dayLabel(details.usableUntil, { empty: 'No end date recorded' })}`;
-  const critical = [
-    `Reservation deadline: ${timeLabel(offer.reservationDeadline)}`,
-    `Usable: ${usable}`,
+  const standing = [
+    details.value,
     offer.eligible ? 'Your accepted evidence meets the listed requirements.' : offer.reason,
     `${details.approval ? 'Confirmation needs staff approval.' : 'Confirm your temporary hold to finish the reservation.'} Hold lasts ${details.holdMinutes} minutes.`,
+  ];
+  const dates = [
+    `Reservation deadline: ${timeLabel(offer.reservationDeadline)}`,
+    `Usable: ${usable}`,
     `Benefit expiration: ${timeLabel(offer.expires)}`,
   ];
   const release =
@@ -55,7 +58,11 @@ export const offerPage = (offer: BenefitOffer): Markup => {
       : 'Cancelled or expired confirmed allocation waits for staff inventory review. Unconfirmed holds release when they expire.';
   return html`<section class="benefit-page benefit-offer stack loose">
     ${deskHead({ back: backToRewards, title: offer.name, line: html`${offerChip(offer)} ${offer.description}` })}
-    ${ticket({ stub: stock(offer, 'available'), spent: !offer.available, body: critical.map((line) => html`<p>${line}</p>`) })}
+    ${ticket({
+      stub: stock(offer, 'available'),
+      spent: !offer.available,
+      body: html`${standing.filter(Boolean).map((line) => html`<p>${line}</p>`)}<ul class="small">${dates.map((line) => html`<li>${line}</li>`)}</ul>`,
+    })}
     <div class="benefit-columns">
       <div class="stack loose">
         ${section(

@@ -37,7 +37,11 @@ export const categoryPage = (state: State, profile: Profile, shown: CategoryView
   const { view, sort, filter } = settings;
   const { papers } = profile.bookDesign ?? defaultBookDesign();
   const rows = stickerRows(profile, owner, state.catalogue);
-  const groups = stickerGroups(rows, category, settings, state.catalogue);
+  // What somebody has comes before the years in which there is only something to be had.
+  const isAhead = ([, members]: [string, StickerRow[]]) => Number(!members.some(({ earned }) => earned));
+  const groups = stickerGroups(rows, category, settings, state.catalogue).sort(
+    (one, other) => isAhead(one) - isAhead(other),
+  );
   const isLong = groups.reduce((sum, [, { length }]) => sum + length, 0) > LONG;
   return html`<div class="kx-book-category${view === 'list' && ' kx-book-list'}${isLong && ' kx-book-long'}" ${collectionLook(papers[category], view)}>
     <h2 class="kx-book-category-title" tabindex="-1">${categories[category]}</h2>

@@ -102,7 +102,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
       if (events && listed >= 0) events[listed] = event;
       acknowledge(view, root);
       markLostFlyer(page);
-      mountFriends(shell, page.querySelector('[data-event-friends]') as HTMLElement);
+      mountFriends(shell, root.querySelector('[data-event-friends]') as HTMLElement);
     },
 
     act: (element: HTMLElement) => drawn && actions[element.dataset.evAction ?? '']?.(drawn),

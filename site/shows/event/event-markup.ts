@@ -53,30 +53,30 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
           </section>`
         }
       </div>
-      <div class="ev-rest">
-        <div class="ev-story">
-          ${hearTheBill(view)}${setTimes(view)}${organizers(view)}
-          ${photos(view)}${galleries(view)}${reading(view)}
-          ${memoryForm(view)}
-        </div>
-        <div class="ev-story">
-          ${details(view)}
-          ${recentUpdates(view)}
-          <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
-          <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
-          ${source(view)}
-          ${reaction('event', event.id)}
-          <details class="ev-more">
-            <summary>More show options</summary>
-            <div class="actions">
-              <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
-              <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
-            </div>
-          </details>
-        </div>
-        ${videosMarkup(view.videos)}
-      </div>
     </article>
+    <div class="ev-rest">
+      <div class="ev-story">
+        ${hearTheBill(view)}${setTimes(view)}${organizers(view)}
+        ${photos(view)}${galleries(view)}${reading(view)}
+        ${memoryForm(view)}
+      </div>
+      <div class="ev-story">
+        ${details(view)}
+        ${recentUpdates(view)}
+        <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
+        <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
+        ${source(view)}
+        ${reaction('event', event.id)}
+        <details class="ev-more">
+          <summary>More show options</summary>
+          <div class="actions">
+            <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
+            <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
+          </div>
+        </details>
+      </div>
+      ${videosMarkup(view.videos)}
+    </div>
     ${quickBar(view)}`;
 };
 

@@ -138,7 +138,7 @@ export const openRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        hook: '.ev-page [data-ev-action]',
+        hook: ':is(.ev-page, .ev-rest) [data-ev-action]',
         stops: true,
         run: (element) => screen('event').call('act', element),
       },
