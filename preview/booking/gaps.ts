@@ -1,12 +1,13 @@
 /** A band with another show less than a week away is flagged, and staff decide whether it may be booked. */
 import type { BookingGap } from '../../site/records/operations-records.ts';
-import { staffDecided } from '../operations/desk-news.ts';
+import { type Acting, staffDecided } from '../operations/desk-news.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { checkRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse, text } from '../server/http.ts';
+import { opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { rosterArtistOf } from './roster.ts';
+import { billsOf, rosterArtistOf } from './roster.ts';
 
 interface GapDecision extends ShowRow {
   artistId: string;
@@ -34,6 +35,17 @@ export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap |
   const status = decision && stillHolds ? decision.status : 'pending';
   return { ...nearest, basis, status, revision: decision?.revision ?? 0 };
 };
+
+/** The shows of the band that make the gap, as far as the reader may know of them. */
+export const gapShows = ({ town, account, show }: Acting, artistId: string, { date }: BookingGap): string[] =>
+  billsOf(town, artistId)
+    .filter((other) => other.id !== show.id && other.date === date)
+    .map((other) => {
+      const { id, title, venue, addressPrivate, teaser } = other;
+      const runsIt = runsShow(town, account, id);
+      if (!runsIt && (teaser || !opensShow(town, account, other))) return 'a show that is not announced yet';
+      return venue && (runsIt || !addressPrivate) ? `${title} at ${venue}` : title;
+    });
 
 export const decideGap = (work: ShowAtWork, sent: Sent): GapDecision => {
   const { town, show } = work;

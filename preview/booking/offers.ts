@@ -24,7 +24,7 @@ import { refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { recordEdit } from '../shows/show-edits.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { gapOf } from './gaps.ts';
+import { gapOf, gapShows } from './gaps.ts';
 import { deskTerms, guaranteeOf } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
@@ -279,10 +279,12 @@ export const addOffers = (work: ShowAtWork, items: Sent[], localsOnly = false): 
   return offers;
 };
 
-export const offerRecord = ({ town, show, rights }: ShowAtWork, offer: Offer): OfferRecord => {
+export const offerRecord = (work: ShowAtWork, offer: Offer): OfferRecord => {
+  const { town, show, rights } = work;
   const { id, revision, artistId, slot, status, expires, followUp, proof, conflictChecked, note, confirmation } = offer;
   const guarantee = rights.financial ? (offer.guarantee ?? undefined) : undefined;
   const name = offerName(town, offer);
+  const gap = isOpenOffer(town, offer) ? gapOf(town, show, artistId) : undefined;
   return {
     id,
     revision,
@@ -290,7 +292,7 @@ export const offerRecord = ({ town, show, rights }: ShowAtWork, offer: Offer): O
     displayStatus: offerState(town, offer),
     rosterId: artistId,
     data: { artistId, name, slot, status, expires, followUp, guarantee, proof, conflictChecked, note },
-    gap: isOpenOffer(town, offer) ? gapOf(town, show, artistId) : undefined,
+    gap: gap && { ...gap, shows: gapShows(work, artistId ?? '', gap) },
     confirmation: confirmation && { name: confirmation.name },
   };
 };

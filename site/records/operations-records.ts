@@ -72,6 +72,8 @@ export interface BookingGap extends RosterGap {
   /** Stands for the two dates that a decision is about. */
   basis: string;
   revision: number;
+  /** What the band plays on the other date, in words. */
+  shows?: string[];
 }
 
 export interface OfferRecord extends AgencyRecord<OfferData> {

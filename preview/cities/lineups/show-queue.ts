@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { gapLabel } from '../../../site/booking/shared/roster-sort.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { QueuedShow, ShowQueueView, ShowRosterView } from '../../../site/records/show-queue-records.ts';
-import { gapOf } from '../../booking/gaps.ts';
+import { gapOf, gapShows } from '../../booking/gaps.ts';
 import { confirmedLineup, isOpenOffer, offerName } from '../../booking/offers.ts';
 import { rosterOf } from '../../booking/roster.ts';
 import { isStarted } from '../../crew/calendar/projects.ts';
@@ -24,17 +24,21 @@ const pendingGaps = (town: Town, show: ShowRecord): ShowRosterView['pending'] =>
     return gap?.status === 'pending' ? { id: offer.artistId ?? '', name: offerName(town, offer), gap } : [];
   });
 
-const rosterView = ({ town, show, rights }: ShowAtWork): ShowRosterView => ({
-  title: show.title,
-  date: show.date,
-  pending: rights.dateReview ? pendingGaps(town, show) : [],
-  artists: rosterOf(town, show).map(({ local, listeners, ...artist }) => ({
-    ...artist,
-    localBand: local,
-    local: listeners,
-    href: path`#/band/${artist.id}`,
-  })),
-});
+const rosterView = (work: ShowAtWork): ShowRosterView => {
+  const { town, show, rights } = work;
+  const gaps = rights.dateReview ? pendingGaps(town, show) : [];
+  return {
+    title: show.title,
+    date: show.date,
+    pending: gaps.map(({ gap, ...artist }) => ({ ...artist, gap: { ...gap, shows: gapShows(work, artist.id, gap) } })),
+    artists: rosterOf(town, show).map(({ local, listeners, ...artist }) => ({
+      ...artist,
+      localBand: local,
+      local: listeners,
+      href: path`#/band/${artist.id}`,
+    })),
+  };
+};
 
 const queued = ({ id, title, date, venue = '' }: ShowRecord): QueuedShow => ({
   title,

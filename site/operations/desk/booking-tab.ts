@@ -1,7 +1,7 @@
 /** Holds, the bill with its offers, and the approval to announce. */
 
 import { rosterNameKey } from '../../booking/shared/roster-names.ts';
-import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
+import { gapLabel, gapReason, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -118,6 +118,7 @@ const offerForm = (view: View, offer: OfferRecord): Markup => {
 const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
   gap && [
     html`<p class="roster-gap" data-gap-tone="${gapTone(gap.days)}">${gapLabel(gap)} · K.X ${gap.status}</p>`,
+    hint(gapReason(gap)),
     view.reviewGap &&
       details(
         'Review booking gap',
@@ -136,10 +137,12 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
 
 const offerFold = (view: View, offer: OfferRecord): Markup => {
   const { name, slot, guarantee, followUp, note } = offer.data;
+  const isGapOpen = offer.gap?.status === 'pending';
   const small = joined(
     capitalised(slot),
     guarantee != null && usd(guarantee),
     followUp && `follow up ${dayLabel(followUp)}`,
+    isGapOpen && 'K.X decides on a short gap',
   );
   return details(
     recordHeading(name, offer.displayStatus, small),
@@ -149,7 +152,7 @@ const offerFold = (view: View, offer: OfferRecord): Markup => {
       confirmationMarkup(view, offer),
       view.rights.edit ? offerForm(view, offer) : lines(['Notes', note]),
     ],
-    { id: offer.id, state: offer.gap?.status === 'pending' && 'unread' },
+    { id: offer.id, state: isGapOpen && 'unread' },
   );
 };
 
