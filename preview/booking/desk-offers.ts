@@ -1,4 +1,7 @@
 /** Offers as the operations desk records them: the band hears of terms that wait for its answer. */
+import { path } from '../../site/kit/answers.ts';
+import { tellPeople } from '../operations/desk-news.ts';
+import { teamIds } from '../pages/advances.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import type { Sent } from '../server/desk-records.ts';
 import { awaitsAnswer, tellDelegates } from './offer-answers.ts';
@@ -9,10 +12,22 @@ export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
     tellDelegates(work, offer, `an offer for ${offerName(work.town, offer)} waits for an answer`);
 };
 
+/** The desk may record a yes that was given elsewhere. The band's people hear what was said in its name. */
+export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
+  const { town, show } = work;
+  const { artistId = '', status } = offer;
+  if (status !== 'confirmed' || show.date < town.clock.day()) return;
+  const news = `${offerName(town, offer)} is recorded as confirmed`;
+  const note = 'If nobody in the band agreed to this, tell the show’s lead.';
+  tellPeople(work, teamIds(town, artistId), news, path`#/band-workspace/${artistId}`, { note });
+};
+
 export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
   const asked = before?.pendingVersionId;
   const wasOn = before?.status === 'offered' || before?.status === 'confirmed';
+  const wasConfirmed = before?.status === 'confirmed';
   const offer = saveOffer(work, before, sent);
+  if (!wasConfirmed) tellConfirmed(work, offer);
   if (offer.pendingVersionId !== asked) tellOffered(work, offer);
   if (wasOn && (offer.status === 'declined' || offer.status === 'withdrawn'))
     tellDelegates(work, offer, `the offer to ${offerName(work.town, offer)} is ${offer.status}`);
@@ -21,6 +36,9 @@ export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent:
 
 export const addDeskOffers = (work: ShowAtWork, items: Sent[], localsOnly = false): Offer[] => {
   const offers = addOffers(work, items, localsOnly);
-  for (const offer of offers) tellOffered(work, offer);
+  for (const offer of offers) {
+    tellOffered(work, offer);
+    tellConfirmed(work, offer);
+  }
   return offers;
 };

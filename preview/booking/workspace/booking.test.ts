@@ -145,6 +145,13 @@ test('a band hears of an offer that the desk records, and not again of an edit t
   expect(told()).toBe(before);
   await call('POST', `/workspace/agency/show/${draft}/offer`, { id, revision: 2, guarantee: '350' });
   expect(told()).toBeGreaterThan(before);
+
+  const confirmed = { id, revision: 3, status: 'confirmed', conflictChecked: true };
+  expect((await call('POST', `/workspace/agency/show/${draft}/offer`, confirmed)).status).toBe(200);
+  const marisol = await visit(createApp(town), 'marisol');
+  const { shows } = (await marisol.call<BandWorkspace>('GET', '/bands/velvet-hinge/workspace')).body;
+  expect(shows.map((show) => show.id)).toContain(draft);
+  expect([...town.notices.values()].at(-1)).toMatchObject({ href: '#/band-workspace/velvet-hinge', show: draft });
 });
 
 test('an amendment is not called agreed, and a band that was dropped cannot accept its way back in', async () => {

@@ -215,7 +215,9 @@ export const lineupPanel = (view: View): Markup => {
       pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
     ]),
     mayConfirm && [
-      hint('On the bill, and not confirmed here yet:'),
+      hint(
+        'On the bill, and not confirmed here yet. Confirm a band once it has said yes: this does not ask it, and its members are told.',
+      ),
       cluster(unlinked.map((act) => confirmAct(view, act))),
     ],
     rights.edit &&
