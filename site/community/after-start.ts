@@ -2,10 +2,17 @@
 import { tellAdmission } from '../account/entry/admission-news.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { keepInterruptedTyping } from './interrupted-typing.ts';
-import { bindCommunityKeyboard } from './phone-typing.ts';
+
+const awaitTyping = (): void =>
+  document.addEventListener(
+    'focusin',
+    () =>
+      void import('./phone-typing.ts').then(({ bindCommunityKeyboard }) => bindCommunityKeyboard()).catch(awaitTyping),
+    { once: true },
+  );
 
 export const afterStart = (shell: ScreenHelpers, guarded: Parameters<typeof keepInterruptedTyping>[0]): void => {
-  bindCommunityKeyboard();
+  awaitTyping();
   keepInterruptedTyping(guarded, shell.userId);
   tellAdmission(shell);
 };

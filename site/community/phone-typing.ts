@@ -1,3 +1,4 @@
+import { stayAboveBars } from '../kit/page/clear-of-bars.ts';
 import './phone-typing.css';
 
 const fields = 'input, select, textarea, [contenteditable]';
@@ -19,17 +20,18 @@ export const bindCommunityKeyboard = (): void => {
     requestAnimationFrame(() => {
       if (pressing) return;
       sync();
-      const field = reached;
+      if (reached === document.activeElement && reached?.matches(fields)) stayAboveBars(reached);
       reached = undefined;
-      if (field === document.activeElement && field?.matches(fields))
-        void import('../kit/page/clear-of-bars.ts').then(({ stayAboveBars }) => stayAboveBars(field)).catch(() => {});
     });
 
-  document.addEventListener('focusin', ({ target }) => {
-    reached = target as HTMLElement;
+  const reach = () => {
+    reached = document.activeElement as HTMLElement;
     if (isTyping()) sync();
     syncLater();
-  });
+  };
+  // This code comes with the first field that is reached.
+  reach();
+  document.addEventListener('focusin', reach);
   document.addEventListener('focusout', syncLater);
   visualViewport?.addEventListener('resize', syncLater);
   for (const event of ['pointerdown', 'pointerup', 'pointercancel'])

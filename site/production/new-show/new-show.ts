@@ -5,7 +5,7 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
+import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, hinted, submitButton } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
 import {
@@ -48,7 +48,13 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
       fold(
         'Draft options',
         formGrid(
-          [requestVenueMarkup(venues, [], { open: isWide() }), input('startDate', 'Start the workflow on', '', 'date')],
+          [
+            requestVenueMarkup(venues, [], { open: isWide() }),
+            hinted(
+              input('startDate', 'Start the workflow on', '', 'date'),
+              'The deadlines of the show’s nine phases count from this day. Without one, from today.',
+            ),
+          ],
           { columns: 3 },
         ),
         { open: isWide(), attributes: html`data-open-when-wide` },
