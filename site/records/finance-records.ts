@@ -259,10 +259,18 @@ export interface FinanceIndex {
   q: string;
   partnerStatements: { href: string; title: string }[];
   own: FinancePage<
-    Pick<FinanceLine, 'id' | 'event' | 'amount' | 'paid' | 'outstanding'> & { terms: Pick<LineTerms, 'basis' | 'due'> }
+    Pick<FinanceLine, 'id' | 'event' | 'amount' | 'paid' | 'outstanding'> & {
+      terms: Pick<LineTerms, 'basis' | 'due'>;
+      /** What the hours that were sent in come to, until they are approved. */
+      claimed?: { minutes: number; rate: number; amount: number };
+    }
   >;
   agreements: {
-    items: (Pick<FinanceSource, 'label' | 'evidence' | 'version' | 'terms'> & { event: FinanceEvent; href: string })[];
+    items: (Pick<FinanceSource, 'label' | 'evidence' | 'version' | 'terms'> & {
+      event: FinanceEvent;
+      href: string;
+      cancelled?: boolean;
+    })[];
   };
   hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
   shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { work?: FinanceWork }>;

@@ -1,5 +1,6 @@
 /** The answers of the finance pages. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { hourlyTerms } from '../../../site/money/shared/payout-terms.ts';
 import type {
   FinanceEvent,
   FinanceFigures,
@@ -19,6 +20,7 @@ import { isDeleted, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { budgetOf } from '../sales.ts';
 import { financeOf, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
@@ -33,6 +35,12 @@ const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): Finance
   date,
   timeZone,
 });
+
+const claimOf = ({ terms, hours }: PayLine) => {
+  const { basis, currency, rate } = terms;
+  if (basis !== 'hourly' || currency !== 'USD' || rate === null || !hours) return undefined;
+  return { claimed: { minutes: hours.minutes, rate, amount: hourlyTerms(rate, hours.minutes).expectedPayout ?? 0 } };
+};
 
 const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
   const { payee, basis, currency, due, sourceKey, sourceId } = terms;
@@ -225,6 +233,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
           terms,
           href,
           event: eventOf(show),
+          ...(isOff(town, show.id) && { cancelled: true }),
         })),
     );
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
@@ -235,13 +244,14 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
     agreements: { items: agreements },
     own: {
       ...own,
-      items: own.items.map(({ line: { id, terms }, show, amount, paid, outstanding }) => ({
-        id,
+      items: own.items.map(({ line, show, amount, paid, outstanding }) => ({
+        id: line.id,
         event: eventOf(show),
-        terms: { basis: terms.basis, due: terms.due },
+        terms: { basis: line.terms.basis, due: line.terms.due },
         amount,
         paid,
         outstanding,
+        ...(amount === null && claimOf(line)),
       })),
     },
     hoursQueue: {

@@ -37,6 +37,13 @@ test('what is still to be paid is added up only where every such record is at ha
   expect(drawn({ items, page: 2 })).not.toContain('Still to be paid');
 });
 
+test('hours that wait for approval count for what they come to', () => {
+  const claimed = { minutes: 300, rate: 2200, amount: 11_000 };
+  const waiting = { ...pay(null), claimed };
+  expect(drawn({ items: [waiting] })).toMatch(/Still to be paid\s*\$110\.00\s*Once ur hours are approved/);
+  expect(drawn({ items: [waiting, pay(5000)] })).toMatch(/\$160\.00\s*\$110\.00 of it once/);
+});
+
 test('nobody is sent to agreements that they do not have', () => {
   expect(drawn({})).not.toContain('stay above');
   expect(drawn({ items: [pay(100)] })).toContain('stay above');

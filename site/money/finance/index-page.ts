@@ -24,6 +24,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceIndex } from '../../records/finance-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
+import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
 import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showHref } from './finance-parts.ts';
 
@@ -39,10 +40,14 @@ const sum = (cents: number | null, currency = 'USD'): Value => {
 
 /* ---- A member's own pay ---- */
 
-const ownRow = ({ id, event, terms, amount, paid, outstanding }: Own): Markup =>
+const ownRow = ({ id, event, terms, amount, paid, outstanding, claimed }: Own): Markup =>
   recordRow({
     title: event.title,
-    line: `${capitalised(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
+    line: [
+      `${capitalised(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
+      claimed &&
+        `U sent in ${hoursLabel(claimed.minutes)} hours at ${money(claimed.rate)}: ${money(claimed.amount)} once they are approved`,
+    ],
     due: html`Recorded paid: ${money(paid)} / outstanding: ${sum(outstanding)}`,
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
@@ -57,32 +62,46 @@ const ownPay = (items: Own[]): Value => {
 const expectedOf = ({ terms: { basis, rate, amount, plannedMinutes } }: Agreement): number | null | undefined =>
   basis === 'hourly' && rate !== null && plannedMinutes ? hourlyTerms(rate, plannedMinutes).expectedPayout : amount;
 
-const total = (label: string, amounts: (number | null | undefined)[]): Figure[] => {
+const sumOf = (amounts: readonly number[]): number => amounts.reduce((one, other) => one + other, 0);
+
+const total = (label: string, amounts: (number | null | undefined)[], unapproved = 0): Figure[] => {
   const known = amounts.filter((cents) => cents != null);
   const open = amounts.length - known.length;
-  const value = known.length ? money(known.reduce((one, other) => one + other, 0)) : 'Not resolved';
-  return amounts.length ? [{ label, value, line: open > 0 && `${open} without an amount yet` }] : [];
+  const value = known.length ? money(sumOf(known)) : 'Not known yet';
+  const doubts = [
+    unapproved > 0 &&
+      (unapproved === sumOf(known)
+        ? 'Once ur hours are approved'
+        : `${money(unapproved)} of it once ur hours are approved`),
+    open > 0 && `${open} without an amount yet`,
+  ].filter(Boolean);
+  return amounts.length ? [{ label, value, line: doubts.join(' / ') }] : [];
 };
+
+/** What is left of a record, with hours that nobody has approved yet counted as they were sent in. */
+const leftOf = ({ outstanding, claimed, paid }: Own): number | null =>
+  outstanding ?? (claimed ? Math.max(0, claimed.amount - paid) : null);
 
 /** The answer to "What am I owed?". The records come in pages, those to be paid first: a cut sum would be a wrong one. */
 const totals = (own: FinanceIndex['own'], accepted: Agreement[]): Value => {
   const owed = own.items.filter(({ outstanding }) => outstanding !== 0);
   const isWhole = own.page === 1 && (!own.more || owed.length < own.items.length);
-  const inDollars = accepted.filter(({ terms }) => terms.currency === 'USD');
+  const unapproved = owed.filter(({ outstanding }) => outstanding === null).map((one) => leftOf(one) ?? 0);
+  // Nobody can say what a show that was called off still pays.
+  const standing = accepted.filter(({ terms, cancelled }) => terms.currency === 'USD' && !cancelled);
+  const { coming = [], played = [] } = Object.groupBy(standing, ({ event }) =>
+    periodOf(event.date) === 'coming' ? 'coming' : 'played',
+  );
   const tiles = [
-    ...(isWhole
-      ? total(
-          'Still to be paid',
-          owed.map(({ outstanding }) => outstanding),
-        )
-      : []),
-    ...total('Agreed, without a pay record yet', inDollars.map(expectedOf)),
+    ...(isWhole ? total('Still to be paid', owed.map(leftOf), sumOf(unapproved)) : []),
+    ...total('Agreed, without a pay record yet', played.map(expectedOf)),
+    ...total('Agreed for shows still to come', coming.map(expectedOf)),
   ];
   return tiles.length > 0 && figures(tiles);
 };
 
 const agreementFold = (agreement: Agreement, reader = ''): Markup => {
-  const { label, evidence, event, version, terms, href } = agreement;
+  const { label, evidence, event, version, terms, href, cancelled } = agreement;
   const { basis, currency, rate, amount } = terms;
   const isHourly = basis === 'hourly';
   const hourly = `${agreedMoney(rate, currency)} per hour`;
@@ -97,7 +116,7 @@ const agreementFold = (agreement: Agreement, reader = ''): Markup => {
     ],
     {
       // Whoever answers for a band reads which one it is.
-      line: [evidence, label !== reader && label, isHourly && hourly],
+      line: [cancelled && 'Show cancelled', evidence, label !== reader && label, isHourly && hourly],
       due: expected != null && sum(expected, currency),
     },
   );
