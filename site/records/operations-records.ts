@@ -256,6 +256,8 @@ export interface BandIntake {
   guests: { first: string; last: string }[];
   /** The label is empty until the start is confirmed. */
   deadline: { label?: string; status: string };
+  /** What the band has yet to answer in its advance for this show. Absent for whoever is not on its team. */
+  advance?: { href: string; waiting: { title: string; status: string }[] };
 }
 
 /* ---- Crew ---- */

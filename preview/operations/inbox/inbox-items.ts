@@ -1,11 +1,14 @@
 /** Everything that the desks of shows have addressed to a member. Nothing is kept for it: it is read from their stores. */
+import { path } from '../../../site/kit/answers.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { InboxItem, OpenCrewRole } from '../../../site/records/offers-inbox-records.ts';
 import type { BandIntake } from '../../../site/records/operations-records.ts';
 import type { Account } from '../../account/people.ts';
+import { sameName } from '../../booking/offers.ts';
 import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { followupRecord } from '../../money/closeouts.ts';
+import { requestsTo, teamIds } from '../../pages/advances.ts';
 import { guestlistDeadline, guestsOf } from '../../production/guide/guest-list.ts';
 import { guidedShow } from '../../production/guide/guides.ts';
 import { ownedBy } from '../../server/http.ts';
@@ -45,12 +48,24 @@ const shiftItem = (town: Town, shift: Shift): Item => {
   };
 };
 
-const intakeOf = (town: Town, { band, show }: Partner): BandIntake => {
+/** The band's team answers production in one more place, and whoever has sent everything here must know of it. */
+const advanceOf = (town: Town, { band, show, owner }: Partner): BandIntake['advance'] => {
+  const { id = '' } = [...town.bands.values()].find(({ name }) => sameName(name, band)) ?? {};
+  if (!teamIds(town, id).includes(owner)) return undefined;
+  const waiting = requestsTo(town, id, [show]).flatMap(({ title, status }) =>
+    status === 'draft' || status === 'changes_requested' ? { title, status } : [],
+  );
+  return waiting.length ? { href: path`#/band-workspace/${id}/advance`, waiting } : undefined;
+};
+
+const intakeOf = (town: Town, partner: Partner): BandIntake => {
+  const { band, show } = partner;
   const { status, label } = guestlistDeadline(guidedShow(town, show));
   const guests = guestsOf(town, show).flatMap(({ value: { first, last, ...guest } }) =>
     guest.band === band ? { first, last } : [],
   );
-  return { band, guests, limit: town.guideRules.guestSlots, deadline: { status, label } };
+  const advance = advanceOf(town, partner);
+  return { band, guests, limit: town.guideRules.guestSlots, deadline: { status, label }, ...(advance && { advance }) };
 };
 
 const partnerItem = (town: Town, partner: Partner): Item => {

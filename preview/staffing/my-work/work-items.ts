@@ -14,6 +14,8 @@ import { campaignStatus } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';
+import { confirmedShows, showFor } from '../../pages/band-workspace.ts';
+import { pagesOf } from '../../pages/teams.ts';
 import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -242,6 +244,25 @@ const bandOffers: Source = (town, account) =>
       reply: true,
     }));
 
+/** What a member's bands are booked to play, from the day itself on. */
+const bandShows: Source = (town, account) =>
+  pagesOf(town, account.id, 'artist').flatMap(({ id: band, name }) =>
+    confirmedShows(town, band)
+      .filter((show) => show.date >= town.clock.day() && !isOff(town, show.id))
+      .map((show) => ({
+        key: `band:${band}:${show.id}`,
+        eventId: show.id,
+        source: 'band',
+        group: 'active',
+        state: 'confirmed',
+        call: showFor(town, band, show, account).arrival,
+        roles: ['band'],
+        title: `${name} plays`,
+        href: path`#/band-workspace/${band}`,
+        action: 'Open band workspace',
+      })),
+  );
+
 const deskWork: Source = (town, { id }) => [
   ...[...town.promoItems.values()]
     .filter(({ owner }) => owner === id)
@@ -298,6 +319,7 @@ const sources: Source[] = [
   tasks,
   partnerOffers,
   bandOffers,
+  bandShows,
   deskWork,
   mediaWork,
   ambassadorOffers,

@@ -1,8 +1,8 @@
 /** What a confirmed band sends through its offer: production details, a stage plot and the names of its guests. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { emptyLine, foldList, formGrid, section, stamp } from '../../kit/parts.ts';
+import { emptyLine, foldList, formGrid, linkButton, note, section, stamp } from '../../kit/parts.ts';
 import type { BandIntake, PartnerData } from '../../records/operations-records.ts';
 import { area, field, fld, form, upload } from './agency-form.ts';
 import { details, lines, receiptButton } from './agency-markup.ts';
@@ -51,6 +51,17 @@ const wantedFolds = (wanted: readonly Wanted[]): Markup => {
   );
 };
 
+const furtherRequests = ({ band, advance }: BandIntake): Value =>
+  advance &&
+  note(
+    'warning',
+    html`<ul>${advance.waiting.map(({ title, status }) => html`<li>${title} ${stamp(status === 'draft' ? 'missing' : status)}</li>`)}</ul>`,
+    {
+      title: `Production also waits for this from ${band}:`,
+      actions: linkButton(advance.href, 'Answer in the band’s advance'),
+    },
+  );
+
 export const intake = (item: IntakeItem): Markup => {
   const { id, data, intake: asked } = item;
   if (!asked) return nothing;
@@ -71,28 +82,31 @@ export const intake = (item: IntakeItem): Markup => {
     : savedGuests(asked);
   return section(
     `${asked.band} production`,
-    wantedFolds([
-      {
-        title: 'Arrival and stage notes',
-        isThere: Boolean(data.arrival || data.technical),
-        body: form(response, productionFields, {
-          record: item,
-          values: { action: 'production' },
-          button: 'Send production details',
-        }),
-      },
-      {
-        title: 'Upload a stage plot',
-        isThere: Boolean(data.stagePlotFile || data.stagePlot),
-        body: html`${data.stagePlotFile && receiptButton(plot, 'Download current stage plot')}
+    [
+      furtherRequests(asked),
+      wantedFolds([
+        {
+          title: 'Arrival and stage notes',
+          isThere: Boolean(data.arrival || data.technical),
+          body: form(response, productionFields, {
+            record: item,
+            values: { action: 'production' },
+            button: 'Send production details',
+          }),
+        },
+        {
+          title: 'Upload a stage plot',
+          isThere: Boolean(data.stagePlotFile || data.stagePlot),
+          body: html`${data.stagePlotFile && receiptButton(plot, 'Download current stage plot')}
           ${form(plot, [upload('stagePlotUpload', 'PDF or image up to 4 MB')], {
             record: item,
             key: 'plot',
             button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
           })}`,
-      },
-      { title: 'Guest names', isThere: asked.guests.length > 0, body: html`${closing}${guests}` },
-    ]),
+        },
+        { title: 'Guest names', isThere: asked.guests.length > 0, body: html`${closing}${guests}` },
+      ]),
+    ],
     { level: 3 },
   );
 };

@@ -11,6 +11,7 @@ import {
   emptyLine,
   fieldset,
   fileLine,
+  hint,
   linkButton,
   panel,
   section,
@@ -78,6 +79,12 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
     [
       html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`,
       show && html`<p>For <a href="${path`#/work/booking/artist/${band}/show/${show.id}`}">${show.title}</a></p>`,
+      show?.assignment &&
+        status !== 'submitted' &&
+        isOpen(request) &&
+        hint(
+          html`What u sent with <a href="${path`#/work/partners/${show.assignment.id}`}">your assignment for this show</a> does not answer this.`,
+        ),
       lines(instructions),
       reply && lines(`Production’s reply: ${reply}`),
     ],

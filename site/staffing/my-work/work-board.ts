@@ -103,9 +103,18 @@ const nothingNext = (board: Board): Markup => {
 };
 
 const priority = (board: Board): Markup => {
-  const { view, here } = board;
-  const lead = leadOf(view);
+  const lead = leadOf(board.view);
   if (!lead) return panel('Upcoming work', nothingNext(board));
+  return nextItem(lead, lead.reply ? 'Needs your reply' : 'Next up', board.here);
+};
+
+/** A band plays today, and something else leads the page: its night stands there all the same. */
+const playsToday = ({ view, here }: Board): Value =>
+  besideLead(view, 'next')
+    .filter(({ source, event }) => source === 'band' && event.date === dayInZone(now(), event.timeZone))
+    .map((item) => nextItem(item, 'Today', here));
+
+const nextItem = (lead: MyWorkItem, heading: string, here: string): Markup => {
   const { title, event, call, due, reply, volunteerHref } = lead;
   const [href, label] =
     volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
@@ -117,7 +126,7 @@ const priority = (board: Board): Markup => {
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
   return nextStep({
-    title: reply ? 'Needs your reply' : 'Next up',
+    title: heading,
     body: [
       html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
       html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
@@ -204,7 +213,8 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const upcoming = besideLead(view, 'next');
   const lead = sections && priority(board);
   const call = sections && !role && !q && nextCall(view);
-  const top = [...(isOnToday(view) ? [call, lead] : [lead, call]), manages(board) && management(board)];
+  const own = sections ? [playsToday(board), lead].flat() : [];
+  const top = [...(isOnToday(view) ? [call, ...own] : [...own, call]), manages(board) && management(board)];
   return workSpace(
     [
       deskHead({ title: 'My Work', line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope) }),
