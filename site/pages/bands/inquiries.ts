@@ -1,7 +1,7 @@
 /** Private inquiries: the page on which a member writes to a band, and the list that both sides read. */
 import { path } from '../../kit/answers.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   deskHead,
   dotted,
@@ -41,6 +41,22 @@ const replyForm = (band: string, { id, revision, status, reply }: BandInquiry): 
 
 const isOpen = ({ status }: BandInquiry): boolean => status === 'new' || status === 'reviewing';
 
+const offerWords: Record<string, string> = {
+  offered: 'Their offer for this date waits for the band’s answer',
+  confirmed: 'The band has accepted their offer for this date',
+  declined: 'The band has declined their offer for this date',
+};
+
+/** The message stays as it is when its offer is answered, so it says where the date stands. */
+const offerBeside = ({ offer, status }: BandInquiry): Value =>
+  offer &&
+  note(
+    'info',
+    html`${offerWords[offer.state] ?? 'They have sent an offer for this date'}: <a href="${offer.href}">${offer.title}</a>.${
+      status === 'new' && offer.state === 'confirmed' && ' U can close this message.'
+    }`,
+  );
+
 const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   const { id, purpose, status, requester, date, city, venue, message, reply } = inquiry;
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
@@ -51,6 +67,7 @@ const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
       ),
       (date || city || venue) && hint(dotted(date && dateLabel(date), city, venue)),
       lines(message),
+      offerBeside(inquiry),
       reply && html`<blockquote class="band-reply">${lines(reply)}</blockquote>`,
     ],
     { gap: 'tight' },
