@@ -74,10 +74,13 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   const shows = comingShows(town).filter((show) => isInPublicScene(show) && plays[known](show, id, town));
   // A pilot's promoter who is credited on a public show is linked from there.
   if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
-  const played = listeningContext(kind === 'artist' ? town.bandKits.get(id) : undefined).links.map(({ url }) => url);
-  const music = [...new Set([...played, ...links])]
-    .filter(httpsAddress)
-    .map((url) => ({ url, label: musicTarget(url)?.label ?? new URL(url).hostname }));
+  const kit = kind === 'artist' ? town.bandKits.get(id) : undefined;
+  const played = listeningContext(kit).links.map(({ url }) => url);
+  const music = [...new Set([...played, ...links])].filter(httpsAddress).map((url) => {
+    const label = musicTarget(url)?.label ?? new URL(url).hostname;
+    const song = url === kit?.musicUrl && kit.musicLabel;
+    return { url, label: song ? `${song} · ${label}` : label };
+  });
   return { name, kind: known, shows: shows.map(publicListing), music };
 };
 

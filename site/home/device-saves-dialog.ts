@@ -51,9 +51,14 @@ const draw = (box: HTMLDialogElement, page: LandingPlans): void => {
     html`<button type="button" class="dialog-close" data-device-close aria-label="Close saved device shows">×</button>
       <h2 id="device-plans-title">Saved on this device</h2>
       <p class="muted">${note}</p>
-      ${ids.length ? list : html`<p>No device saves yet. Try saving a show first.</p>`}`,
+      ${ids.length ? list : nothingHere}`,
   );
 };
+
+/** Saves that were moved to an account are not lost, and this is where people look for them. */
+const nothingHere = html`<p>No device saves yet. Try saving a show first.</p>
+  <p class="muted">Shows that u saved or moved to your account are kept there.</p>
+  <p><a class="pill" href="/community/#/saved">Saved shows in your account</a></p>`;
 
 const line = (id: string, show: PublicShow | undefined): Markup => {
   const remove = html`<button type="button" class="text-button" data-device-remove="${id}">Remove save</button>`;

@@ -56,7 +56,7 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
 /** Told to whoever can mend it, where they look for the song that they just published. */
 const missingSong = ({ band, kit, canEdit }: BandKit): Value => {
   const missing = canEdit && !kit.listening?.preview && playerMissing(kit);
-  return missing && note('warning', missing, { actions: pill(path`#/band-edit/${band.id}`, 'Edit the song') });
+  return missing && note('warning', missing, { actions: pill(path`#/band-edit/${band.id}?at=song`, 'Edit the song') });
 };
 
 const head = (state: State, view: BandKit, preview: boolean): Markup => {

@@ -37,15 +37,24 @@ const music = (kit: EditedKit): Value => {
   const services = musicServices.map(([key, label]) => address(`${key}Url`, `${label} artist page`, kit[`${key}Url`]));
   return [
     hint(
-      'Your song: give it a name and its link, then approve and confirm it below. It plays on your page once that is published.',
+      'Your song: give it a name and its link, then approve and confirm it below. Once the page is published, members can play it there; visitors without an account get its link.',
     ),
     formGrid([
-      text('musicLabel', 'Sample label / optional', kit.musicLabel, 80),
+      input(
+        'musicLabel',
+        'Sample label / optional',
+        kit.musicLabel,
+        'text',
+        html`maxlength="80" placeholder="The song’s name"`,
+      ),
       address('musicUrl', 'Music sample / official service link', kit.musicUrl),
     ]),
     section(
       'Confirm the right artist',
       [
+        hint(
+          'This check is yours, and nobody else has to look at it: tick the box if u want a player, then press the button.',
+        ),
         statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
         html`<input type="hidden" name="musicConfirmation" value="${kit.musicConfirmation}">`,
         checked(

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
+import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type { BandEditorScreen } from './band-editor.ts';
@@ -58,6 +59,22 @@ export const openRoom: OpenRoom = (shell) => {
         screen: 'bandWorkspace',
         draw: (visit) => screen('bandWorkspace').call('inquiry', visit),
       }),
+    ],
+    steps: [
+      {
+        at: 'placing',
+        place: 30,
+        name: 'song in the editor',
+        async run({ root, to }) {
+          const field = queryOf(to).get('at') === 'song' && root.querySelector<HTMLElement>('[name=musicLabel]');
+          if (!field) return false;
+          const { unfold } = await import('../../kit/page/unfold.ts');
+          unfold(field);
+          field.scrollIntoView({ block: 'center', behavior: 'instant' });
+          field.focus({ preventScroll: true });
+          return true;
+        },
+      },
     ],
     guarded: ['[data-artist-form]'],
     forms: [
