@@ -145,6 +145,37 @@ test('a cash guest costs four taps, and type, amount and proof follow each other
   await expect(verdict(page)).toHaveText('Entry recorded');
 });
 
+test('a guest who pays cash comes in without a line, and counts once when it is back', async ({
+  page,
+  context,
+  town,
+}) => {
+  const cash = page.locator('[data-door-tally-stats] .figure', { hasText: 'Cash' });
+  await town.enter(page, 'tomas.r', '#/staff-show/low-tide-signal/door-tally');
+  const before = Number((await cash.innerText()).replace(/\D/g, ''));
+  await openDoor(page, town);
+  const enter = async (button: string) => {
+    await press(page, button);
+    await expect(page.getByLabel('Cash actually collected')).toHaveValue('12.00');
+    await page.getByLabel('I verified this attendee').check();
+    await page.getByLabel('This person is actually entering').check();
+    await press(page, 'Record entry');
+    await expect(page.locator('.door-result')).toContainText('This entry waits on this page');
+  };
+  // The code that sends an entry must be there before the line goes.
+  await page.waitForLoadState('networkidle');
+  await town.trouble('lost-answer', '/workspace/door/admit');
+  await enter('No account · cash / comp / free');
+  await context.setOffline(true);
+  await enter('Next without an account');
+  await expect(page.getByText('2 entries wait on this page.')).toBeVisible();
+  await context.setOffline(false);
+  await expect(page.getByText('wait on this page.')).toHaveCount(0);
+  await expect(verdict(page)).toHaveText('Entry recorded');
+  await town.enter(page, 'tomas.r', '#/staff-show/low-tide-signal/door-tally');
+  await expect(cash).toContainText(String(before + 2));
+});
+
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {
   await openDoor(page, town);
   await prepare(page, 'moths around the lump');
@@ -216,7 +247,7 @@ test('the companion opens without a connection, and its entries reach the door�
   await expect(verdict(page)).toHaveText('Already admitted');
 });
 
-test('an entry that fails after the next person was looked up is said by name', async ({ page, town }) => {
+test('an entry that is refused after the next person was looked up is said by name', async ({ page, town }) => {
   await openDoor(page, town);
   await lookUp(page, 'Member handle', 'juno.park');
   await verify(page);
@@ -225,8 +256,8 @@ test('an entry that fails after the next person was looked up is said by name', 
   await lookUp(page, 'Member handle', 'cass.t');
   await expect(page.locator('.door-who')).toContainText('@cass.t');
   const alerted = page.waitForEvent('dialog');
-  await (await admission).abort();
-  expect((await alerted).message()).toMatch(/^Juno Park · Needs review\./);
+  await (await admission).fulfill({ status: 409, json: { error: 'Their ticket was taken back.' } });
+  expect((await alerted).message()).toBe('Juno Park · Needs review. Their ticket was taken back.');
   await (await alerted).dismiss();
   await expect(verdict(page)).toHaveText('Valid');
 });

@@ -271,6 +271,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'admin/door': { title: 'Door', tone: 'live' },
       'work/door': { title: 'Crew HQ', tone: 'reference', area: 'none' },
     },
+    moments: ['signedOut'],
     load: () => import('../specialist/door/room.ts'),
   },
   { addsTo: '*', load: () => import('../door-offline/expiry-room.ts') },

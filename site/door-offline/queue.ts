@@ -37,13 +37,15 @@ const gone = 'This device copy has expired or was deleted.';
 export const entryFor = ({ operations }: DoorState, { operationId }: Pick<DoorAdmission, 'operationId'>) =>
   operations.find(({ body }) => body.operationId === operationId);
 
+export const isRecorded = ({ status }: DoorVerdict): boolean => ['admitted', 'already_admitted'].includes(status);
+
 /** The server's word on an entry. One that it has recorded stays so. */
 export const settle =
   (body: DoorAdmission, result: DoorVerdict) =>
   (state: DoorState): void => {
     const entry = entryFor(state, body);
     if (!entry || entry.state === 'synced') return;
-    entry.state = ['admitted', 'already_admitted'].includes(result.status) ? 'synced' : 'needs_review';
+    entry.state = isRecorded(result) ? 'synced' : 'needs_review';
     entry.result = result;
   };
 

@@ -14,13 +14,15 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { deskHead, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
+import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
 import type {
+  DoorAdmission,
   DoorContext,
   DoorLookup,
   DoorLookupKind,
@@ -32,8 +34,20 @@ import type {
 } from '../../records/door-records.ts';
 import { admissionFrom, bringIntoView, followAdmission } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
+import { findArrival } from './lookups.ts';
 import type { Asked } from './open-show.ts';
 import { filterShows, showList } from './show-list.ts';
+import { waitingEntries, waitingNotes } from './waiting-entries.ts';
+
+const scanner = () => import('../../kit/scanner/scanner.ts');
+
+/** What a night needs is fetched with the first page: the line may be gone when somebody first presses a button. */
+const nightCode = () => [
+  scanner(),
+  import('../../kit/scanner/qr-reader.ts'),
+  import('../../kit/forms/form-sender.ts'),
+  import('../../kit/forms/field-messages.ts'),
+];
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const vault = createDoorVault();
@@ -56,6 +70,26 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     inTime(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
   const find = <Found extends HTMLElement>(hook: string) => station?.querySelector<Found>(hook) ?? null;
 
+  /** What stands on the page of an entry that waited gives way to the server's word. */
+  const settled = (body: DoorAdmission, answer: DoorVerdict): DoorVerdict => {
+    if (asked?.body.operationId === body.operationId)
+      asked = { ...asked, answer: { label: asked.answer.label, ...answer } };
+    return answer;
+  };
+
+  const waiting = waitingEntries({
+    userId: shell.userId,
+    async send(body) {
+      try {
+        return settled(body, await post('admit', body));
+      } catch (failure) {
+        if (isFinalRefusal(failure)) settled(body, refusalOf(failure));
+        throw failure;
+      }
+    },
+    changed: () => paint(),
+  });
+
   /* ---- The page ---- */
 
   const close = (): void => {
@@ -67,7 +101,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
       ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
-    </nav>${body}`;
+    </nav>
+    <div class="door-waiting" data-door-waiting>${waitingNotes(waiting.items())}</div>${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;
@@ -78,7 +113,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   };
 
   const paint = (): void => {
-    if (door && station?.matches('[data-active]')) redraw(station, content(present(door)));
+    if (door && station?.matches('[data-active]')) {
+      redraw(station, content(present(door)));
+      return;
+    }
+    const notes = find('[data-door-waiting]');
+    if (notes) fill(notes, waitingNotes(waiting.items()));
   };
 
   /** A locked copy does not tell for which show it is. */
@@ -147,11 +187,17 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     find('[data-door-admit] :is(select, input):invalid')?.focus({ preventScroll: true });
   };
 
-  const ask = async (body: DoorLookup, expects = true): Promise<void> => {
+  const ask = async (question: DoorLookup, method: DoorLookupKind, expects = true): Promise<void> => {
     const mine = ++lookups;
-    const answer = await post<DoorVerdict>('lookup', body);
+    const opened = door;
+    if (!opened) return;
+    // Whoever needs no looking up is not kept waiting for a weak signal.
+    const patience = question.kind === 'walkup' ? 4000 : undefined;
+    const { body, answer } = await findArrival(question, opened.event, (sent) => post('lookup', sent, patience));
     if (mine !== lookups || body.contextToken !== door?.contextToken) return;
-    show({ body: expects && answer.person ? { ...body, expectedMemberId: answer.person.id } : body, answer });
+    const expected = expects && answer.person && { expectedMemberId: answer.person.id };
+    show({ body: { ...body, ...expected }, method, answer });
+    void waiting.sendAll();
   };
 
   const lookUp = async (kind: DoorLookupKind, value: string): Promise<void> => {
@@ -159,7 +205,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     // Somebody else stands there now, whether or not an answer comes.
     if (asked) asked.isEarlier = true;
     paint();
-    await ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() });
+    await ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() }, kind);
   };
 
   const record = async (data: FormData): Promise<void> => {
@@ -168,12 +214,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     const label = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
     const body = admissionFrom(standing.body, data);
     // The next person may have been looked up meanwhile: their verdict stays, and this one is said by name.
-    const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent))
+    const answer = await sendAdmission({ vault, waiting }, body, label, (sent) => post('admit', sent, 8000))
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
       .finally(paint);
-    if (asked === standing) return show({ body: standing.body, answer });
+    if (asked === standing) return show({ ...standing, isEarlier: false, answer });
     const said = `${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`;
-    if (answer.status === 'admitted') shell.toast(said);
+    if (['admitted', 'pending'].includes(answer.status)) shell.toast(said);
     else alert(said);
   };
 
@@ -246,7 +292,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     },
     async '[data-door-scan], [data-door-scan-next]'() {
       const isBenefit = find<HTMLSelectElement>('[name=kind]')?.value === 'benefit';
-      const { openScanner } = await import('../../kit/scanner/scanner.ts');
+      const { openScanner } = await scanner();
       openScanner(
         shell,
         (text) => lookUp(isBenefit ? 'benefit' : 'code', text).catch(alertOf),
@@ -261,7 +307,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         find('[data-door-lookup] > .form-error')?.replaceChildren(messageOf(failure));
       });
     },
-    '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
+    '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, asked.method, false),
+    '[data-door-dismiss]': ({ value }) => waiting.dismiss(value),
     '[data-door-next]'() {
       show(undefined);
       const field = find('[name=value]');
@@ -294,11 +341,14 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     close();
     if (station?.matches('[data-active]')) station.replaceChildren();
   });
+  addEventListener('beforeunload', (event) => waiting.items().length && event.preventDefault());
+  addEventListener('online', waiting.sendAll);
   addEventListener('pageshow', ({ persisted }) => persisted && station && shell.render());
 
   return {
     page,
     forms,
+    waiting,
     mount(root: HTMLElement): void {
       if (door && door.actorId !== shell.userId()) close();
       life.abort();
@@ -307,7 +357,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       if (!station) return;
       const { signal } = life;
       typing.follow(station);
-      showPage.ready().catch(() => {});
+      void Promise.allSettled([showPage.ready(), ...nightCode()]);
       servePresses(station, presses, signal);
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
       followDevice(vault, paint, signal);

@@ -22,14 +22,17 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import type { DoorContext, DoorLookup, DoorOverview, DoorVerdict } from '../../records/door-records.ts';
+import type { DoorContext, DoorLookup, DoorLookupKind, DoorOverview } from '../../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 import { doorCopyHours } from '../shared/door-rules.ts';
+import type { EntryAnswer } from './admissions.ts';
 
 /** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */
 export interface Asked {
   body: DoorLookup;
-  answer: DoorVerdict;
+  answer: EntryAnswer;
+  /** As it was chosen in the form: what was typed may have been found in another way. */
+  method: DoorLookupKind;
   /** Another lookup has begun since, and has no answer yet. */
   isEarlier?: boolean;
 }
@@ -74,44 +77,47 @@ const toCompanion = html`target="_blank" rel="noopener"`;
 
 const nameOfWalkUp = new Map(lookupMethods).get('walkup');
 
-/** Nobody can be looked up without a connection, and the station cannot be come back to. */
+/** Nobody can be looked up without a connection. */
 const offlineNote = (): Markup =>
   note(
     'warning',
-    html`<p>No connection. Keep this page open, and write entries down in the <a href="/door-offline/" ${toCompanion}>companion page</a> meanwhile.</p>`,
+    html`<p>No connection. Keep this page open: whoever needs no account still goes in here, and everybody else in the <a href="/door-offline/" ${toCompanion}>companion page</a>.</p>`,
   );
 
 /** A backup can be prepared only while nobody needs it yet. */
-const backupNote = ({ copy, hasCopies }: ShowView): Value => {
+const backupNote = ({ door, copy, hasCopies }: ShowView): Value => {
   if (copy) return waitingNote(copy);
   if (!navigator.onLine)
-    return note('warning', 'No connection, and no open offline backup: nobody can be looked up here until it is back.');
+    return note(
+      'warning',
+      html`Cash, comp and free entries go on here. Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`,
+      { title: 'No connection.' },
+    );
   return note(
     'info',
     hasCopies
       ? 'No offline backup is open. Prepare one, or unlock an earlier one under “Switch show”.'
-      : 'No offline backup is prepared yet.',
+      : 'No offline backup is prepared yet. Without one, tickets cannot be looked up when the line drops.',
+    { actions: button('Prepare one', { kind: 'text', name: 'prepare', attributes: html`data-door-backup` }) },
   );
 };
 
 const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
-  const kept =
-    asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked.body : undefined;
+  const kept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked : undefined;
   const form = formFrame({
     attributes: html`data-door-lookup data-key="lookup-${turn}"`,
     body: formGrid([
-      selectField('kind', 'Lookup method', lookupMethods, kept?.kind),
+      selectField('kind', 'Lookup method', lookupMethods, kept?.method),
       input(
         'value',
         'Code or exact identifier',
-        kept?.value,
+        kept?.body.value,
         'text',
         html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search"`,
       ),
     ]),
     actions: [
       button('Look up', { submit: true }),
-      button(nameOfWalkUp, { attributes: html`data-door-walkup` }),
       button('Offline backup', { kind: 'text', attributes: html`data-door-backup` }),
     ],
   });
@@ -119,6 +125,12 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
     'Check in',
     [
       copy && !navigator.onLine && offlineNote(),
+      button(nameOfWalkUp, {
+        ...(!asked && !navigator.onLine && { kind: 'primary' }),
+        className: 'door-walkup',
+        name: 'walkup',
+        attributes: html`data-door-walkup`,
+      }),
       form,
       hint(
         'Camera unavailable? Use a backup code, exact member handle or individual ticket. Attendees do not need a smartphone.',
@@ -127,7 +139,7 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
     {
       // While somebody stands there, the main button is the one that answers them.
       actions: button('Scan QR', {
-        ...(!asked && { kind: 'primary' }),
+        ...(!asked && navigator.onLine && { kind: 'primary' }),
         name: 'scan',
         attributes: html`data-door-scan`,
       }),
@@ -138,12 +150,17 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
 const headings = new Map([
   ['valid', 'Valid'],
   ['admitted', 'Entry recorded'],
+  ['pending', 'Entry kept'],
   ['already_admitted', 'Already admitted'],
   ['wrong_event', 'Wrong event'],
   ['expired', 'Expired'],
 ]);
 
-export const headingOf = ({ status }: DoorVerdict): string => headings.get(status) ?? 'Needs review';
+export const headingOf = ({ status }: EntryAnswer): string => headings.get(status) ?? 'Needs review';
+
+/** Who somebody is says nothing of their admission, and a guest without an account has still to pay. */
+const isUnproven = ({ status, admission }: EntryAnswer): boolean =>
+  status === 'valid' && !['paid', 'guest', 'voucher'].includes(admission ?? '');
 
 const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup => {
   const { status, person, label, message, admittedAt, recordedAt, choices } = answer;
@@ -151,11 +168,11 @@ const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup 
   const when = admittedAt
     ? `Admitted ${timeAt(door, admittedAt)}`
     : recordedAt && `Recorded ${timeAt(door, recordedAt)} · original door time unavailable`;
-  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result" ${isEarlier && html`data-earlier`}>
+  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result" ${isEarlier && html`data-earlier`} ${isUnproven(answer) && html`data-unproven`}>
     ${isEarlier && html`<p class="eyebrow">Previous lookup</p>`}
     <h2 tabindex="-1">${headingOf(answer)}</h2>
     ${who && html`<p class="door-who">${who}</p>`}
-    <p>${message}</p>
+    <p class="door-message">${message}</p>
     ${when && html`<p>${when}</p>`}
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
@@ -167,6 +184,8 @@ const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup 
               name: 'next',
               attributes: html`data-door-next`,
             }),
+            body.kind === 'walkup' &&
+              button('Next without an account', { name: 'walkup-next', attributes: html`data-door-walkup` }),
             button('Scan the next code', { name: 'scan-next', attributes: html`data-door-scan-next` }),
           ])
     }

@@ -23,6 +23,10 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'admin/door' },
       { ...page, path: 'work/door' },
     ],
+    steps: [
+      { at: 'unsent', name: 'door', run: () => door().current()?.waiting.items().length ?? 0 },
+      { at: 'signedOut', name: 'door', run: () => door().current()?.waiting.forget() },
+    ],
     forms: (['lookup', 'admit', 'prepare', 'unlock'] as const).map((name) =>
       deferredForm(`[data-door-desk] form[data-door-${name}]`, async () => (await door().ready()).forms[name]),
     ),

@@ -33,6 +33,8 @@ const admissionTypes: readonly (readonly [AdmissionType | '', string])[] = [
   ['exception', 'Manual exception'],
 ];
 
+export const admissionName = (type: AdmissionType): string => new Map(admissionTypes).get(type) ?? type;
+
 /** How an entry was verified where the lookup itself, or the money, has shown it. */
 const proofs: Partial<Record<string, string>> = {
   paid: 'Unused ticket in the ticket report',
