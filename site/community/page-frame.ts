@@ -21,7 +21,7 @@ export const communityDestinations = {
 type Tab = keyof typeof communityDestinations;
 
 const pagesOfTab: Partial<Record<Tab, string>> = {
-  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback cases reviews decisions admin integrations records saved my-bands band-edit venue-edit band-photos venue-photos',
+  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback cases reviews decisions admin integrations records saved my-bands band-edit band-workspace venue-edit band-photos venue-photos inquiries directory measurements',
   book: 'book wallet benefit',
   feed: 'feed',
   shows: 'shows event event-edit',

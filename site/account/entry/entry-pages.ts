@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenField, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
@@ -85,6 +86,16 @@ const wayIn = ({ session, link }: Gate): Markup => {
       html`<li ${index < done && html`data-done`} ${index === done && html`aria-current="step"`}>${step}</li>`,
   )}</ol>`;
 };
+
+const membersPages = new Set(
+  'profile feed post photo gallery galleries editorial video bands venues people search archive'.split(' '),
+);
+
+/** Whoever followed a link hears why the page did not open. */
+const whyClosed = (): Markup =>
+  membersPages.has(pathOf(location.hash).split('/')[1] ?? '')
+    ? html`<p class="entry-asked">The page u asked for is open to members.</p>`
+    : nothing;
 
 /** Of everything that members can do, what a newcomer looks for first. */
 const whatMembersGet = html`<section class="entry-gains">
@@ -219,6 +230,7 @@ export const gatePage = (gate: Gate): Markup => {
   return html`<div class="entry-gate">
     <section class="entry-poster">
       ${wayIn(gate)}
+      ${!user && !gate.link && whyClosed()}
       <h1>${heading}</h1>
       <p class="entry-lead">${text}</p>
       ${decisionPanel(gate.decision)}

@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
-  actions,
   button,
   fold,
   foldList,
@@ -150,10 +149,10 @@ export const listPage = (
     title: staff ? 'Participation evidence' : 'Your Participation',
     back: staff ? { href: '#/work/today', label: 'Back to Work' } : { href: '#/me', label: 'Back to Your Profile' },
     line: 'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
+    actions: links(place, list, query.get('eventId')),
     full: true,
   };
   return frame(place, head, [
-    actions(links(place, list, query.get('eventId'))),
     filters(place, list, query),
     list.olderHistoryRemaining &&
       note('info', 'Older participation history is still loading. ', {

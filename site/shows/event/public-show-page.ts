@@ -51,13 +51,14 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   const venue = publicVenue(event);
   const changes = publicShowChanges(event, date);
   const ticketLink = publicLink(admission.href);
+  const before = isOver(admission) ? 'When and where' : 'Before u go';
   return html`${back}
     <article class="ev-page" data-show-state="${admission.state}">
       ${flyer(event)}
       <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
       <div class="ev-story">
         ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
-        <div class="ev-ticket"><section aria-label="Before u go"><h2>Before u go</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
+        <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
         ${guestShowActions(event)}
         ${firstTime}
         ${arrival(view)}
@@ -71,6 +72,9 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
     </article>
     ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'))}`;
 };
+
+/** Nobody goes there any more. */
+const isOver = ({ cancelled, past }: AdmissionSummary): boolean => cancelled || past;
 
 const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
   const { age, doorsTime, doors, showTime, time } = event;
@@ -93,7 +97,8 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
     ['Ages', age || 'Age policy unconfirmed'],
     ['Listed price', admission.price.label],
   ];
-  return all.filter(([, value]) => value);
+  if (!isOver(admission)) return all.filter(([, value]) => value);
+  return all.filter(([label, value]) => value && value !== 'Unconfirmed' && label !== 'Listed price');
 };
 
 const admissionSection = ({ state, href, label, message, instructions }: AdmissionSummary): Markup => {
