@@ -195,7 +195,9 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
   const artist = artistFrom(town, sent, before);
-  const playsAlready = !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
+  // The bill of a draft is what somebody wishes for.
+  const playsAlready =
+    show.published && !before && confirmedLineup(town, show).some((act) => sameName(act, artist.name));
   const file = fileFrom(sent);
   const conflictChecked = sent.conflictChecked === true;
   const { status, guarantee } = fields;

@@ -136,14 +136,15 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, ed
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;
   // What was settled before anybody could read it is no news.
-  const told = before.published ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
+  const wasTold = before.published && !before.teaser;
+  const told = wasTold ? changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []) : [];
   const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];
   town.shows.set(before.id, {
     ...after,
     viewRevision,
     ...(after.date !== before.date && { movedFrom: [...previousDatesOf(before), before.date] }),
     ...(fields.length > 0 && { publicChange: { fields } }),
-    edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
+    edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes, ...(!wasTold && { early: true }) }],
   });
   tellSavers(town, [before, after], changes, editor);
   if ((after.status === 'cancelled') !== (before.status === 'cancelled'))

@@ -68,7 +68,9 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     canEdit: canEditShow(town, account, show.id),
     archive: Boolean(archiveEntryOf(town, show)),
     history: {
-      updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),
+      updates: show.edits
+        .filter(({ changes, early }) => changes.length && !early)
+        .map(({ at, changes }) => ({ at, changes })),
       previousDates: previousDatesOf(show),
     },
     organizers: publicCredits(town, show),

@@ -39,6 +39,8 @@ export interface ListingEdit {
   at: string;
   viewRevision: number;
   changes: ShowUpdate[];
+  /** Made before the public was told these facts. */
+  early?: boolean;
   /** The editor's change note, for the staff alone, and the imported fields that it explains. */
   note?: { reason: string; fields: string[]; kept: boolean };
 }

@@ -20,6 +20,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { workItemsOf } from '../../staffing/my-work/work-items.ts';
 import { type Offer, offerTo, saveOffer } from '../offers.ts';
 
@@ -157,6 +158,21 @@ test('a band hears of an offer that the desk records, and not again of an edit t
   const { shows } = (await marisol.call<BandWorkspace>('GET', '/bands/velvet-hinge/workspace')).body;
   expect(shows.map((show) => show.id)).toContain(draft);
   expect([...town.notices.values()].at(-1)).toMatchObject({ href: '#/band-workspace/velvet-hinge', show: draft });
+});
+
+test('a band that a draft only wishes for is asked whether it can play both shows of a day', async () => {
+  const [picnic, other] = ['feedback-picnic', 'exit-sign'].map((id) => town.shows.get(id) as ShowRecord);
+  town.shows.set('feedback-picnic', {
+    ...(picnic as ShowRecord),
+    date: other?.date ?? '',
+    artistIds: ['velvet-hinge'],
+  });
+  const { call } = await visit(createApp(town), 'rafa.d');
+  const confirm = async (more = {}) => {
+    const sent = { name: 'Velvet Hinge', slot: 'primary', status: 'confirmed', ...more };
+    return (await call('POST', '/workspace/agency/show/feedback-picnic/offer', sent)).status;
+  };
+  expect([await confirm(), await confirm({ conflictChecked: true })]).toEqual([400, 200]);
 });
 
 test('an amendment is not called agreed, and a band that was dropped cannot accept its way back in', async () => {

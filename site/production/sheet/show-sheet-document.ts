@@ -135,12 +135,11 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
             <p class="hint">It is entered here once the date is approved.</p>
           </div>`;
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
-  const price = fact(
-    'Ticket price',
-    sheet.price,
-    canEdit && input('price', 'Ticket price', sheet.price, 'text', priceLooks),
-    'half',
-  );
+  const priceField = input('price', 'Ticket price', sheet.price, 'text', priceLooks);
+  const fees = guide.publicEventId
+    ? html`<a href="${path`#/event-edit/${guide.publicEventId}`}">Say whether fees are included</a>`
+    : 'Once the show is public, u can say whether fees are included.';
+  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, fees), 'half');
   const flyer = html`<div class="sheet-fact half sheet-flyer screen-only">
     <span>Flyer</span>
     ${
