@@ -89,6 +89,8 @@ const holdsPanel = (view: View): Markup => {
 
 /* ---- The lineup ---- */
 
+const playsBoth = fld('conflictChecked', 'Confirmed this band can play both shows if dates overlap', 'checkbox');
+
 const offerFields = ({ rights }: View): Fields => [
   opt('slot', 'Lineup slot', ['primary', 'backup']),
   statusField('candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'),
@@ -96,7 +98,7 @@ const offerFields = ({ rights }: View): Fields => [
   fld('followUp', 'Follow up on', 'date'),
   rights.financial && fld('guarantee', 'Guarantee (optional)', 'money'),
   proofField,
-  fld('conflictChecked', 'Confirmed this band can play both shows if dates overlap', 'checkbox'),
+  playsBoth,
   area('note', 'Contact history or confirmation note'),
 ];
 
@@ -195,12 +197,14 @@ const isLineupKept = ({ booking, offers }: View): boolean =>
   offers.length > 0 || booking.checklist.some(({ label, done }) => label === 'Primary lineup confirmed' && !done);
 
 /** Whoever stands on the bill already need not be looked up on the roster again. */
-const confirmAct = (view: View, name: string): Markup =>
-  form(showPath(view, 'offer'), [], {
+const confirmAct = (view: View, name: string): Markup => {
+  const band = view.artists.find((artist) => rosterNameKey(artist.name) === rosterNameKey(name));
+  return form(showPath(view, 'offer'), band?.nearest?.days === 0 ? [playsBoth] : [], {
     values: { name, slot: 'primary', status: 'confirmed' },
     button: `Confirm ${name}`,
     quiet: true,
   });
+};
 
 export const lineupPanel = (view: View): Markup => {
   const { offers, rights, event } = view;
