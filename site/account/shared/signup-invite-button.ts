@@ -5,6 +5,6 @@ export const signupInviteButton = (
   source: string,
   showId = '',
   role = '',
-  { label = 'Invite to sign up', small = false } = {},
+  { label = 'Invite to sign up', small = false, text = false } = {},
 ): Markup =>
-  html`<button type="button" class="pill${small && ' small'}" data-signup-invite="${source}" data-invite-show="${showId}" data-invite-role="${role}">${label}</button>`;
+  html`<button type="button" class="${text ? 'text-button' : 'pill'}${small && ' small'}" data-signup-invite="${source}" data-invite-show="${showId}" data-invite-role="${role}">${label}</button>`;

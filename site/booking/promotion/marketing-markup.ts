@@ -60,7 +60,7 @@ export const heading = (title: string, { back = backToPromotion, show, actions }
     title,
     actions,
     back,
-    eyebrow: 'Crew HQ / Promotion',
+    eyebrow: html`<span class="sr-only">Crew HQ / Promotion</span>`,
     line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 

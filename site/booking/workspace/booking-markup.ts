@@ -65,7 +65,7 @@ export const bookingHead = (
   ${deskHead({
     title,
     back: back ?? undefined,
-    eyebrow: 'Crew HQ / Booking & advance',
+    eyebrow: html`<span class="sr-only">Crew HQ / Booking &amp; advance</span>`,
     line: event && event.title !== title && event.title,
   })}
   ${event && showFacts(event)}

@@ -39,7 +39,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
       [
         deskHead({
           back: back && back !== home ? { href: back, label: 'Back to Show finances' } : { href: home, label: 'Back' },
-          eyebrow,
+          eyebrow: html`<span class="sr-only">${eyebrow}</span>`,
           title,
           actions,
           line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,

@@ -5,7 +5,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, cluster, linkButton, note } from '../../kit/parts.ts';
+import { button, cluster, linkButton, note, stack } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -131,18 +131,26 @@ const shiftFold = (view: View, shift: Shift): Markup => {
 };
 
 const tools = ({ event: { id }, rights }: View): Markup =>
-  cluster([
-    rights.assign && [
-      pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
-      pill(path`#/work/shifts/new?show=${id}`, 'Offer a shift'),
-      pill(path`#/work/opportunities/new?show=${id}`, 'Post open work'),
-      pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
-      signupInviteButton('logistics', id, '', { small: true }),
-      signupInviteButton('media', id, 'photo', { small: true, label: 'Invite media crew' }),
-      linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
+  stack(
+    [
+      rights.assign &&
+        cluster([
+          linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
+          pill(path`#/work/opportunities/new?show=${id}`, 'Post open work'),
+          pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
+          pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
+        ]),
+      cluster([
+        rights.assign && [
+          signupInviteButton('logistics', id, '', { text: true }),
+          signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
+          linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
+        ],
+        linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
+      ]),
     ],
-    linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
-  ]);
+    { gap: 'tight' },
+  );
 
 export const crewTab = (view: View): Markup => {
   const { event, schedule, presetRoles, shifts, rights } = view;

@@ -154,7 +154,7 @@ export const overviewPage = (view: RoleWorkspaceView, hash: string): Value => {
   const [, body, search] = sections[section] ?? sections.history;
   return [
     deskHead({
-      eyebrow: 'Crew HQ / Your authorized work',
+      eyebrow: html`<span class="sr-only">Crew HQ / Your authorized work</span>`,
       title: reviewOnly ? 'Assigned dates & phases' : 'Your roles & work',
       line: reviewOnly
         ? 'Open a show to review its date request or submitted phase.'
