@@ -27,7 +27,7 @@ export const promptList = ({ items, canCreate }: PromptList): Markup => {
   const cards = items.map(
     ({ id, title, state, host }) => html`<li ${state === 'open' && html`class="on-paper"`}>
       <h2><a href="${path`#/prompts/${id}`}">${title}</a></h2>
-      <p>${stamp(tones[state] ?? state, state)} · ${host}</p>
+      <p>${stamp(tones[state] ?? state, state)} ${host}</p>
     </li>`,
   );
   return roadmapPage('people', [

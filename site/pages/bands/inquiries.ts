@@ -61,7 +61,7 @@ const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   const { id, purpose, status, requester, date, city, venue, message, reply } = inquiry;
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
-      html`<h3>${purpose} · ${stamp(status)}</h3>`,
+      html`<h3>${purpose} ${stamp(status)}</h3>`,
       hint(
         html`From ${requester?.display_name ?? 'Your account'}${requester?.username && ` / @${requester.username}`}`,
       ),

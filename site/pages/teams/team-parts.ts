@@ -170,7 +170,7 @@ const openOffer = (invitation: PageInvitation): Markup => {
   );
   return html`<article class="panel stack tight pg-invitation" data-id="${id}">
     <h3>${offerTitle(invitation)}</h3>
-    <p class="muted small">@${recipient.username} · ${stamp(state)} Expires ${dateTime(expires)}</p>
+    <p class="muted small">@${recipient.username} ${stamp(state)} Expires ${dateTime(expires)}</p>
     ${written(reason)}
     <p class="muted small">${actionLabels(actions) || 'Membership only / no editing authority'}</p>
     ${purpose === 'ownership' && ownershipNote}
