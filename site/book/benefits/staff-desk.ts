@@ -140,7 +140,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     items.length
       ? groups.map(([title, holds]) => {
           const rows = items.filter(holds).map(row);
-          return rows.length > 0 && section(`${title} · ${rows.length}`, recordList(rows));
+          return rows.length > 0 && section(`${title} · ${rows.length}`, recordList(rows, { className: 'whole-rows' }));
         })
       : nothingFound(list, query),
     next !== null &&

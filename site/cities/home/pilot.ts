@@ -99,8 +99,8 @@ export const crewPilot: StaffTool<PilotView> = {
     const { kit, show } = place;
     return [
       kit.top(
-        `${title} · Crew pilot`,
-        dotted(dayLabel(date), venue, clockText(time)),
+        'Crew pilot',
+        dotted(title, dayLabel(date), venue, clockText(time)),
         view.canAssign && assignTaskButton(show),
       ),
       kit.panel('Pilot readiness', readiness(view, place)),

@@ -45,7 +45,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
 });
 
 const connectionPage = (row: IntegrationConnection): InteropPage => ({
-  markup: html`${pageBackLink('#/integrations/connections', 'Back to connections')}${sectionHead(row.name)}
+  markup: html`${pageBackLink('#/integrations/connections', 'Back to connections')}${sectionHead(row.name, { className: 'record-head' })}
     ${panel(
       'Current connection',
       [

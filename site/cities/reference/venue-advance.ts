@@ -12,7 +12,8 @@ const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
   recordRow({
     title: name,
     href: path`#/work/staff/venue-advance/${id}`,
-    due: listed ? 'Venue page' : 'Notion reference',
+    // Most of them have a page here.
+    due: !listed && 'Notion reference',
   });
 
 const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>

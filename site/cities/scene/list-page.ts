@@ -172,7 +172,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
       <p class="hint" role="status">${view.total} matching ${view.total === 1 ? oneOf[kind] : kind}</p>
     </div>
-    ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
+    ${!items.length ? none : mode === 'manage' ? recordList(items, { className: 'whole-rows' }) : html`<ul class="scene-cards">${items}</ul>`}
     ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
     ${hint(footnotes[kind])}`;
 };

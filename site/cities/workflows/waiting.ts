@@ -81,6 +81,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),
+        { className: 'whole-rows' },
       );
     const dated = rows.filter(({ due }) => due);
     const dateless = rows.filter(({ due }) => !due);

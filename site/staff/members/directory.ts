@@ -42,6 +42,7 @@ const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
           actions: linkButton(path`#/admin/members/${userId}/access`, 'Open exact review', { small: true }),
         }),
       ),
+      { className: 'whole-rows' },
     ),
     { count: adminReviews.length, said: adminReviews.length, className: 'review-panel' },
   );
@@ -121,7 +122,7 @@ const rows = (view: DirectoryView): Markup => {
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
-    { label: 'Members', className: 'member-rows one-button' },
+    { label: 'Members', className: access ? 'member-rows whole-rows' : 'member-rows one-button' },
   );
 };
 

@@ -16,9 +16,10 @@ import {
   section,
   stamp,
   statusLine,
+  toned,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
 import { choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
@@ -68,9 +69,11 @@ const row = (item: ModerationItem, hash: string): Markup =>
     title: html`<h3>${item.title}</h3>`,
     line: [
       priorityMark(item.priority),
-      shown(item.category),
-      `${counted(item.ageDays, 'day')} old`,
-      html`${item.owner?.name ?? 'Unassigned'}<span ${!item.nextReview && html`class="md-unset"`}> · Next review: ${when(item.nextReview)}</span>`,
+      capitalised(shown(item.category)),
+      item.ageDays ? `${counted(item.ageDays, 'day')} old` : 'Today',
+      item.owner?.name ?? 'Unassigned',
+      !item.managed && toned('attention', 'Target to be identified'),
+      item.nextReview && `Next review: ${when(item.nextReview)}`,
     ],
     stamp: stamp(item.state, shown(item.state)),
     actions: linkButton(
@@ -85,7 +88,7 @@ export const queuePage = ({ notice, filters, items, total, page, more }: Moderat
   const hinted = hintOf(queryOf(hash));
   const rows = recordList(
     items.map((item) => row(item, hash)),
-    { empty: `No cases match these filters. ${advice(filters)}` },
+    { empty: `No cases match these filters. ${advice(filters)}`, className: 'whole-rows' },
   );
   return html`${hint(notice)}
     ${fold('Find & filter cases', filterForm(filters), { open: isFiltered })}

@@ -79,7 +79,7 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   const title = rows.length ? 'Needs action' : 'No recorded urgent alerts';
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
     <div><p class="eyebrow">Current attention</p>${sectionHead(title, { line: system.notice || 'Only your authorized work appears here.' })}</div>
-    ${recordList(rows, { empty: 'No urgent alerts in your area.' })}
+    ${recordList(rows, { empty: 'No urgent alerts in your area.', className: 'whole-rows' })}
     ${urgentTotal > 10 && hint(html`Showing 10 of ${urgentTotal} authorized urgent/overdue cases. <a href="#/work/cases">Open all cases</a>`)}
   </section>`;
 };

@@ -121,6 +121,7 @@ const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, pa
     `Possible duplicates · ${total}`,
     [
       recordList(items.map(pairRow), {
+        className: 'one-button',
         empty: q
           ? 'No possible duplicates match these filters. Try another search.'
           : 'No suggested duplicates. U can still select known records above.',
@@ -200,8 +201,10 @@ const journalRow = ({ id, kind, source_id, target_id, state, created, reason }: 
       ),
   });
 
-export const recordPage = (list: RecordList, state: ReviewState, { pair, preview, receipt, site }: Opened): Markup =>
-  surface(
+export const recordPage = (list: RecordList, state: ReviewState, { pair, preview, receipt, site }: Opened): Markup => {
+  const byHand = comparison(pair ?? list.records, state);
+  const suggested = suggestions(list, state);
+  return surface(
     [
       filterBar({
         search: input('q', 'Search names, IDs or locations', state.q, 'search'),
@@ -210,7 +213,7 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
       }),
       receipt && receiptPanel(receipt),
       split(
-        preview ? impactPanel(preview, state) : [comparison(pair ?? list.records, state), suggestions(list, state)],
+        preview ? impactPanel(preview, state) : pair ? [byHand, suggested] : [suggested, byHand],
         foldList([
           state.kind === 'venue' && siteFold(list, site),
           genreFold(list),
@@ -223,3 +226,4 @@ export const recordPage = (list: RecordList, state: ReviewState, { pair, preview
     ],
     'One real band, venue or show. Keep separate identities separate. Review every relationship before merging.',
   );
+};
