@@ -19,9 +19,16 @@ const grouped = (sections: readonly StaffSection[]): [title: string | undefined,
     .map((title): [string | undefined, StaffSection[]] => [title, sections.filter(({ group }) => group === title)])
     .filter(([, held]) => held.length);
 
-const sideBar = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
+/** It stands beside the page and, for phones, in the menu. */
+const sideBar = (
+  sections: readonly StaffSection[],
+  active: StaffSection,
+  session: Session,
+  label: string,
+  className: string,
+): Markup =>
   rail(
-    'Admin Desk sections',
+    label,
     grouped(sections).map(([title, held]) => ({
       title,
       items: held.map((section) => ({
@@ -30,7 +37,7 @@ const sideBar = (sections: readonly StaffSection[], active: StaffSection, sessio
         current: section === active,
       })),
     })),
-    { className: 'staff-side' },
+    { className },
   );
 
 const sectionSelect = (
@@ -47,19 +54,6 @@ const sectionSelect = (
     ([title, held]) => (title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option)),
   )}</select></label>`;
 };
-
-/** The side bar again, for the menu of a phone: all sections with what waits in them, one press away. */
-const sectionList = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
-  html`<nav class="staff-sections" aria-label="Admin Desk pages">${grouped(sections).map(
-    ([title, held]) =>
-      html`<div>
-        ${title && html`<p class="eyebrow">${title}</p>`}
-        ${held.map(
-          (section) =>
-            html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${nameOf(section)} ${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
-        )}
-      </div>`,
-  )}</nav>`;
 
 interface Desk {
   overview: AdminOverview;
@@ -91,13 +85,13 @@ export const staffDeskLayout = (
     line: !ownTitle && active.description,
   });
   return withRail(
-    !single && sideBar(destinations, active, session),
+    !single && sideBar(destinations, active, session, 'Admin Desk sections', 'staff-side'),
     [head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
     {
       className: 'staff-console',
       narrow:
         !single &&
-        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sectionList(destinations, active, session)}</div>`,
+        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, 'Admin Desk pages', 'staff-sections')}</div>`,
       attributes:
         single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
     },

@@ -19,14 +19,30 @@ import {
   split,
   submitButton,
 } from '../../kit/parts.ts';
-import { pageBackLink, withReturn } from '../../kit/return-links.ts';
+import { pageBackLink, pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels, labelIn, pageActions } from '../../pages/shared/page-vocabulary.ts';
-import type { ReviewHistoryEntry, ReviewItem, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
+import type {
+  ReviewHistoryEntry,
+  ReviewItem,
+  ReviewQueue,
+  ReviewQueueName,
+  ReviewRequest,
+} from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
 import { applicant, decisionField, evidence, reviewForm, statusStamp, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
+
+/** The list that a request was opened from, as it is now. The request is read without it, too. */
+export const queueBehind = async (
+  { queue }: ReviewItem,
+  from: string,
+  read: (queue: ReviewQueueName, filters: URLSearchParams) => Promise<ReviewQueue>,
+): Promise<ReviewQueue | undefined> => {
+  const filters = pathOf(from) === reviewQueues[queue].href ? queryOf(from) : new URLSearchParams();
+  return read(queue, filters).catch(() => undefined);
+};
 
 /** What a reviewer who works off a queue goes on with: the request after this one, or else the queue's first. */
 const requestAfter = ({ key, received }: ReviewItem, { items, sort }: ReviewQueue): ReviewRequest | undefined => {

@@ -6,12 +6,12 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
-import { pathOf, queryOf, returnFrom } from '../../kit/return-links.ts';
+import { returnFrom } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { ReviewItem, ReviewPreview, ReviewQueue, ReviewQueueName } from '../../records/review-records.ts';
-import { decisionPanel } from './decision-preview.ts';
+import type { decisionPanel } from './decision-preview.ts';
 import { queuePage } from './queue-page.ts';
 import { afterDirectWrite, type Following, followingItem, followingList, retained } from './review-live.ts';
 import { reviewQueues } from './review-queues.ts';
@@ -59,15 +59,24 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     return { ...said, ...asked, version: record.version };
   };
 
+  const steps = signed<Input, ReviewPreview>(
+    api,
+    () => page?.route ?? '',
+    (sent) => stepsOf(sent).confirm,
+    (sent) => stepsOf(sent).look,
+  );
+  /** It comes with the first preview. */
+  let panelOf: typeof decisionPanel | undefined;
+
   const review = reviewPage<Input, ReviewPreview>(shell, {
-    ...signed(
-      api,
-      () => page?.route ?? '',
-      (sent) => stepsOf(sent).confirm,
-      (sent) => stepsOf(sent).look,
-    ),
+    ...steps,
+    async preview(sent) {
+      const [preview, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
+      panelOf = drawing.decisionPanel;
+      return preview;
+    },
     input,
-    panel: (preview) => decisionPanel(preview, shown()),
+    panel: (preview) => (panelOf as typeof decisionPanel)(preview, shown()),
     place: () => page?.root.querySelector('[data-review-preview]') ?? null,
     texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
     async done() {
@@ -92,12 +101,6 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     return api<ReviewQueue>(`/admin/reviews?${query}`);
   };
 
-  /** The list that a request was opened from, as it is now. The request is read without it, too. */
-  const queueBehind = async ({ queue }: ReviewItem, from: string): Promise<ReviewQueue | undefined> => {
-    const filters = pathOf(from) === reviewQueues[queue].href ? queryOf(from) : new URLSearchParams();
-    return readQueue(queue, filters).catch(() => undefined);
-  };
-
   return {
     async queue(visit: Visit, name: ReviewQueueName): Promise<Markup> {
       const load = () => readQueue(name, visit.query);
@@ -112,9 +115,9 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       const route = path`/admin/reviews/item/${visit.at.review}`;
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
-      const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
+      const [item, { itemPage, queueBehind }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
       const back = from.startsWith('#/admin/') ? from : '';
-      const queue = await visit.fresh(queueBehind(item, back));
+      const queue = await visit.fresh(queueBehind(item, back, readQueue));
       const markup = (item: ReviewItem) => itemPage(item, back, visit.actor, queue);
       coming = { route, follow: followingItem(item, load, markup) };
       return framed(item.queue, markup(item));
