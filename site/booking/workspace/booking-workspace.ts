@@ -56,6 +56,14 @@ const reveal = (area: HTMLElement | null, markup: Markup): void => {
   area.focus();
 };
 
+/** What a band has just done, in words of its own. */
+const answered: Record<string, string> = {
+  accept: 'Offer accepted. The band plays on these terms.',
+  decline: 'Offer declined.',
+  question: 'Your question was sent.',
+  counter: 'Your revised terms were sent.',
+};
+
 interface Decision {
   route: string;
   body: { intent: string };
@@ -126,8 +134,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     }),
     texts: { refused: '', failed: '' },
     hooks: { panel: html`data-booking-preview` },
-    async done(answer) {
-      if (!answer.oneTimeUrl && !answer.alreadyCreated) return desk.saved('Exact booking action recorded.');
+    async done(answer, { body: { intent } }) {
+      if (!answer.oneTimeUrl && !answer.alreadyCreated) {
+        await desk.saved('Exact booking action recorded.');
+        const said = answered[intent];
+        if (said) shell.toast(said);
+        return;
+      }
       const { createdLink } = await import('./advance-page.ts');
       // The link's slot is left alone by a redraw, so the list below it follows at once and no news is offered.
       if (answer.oneTimeUrl) reveal(document.querySelector('[data-booking-link]'), createdLink(answer));
