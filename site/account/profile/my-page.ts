@@ -1,5 +1,6 @@
 /** A member's own page: their card as others see it, framed by what only they see. */
 
+import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
@@ -99,6 +100,15 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     </div>`;
   };
 
+  /** Going and saving are two choices; who made only the first looks for the show here too. */
+  const goingShows = (saved: readonly CommunityEvent[], plans: Profile['plans'] = []): Markup | false => {
+    const others = plans.filter(({ id }) => !saved.some((show) => show.id === id));
+    return (
+      others.length > 0 &&
+      html`<p>Going, not saved: ${others.map(({ id, title }, at) => html`${at > 0 && ', '}<a href="${path`#/event/${id}`}">${title}</a>`)}</p>`
+    );
+  };
+
   const savedShows = (events: readonly CommunityEvent[]): Markup => {
     const today = localToday();
     const upcoming = events.filter(({ date }) => date >= today);
@@ -113,6 +123,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         </div>
       </div>
       <p class="muted">Saved shows don’t include tickets.</p>
+      ${goingShows(events, state.session.profile?.plans)}
       ${upcoming.length ? rows(upcoming) : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.')}
       ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}
     </section>`;
@@ -148,7 +159,8 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const first =
         !(hasChosen && isEmpty(steps)) &&
         html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>
-          ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}</details>`;
+          ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}
+          <p>In a band? <a href="#/claims/search?kind=artist">Find or add its page</a></p></details>`;
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),

@@ -26,8 +26,8 @@ const formBody = ({ session: { profile } }: State, { going, audience }: GoingPla
   // Whoever marks a show and ticks nothing would read that it was saved, and not be going.
   return html`${!going && html`<p>Tick “I’m going” and save: that marks the show.</p>`}${checked('going', 'I’m going', going, going ? undefined : html`required`)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
-    <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a></p>
-    <p class="muted">Private/Ghost profile protections still apply.</p>
+    ${shared === 'only_you' && html`<p>As ur account is set now, only u see it, whatever u choose here.</p>`}
+    <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a> Private/Ghost profile protections still apply.</p>
     <p class="form-error" role="alert"></p>
     <div class="actions"><button class="pill primary">Save Going choice</button></div>`;
 };
@@ -39,21 +39,25 @@ export const openGoingPlan = async ({ api, dialog, modal, state }: ScreenHelpers
   askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Discard this unsaved Going choice?');
 };
 
-export const goingForm = ({ api, dialog, render, state, toast }: ScreenHelpers): Sending<unknown> => ({
-  send: ({ dataset }, data) =>
-    api(path`/plans/${dataset.goingForm ?? ''}/going`, 'PUT', {
-      revision: Number(dataset.revision),
-      going: data.has('going'),
-      audience: data.get('audience') as GoingPlan['audience'],
-    } satisfies GoingPlan),
-  async saved(_, form) {
-    if (form.isConnected) dialog.close();
-    toast('Going choice saved. Saves, tickets and attendance are unchanged.');
-    await drawAfterWrite({ render, toast });
-  },
-  async latest(form) {
-    const plan = await readPlan(api, form.dataset.goingForm ?? '');
-    form.dataset.revision = String(plan.revision);
-    renewFields(form, formBody(state, plan));
-  },
-});
+export const goingForm = (shell: ScreenHelpers): Sending<unknown> => {
+  const { api, dialog, state, toast } = shell;
+  return {
+    send: ({ dataset }, data) =>
+      api(path`/plans/${dataset.goingForm ?? ''}/going`, 'PUT', {
+        revision: Number(dataset.revision),
+        going: data.has('going'),
+        audience: data.get('audience') as GoingPlan['audience'],
+      } satisfies GoingPlan),
+    async saved(_, form) {
+      if (form.isConnected) dialog.close();
+      toast('Going choice saved. Saves, tickets and attendance are unchanged.');
+      // The member's own page names the shows that they go to.
+      await drawAfterWrite(shell, { session: true });
+    },
+    async latest(form) {
+      const plan = await readPlan(api, form.dataset.goingForm ?? '');
+      form.dataset.revision = String(plan.revision);
+      renewFields(form, formBody(state, plan));
+    },
+  };
+};
