@@ -61,7 +61,10 @@ export const claimSearch = ({ total, items, page, hasMore }: PageMatches, kind: 
         : emptyLine('No matching public page. Try another spelling.'),
       pager({ hash, page, more: hasMore, previous: 'Previous matches', next: 'More matches' }),
     ]),
-    linkButton(path`#/claims/new?kind=${kind}&name=${q}`, 'Not listed? Request a new page'),
+    linkButton(path`#/claims/new?kind=${kind}&name=${q}`, 'Not listed? Request a new page', {
+      // Whoever has searched in vain has one thing left to do.
+      ...(q && !items.length && { kind: 'primary' }),
+    }),
   ]);
 };
 

@@ -80,10 +80,13 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
               pages.map((own) => pageCard(own, hash)),
               { className: 'pg-pages' },
             )
-          : emptyLine(
-              html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
-              { className: 'empty' },
-            ),
+          : [
+              emptyLine(
+                html`<span>No shared pages yet. <a href="#/claims/search">Find a page</a> and request your connection.</span>`,
+                { className: 'empty' },
+              ),
+              actions(linkButton('#/claims/search?kind=artist', 'Add your band', { kind: 'primary' })),
+            ],
       ),
       !isWaiting && news,
       section('Your requests', requestRows(requests, 'U have asked for nothing yet.')),

@@ -18,6 +18,7 @@ import {
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { NotificationInbox, NotificationItem } from '../../records/notification-records.ts';
+import type { Session } from '../../records/session-records.ts';
 import { type Center, type CenterPage, inboxRoute, noticeTime } from './center.ts';
 import { actionLabels, applyCounts, mark } from './marks.ts';
 
@@ -41,7 +42,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
         html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
         html`<div class="notification-inbox">
           ${filters(inbox, query)}
-          ${!view.work && participation(shell.state.session.participationChanges)}
+          ${!view.work && elsewhere(shell.state.session)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,
@@ -100,10 +101,13 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
   };
 };
 
-/** Changes to the member's participation are read on their own page. */
-const participation = (changes = 0) =>
-  changes > 0 &&
-  html`<p class="notification-participation">${linkButton('#/participation', html`Participation updates ${countBadge(changes)}`)}</p>`;
+/** Changes to the member's participation, and what becomes of their shared pages, are read on pages of their own. */
+const elsewhere = ({ participationChanges = 0, pageUpdates = 0 }: Session) =>
+  participationChanges + pageUpdates > 0 &&
+  html`<p class="notification-participation actions">
+    ${participationChanges > 0 && linkButton('#/participation', html`Participation updates ${countBadge(participationChanges)}`)}
+    ${pageUpdates > 0 && linkButton('#/my-bands', html`Shared page updates ${countBadge(pageUpdates)}`)}
+  </p>`;
 
 /** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
 const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Markup => {
