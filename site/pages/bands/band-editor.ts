@@ -5,6 +5,7 @@ import { area, checked, choiceField, input, select } from '../../kit/forms/form-
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import {
   actionBar,
   button,
@@ -157,6 +158,16 @@ export const createBandEditor = (shell: ScreenHelpers) => {
         },
       );
       return workspaceFrame(workspace, 'page', page);
+    },
+
+    /** Takes the reader to the fields of the band's song. */
+    showSong(root: HTMLElement): boolean {
+      const field = root.querySelector<HTMLElement>('#band-page-form [name=musicLabel]');
+      if (!field) return false;
+      unfold(field);
+      field.scrollIntoView({ block: 'center', behavior: 'instant' });
+      field.focus({ preventScroll: true });
+      return true;
     },
 
     mount(root: HTMLElement): void {

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { route } from '../../kit/places.ts';
-import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type { BandEditorScreen } from './band-editor.ts';
@@ -65,15 +64,7 @@ export const openRoom: OpenRoom = (shell) => {
         at: 'placing',
         place: 30,
         name: 'song in the editor',
-        async run({ root, to }) {
-          const field = queryOf(to).get('at') === 'song' && root.querySelector<HTMLElement>('[name=musicLabel]');
-          if (!field) return false;
-          const { unfold } = await import('../../kit/page/unfold.ts');
-          unfold(field);
-          field.scrollIntoView({ block: 'center', behavior: 'instant' });
-          field.focus({ preventScroll: true });
-          return true;
-        },
+        run: ({ root, to }) => /^#\/band-edit\/.+\?at=song$/.test(to) && screen('bandEditor').call('showSong', root),
       },
     ],
     guarded: ['[data-artist-form]'],
