@@ -29,7 +29,8 @@ const groups: Record<string, string> = {
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/words',
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
-  desks: 'crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule',
+  desks: `crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule
+    production/shared/date-clash-slot`,
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
   players:
     'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',

@@ -23,7 +23,8 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
-import { dateClashSlot, decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { dateClashSlot } from '../shared/date-clash-slot.ts';
+import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';

@@ -5,8 +5,9 @@ import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
+import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
-import { dateClashSlot, decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import {
   approvedDate,
   awaitsDateDecision,

@@ -1,4 +1,5 @@
 /** The request for a new show: a private draft with a name and a preferred date. */
+
 import { apiError, path } from '../../kit/answers.ts';
 import { checked, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
@@ -8,12 +9,8 @@ import { isWide } from '../../kit/page/wide-folds.ts';
 import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, hinted, submitButton } from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
-import {
-  dateClashSlot,
-  mountRequestOptions,
-  readRequestOptions,
-  requestVenueMarkup,
-} from '../shared/request-fields.ts';
+import { dateClashSlot } from '../shared/date-clash-slot.ts';
+import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 

@@ -52,10 +52,6 @@ export const requestVenueMarkup = (
   </details>`;
 };
 
-/** What else is on at the date and venue of this form is said here. */
-export const dateClashSlot = (show = ''): Markup =>
-  html`<div class="agency-wide" data-date-clashes="${show}" data-keep="date-clashes" role="status"></div>`;
-
 export const readRequestOptions = (data: FormData): { preferredDates: string[]; requestedVenueIds: string[] } => ({
   preferredDates: data.getAll('preferredDates').map(String).filter(Boolean),
   requestedVenueIds: data.getAll('requestedVenueIds').map(String),
