@@ -9,12 +9,10 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
-import type { GuidedView, RowCells, ShowGuide } from '../../records/production-records.ts';
-import type { ActivityKind } from '../../records/run-of-show-records.ts';
+import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
 import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { publishingRule } from '../shared/publishing-rule.ts';
-import { activityKinds, joined } from '../shared/run-of-show-rows.ts';
 import { isTimeSettled } from '../shared/settled-times.ts';
 import { lineupPicker } from './sheet-lineup.ts';
 
@@ -53,14 +51,14 @@ export const showSheetDocument = (view: GuidedView, { canEdit, news }: Drawing):
       <p class="sheet-mark">MORVANE NIGHTFOLD</p>
       <h2>Show Sheet</h2>
       <span class="sheet-badge screen-only">${listingNames[guide.homepageTicket.mode] ?? 'Private'}</span>
-      <p class="sheet-copy print-only">${joined('Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone)}</p>
+      <p class="sheet-copy print-only">${['Saved copy', event.id, `Revision ${project.revision}`, instantLabel(project.updated, { zone }), zone].join(' · ')}</p>
     </header>
     ${news && html`<div class="screen-only">${news}</div>`}
     <form data-guide-form="show-sheet" data-key="show-sheet ${event.id}" data-unsaved-question="Leave this show and discard changes that have not saved yet?">
       ${groups(event.id, guide, canEdit)}
       ${canEdit && [errorLine('', { className: 'screen-only' }), bar]}
     </form>
-    ${runOfShowTable(view)}
+    <div class="print-only" data-printed-run></div>
   </article>`;
 };
 
@@ -172,33 +170,4 @@ const agesField = (age: string): Markup => {
   const choices = [['', 'Choose ages'] as const, ...showAgeOptions.map((name) => [name, name] as const)];
   const isOlder = !choices.some(([value]) => value === age);
   return html`<label>Ages<select name="age">${options(choices, age)}${isOlder && html`<option selected disabled>${age}</option>`}</select></label>`;
-};
-
-const runOfShowTable = ({ project, guide }: GuidedView): Value => {
-  const planned = guide.steps.find(({ id }) => id === 'structure')?.fields.runOfShow;
-  const rows = project.data.runOfShow?.length ? project.data.runOfShow : planned;
-  return (
-    Array.isArray(rows) &&
-    rows.length > 0 &&
-    html`<table class="sheet-run print-only">
-      <caption>Run of show</caption>
-      <thead><tr><th scope="col">Start</th><th scope="col">Activity</th><th scope="col">End</th></tr></thead>
-      <tbody>${(rows as RowCells[]).map((row) => html`<tr>${printedActivity(row).map((cell) => html`<td>${cell}</td>`)}</tr>`)}</tbody>
-    </table>`
-  );
-};
-
-/** Start, activity and end. Older rows have other names for each. */
-export const printedActivity = (row: RowCells): string[] => {
-  const first = (...names: string[]) => String(names.map((name) => row[name]).find(Boolean) ?? '');
-  const start = first('time', 'start', 'call');
-  const end = first('end', 'out');
-  const timed = (time: string, isNextDay: unknown) => time && joined(isNextDay && 'Next day', clockText(time));
-  const kind = row.kind !== 'other' && activityKinds[row.kind as ActivityKind];
-  const name = first('activity', 'title', 'label', 'name');
-  return [
-    timed(start, row.dayOffset) || '—',
-    joined(kind, name !== kind && name),
-    timed(end, row.dayOffset || end < start),
-  ];
 };

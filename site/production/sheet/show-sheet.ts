@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
 import { actions, button } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -37,6 +37,13 @@ const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fie
   );
 };
 
+/** Only print shows it. */
+const drawPrintedRun = async (root: ParentNode, view: GuidedView): Promise<void> => {
+  const { printedRun } = await import('./printed-run.ts');
+  const place = root.querySelector('[data-printed-run]');
+  if (place) fill(place, html`${printedRun(view)}`);
+};
+
 export const createShowSheet = (shell: ScreenHelpers) => {
   const views = new WeakMap<Visit, GuidedView>();
   let shown: GuidedView | undefined;
@@ -58,6 +65,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
 
     arrive({ root, visit }: Drawn): void {
       shown = views.get(visit);
+      if (shown) void drawPrintedRun(root, shown);
       const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
       if (!shown || !form) return;
       const { sheetFacts, sheetBands } = shown.guide;

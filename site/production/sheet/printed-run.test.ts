@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { printedActivity } from './show-sheet-document.ts';
+import { printedActivity } from './printed-run.ts';
 
 test.each([
   [
