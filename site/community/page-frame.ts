@@ -21,7 +21,7 @@ export const communityDestinations = {
 type Tab = keyof typeof communityDestinations;
 
 const pagesOfTab: Partial<Record<Tab, string>> = {
-  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback cases reviews decisions admin integrations records saved my-bands band-edit band-workspace venue-edit band-photos venue-photos inquiries directory measurements',
+  me: 'participation access context journal claims team media me edit settings feedback cases reviews decisions saved my-bands band-edit band-workspace venue-edit band-photos venue-photos inquiries directory measurements',
   book: 'book wallet benefit',
   feed: 'feed',
   shows: 'shows event event-edit',
@@ -112,7 +112,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
     const own = member !== undefined && member === state.session.profile?.username;
-    const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
+    const active = currentTab() ?? (own || isCrewHQ(page) ? 'me' : (tabOfPage.get(page) ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.session.unreadFollowPosts);
     showCounts('[data-page-updates]', state.session.pageUpdates);
