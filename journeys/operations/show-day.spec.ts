@@ -76,10 +76,9 @@ test('whoever comes to work the door says so under the clock, and has the door n
 
 test('the copy opens while the server is away, and gives way to the live page by itself', async ({ page, town }) => {
   await town.enter(page, 'lena.w', room);
-  await page.getByRole('link', { name: 'Public show', exact: true }).click();
-  await expect(page.locator('[data-show-day]')).toHaveCount(0);
-  await town.trouble('503', '', 999);
-  await page.goBack();
+  await expect(page.getByText('Takeda')).toBeVisible();
+  await town.trouble('503', `GET ${address}/day`, 999);
+  await page.reload();
   await expect(page.getByText(/^Offline copy saved at/)).toBeVisible();
   await expect(page.getByText('Takeda')).toHaveCount(0);
   await expect(page.locator('[data-live-cue]')).toContainText(/Scheduled now|Next up/);

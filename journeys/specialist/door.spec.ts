@@ -176,6 +176,20 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
   await expect(cash).toContainText(String(before + 2));
 });
 
+test('whoever turns from one door to the other without a line can work at both', async ({ page, context, town }) => {
+  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
+  await page.waitForLoadState('networkidle');
+  await context.setOffline(true);
+  await page.getByRole('link', { name: 'door station' }).tap();
+  await expect(page.getByText('A door can be opened once the connection is back.')).toBeVisible();
+  await page.getByRole('link', { name: 'Back to Show Day' }).tap();
+  await page.getByRole('button', { name: 'Admit guest' }).first().tap();
+  await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
+  await page.getByRole('link', { name: 'door station' }).tap();
+  await context.setOffline(false);
+  await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
+});
+
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {
   await openDoor(page, town);
   await prepare(page, 'moths around the lump');
@@ -193,7 +207,7 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.getByText('1 pending · 0 need review')).toBeVisible();
 
   await page.reload();
-  await page.getByText('Unlock an existing encrypted copy (1)').tap();
+  await expect(page.getByText('1 entry on this device does not count yet.')).toBeVisible();
   await unlock(page, 'not the passphrase');
   await expect(page.getByText('This passphrase does not open the device copy.')).toBeVisible();
   await unlock(page);

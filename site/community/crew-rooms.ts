@@ -272,6 +272,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/door': { title: 'Crew HQ', tone: 'reference', area: 'none' },
     },
     moments: ['signedOut'],
+    screens: ['door'],
     load: () => import('../specialist/door/room.ts'),
   },
   { addsTo: '*', load: () => import('../door-offline/expiry-room.ts') },

@@ -21,7 +21,7 @@ import {
 import { dayLabel, instantLabel } from '../kit/time/labels.ts';
 import type { RosterEntry } from '../records/door-records.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../specialist/shared/door-forms.ts';
-import { openCopy, unlockForm, waitingNote } from './copy-controls.ts';
+import { lockedNote, openCopy, unlockForm, waitingNote } from './copy-controls.ts';
 import type { DoorFile } from './copy-store.ts';
 import type { DoorDeviceEntry, DoorPayload, DoorState } from './queue.ts';
 
@@ -42,6 +42,7 @@ export interface CompanionView {
 export const lockedPage = (files: readonly DoorFile[], trouble = ''): Markup => html`
   ${deskHead({ title: 'Door offline', line: 'Write entries down without a signal. They count once they are synced.' })}
   ${trouble && note('error', trouble)}
+  ${lockedNote(files, 'below')}
   ${
     files.length
       ? panel('Unlock an encrypted copy', unlockForm(files))

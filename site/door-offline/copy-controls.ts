@@ -16,6 +16,18 @@ export const passphraseField = (label: string, rules: Markup): Markup =>
 export const passphrasesIn = (form: HTMLFormElement): string[] =>
   [...form.querySelectorAll<HTMLInputElement>('[data-passphrase]')].map(({ value }) => value);
 
+const notCounted = (entries: number): string =>
+  `${entries === 1 ? '1 entry on this device does' : `${entries} entries on this device do`} not count yet.`;
+
+export const countPending = (files: readonly DoorFile[]): number =>
+  files.reduce((sum, { pending = 0 }) => sum + pending, 0);
+
+/** Whoever locked a copy, or closed its page, may have forgotten what waits in it. */
+export const lockedNote = (files: readonly DoorFile[], where: string): Value => {
+  const pending = countPending(files);
+  return pending > 0 && note('warning', `Unlock the copy ${where}, and send them.`, { title: notCounted(pending) });
+};
+
 export const unlockForm = (files: readonly DoorFile[]): Markup =>
   formFrame({
     attributes: html`data-door-unlock`,
@@ -61,8 +73,7 @@ export const waitingNote = (copy: DoorState): Value => {
   const pending = countOf(copy, 'pending');
   if (!pending) return sentEntries > 0 && sentEntries === copy.operations.length && sentNote(copy);
   if (!navigator.onLine) return;
-  const words = pending === 1 ? '1 entry on this device does' : `${pending} entries on this device do`;
-  return note('warning', `${words} not count yet.`, {
+  return note('warning', notCounted(pending), {
     actions: button('Sync now', { kind: 'primary', attributes: html`data-door-sync` }),
     attributes: html`data-key="waiting"`,
   });

@@ -1,10 +1,12 @@
-/** Where the door's copies lie on the device. Outside its cipher text a copy tells only whose it is and when it ends. */
+/** Where the door's copies lie on the device. Outside its cipher text a copy tells only whose it is, when it ends, and how much of it waits. */
 
 export interface DoorFile {
   id: string;
   actorId: string;
   updatedAt: string;
   expiresAt: string;
+  /** How many of its entries the server does not have yet: that must be seen also while the copy is locked. */
+  pending?: number;
 }
 
 export interface StoredCopy extends DoorFile {

@@ -79,7 +79,8 @@ export const createDoorVault = () => {
       if (!stored) throw new Error(gone);
       const content = await unseal<Content>(stored, copy.key);
       change?.(content);
-      if (change) await putCopy(await seal(stored, copy.key, content));
+      const pending = content.operations.filter(({ state }) => state === 'pending').length;
+      if (change) await putCopy(await seal({ ...stored, pending }, copy.key, content));
       copy.content = content;
     });
   };
@@ -96,7 +97,7 @@ export const createDoorVault = () => {
     files: async (userId?: string): Promise<DoorFile[]> =>
       (await currentCopies())
         .filter(({ actorId }) => userId === undefined || actorId === userId)
-        .map(({ id, actorId, updatedAt, expiresAt }) => ({ id, actorId, updatedAt, expiresAt }))
+        .map(({ id, actorId, updatedAt, expiresAt, pending = 0 }) => ({ id, actorId, updatedAt, expiresAt, pending }))
         .sort((one, other) => other.updatedAt.localeCompare(one.updatedAt)),
 
     async create(payload: DoorPayload, passphrase: string): Promise<void> {

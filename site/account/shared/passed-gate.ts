@@ -4,21 +4,22 @@ import { readAddress } from '../../kit/places.ts';
 import type { Gate, Visit } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 
-/** The control room and the cue sheet. */
-const keepsCopy = ({ page, segments }: Visit): boolean =>
-  page === 'show-day' || readAddress('staff-show/:show/cues', segments) !== undefined;
+/** The control room, the cue sheet and the door. */
+const worksOffline = ({ page, segments }: Visit): boolean =>
+  page === 'show-day' ||
+  ['staff-show/:show/cues', 'admin/door', 'work/door'].some((path) => readAddress(path, segments) !== undefined);
 
 /** On a weak signal the gate's own call may neither arrive nor fail. Whoever may go on without it waits less. */
 const patience = { passed: 3000, first: 15_000 };
 
-/** Whoever has passed a gate of Crew HQ reaches the offline copy of a show day also when the gate cannot ask the server. */
+/** Whoever has passed a gate of Crew HQ reaches the pages of a show's night also when the gate cannot ask the server. */
 export const passableOffline = (gate: Gate): Gate => {
   let passed: string | undefined;
   return {
     ...gate,
     async ask(visit) {
       if (!isCrewHQ(visit.page)) return gate.ask(visit);
-      const mayPass = passed === visit.actor && keepsCopy(visit);
+      const mayPass = passed === visit.actor && worksOffline(visit);
       try {
         const question = await inTime((async () => gate.ask(visit))(), mayPass ? patience.passed : patience.first);
         passed = question ? undefined : visit.actor;

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { button, note, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
@@ -55,7 +55,17 @@ export const awaitedShifts = ({ crew, access }: ShownDay, queue: ArrivalQueue): 
 
 export const ownArrival = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
   const awaited = awaitedShifts(day, queue);
-  return awaited.length ? recordList(awaited.map((shift) => crewRow(day, show, queue, shift))) : nothing;
+  if (awaited.length) return recordList(awaited.map((shift) => crewRow(day, show, queue, shift)));
+  return nothing;
+};
+
+/** Stands where the way to say so stood before. */
+export const arrivedLine = ({ crew }: ShownDay): Value => {
+  const arrived = crew.filter(({ mine, arrivedAt }) => mine && arrivedAt);
+  return (
+    arrived.length > 0 &&
+    html`<p class="muted">${arrived.map(({ role, arrivedAt }, at) => html`${at > 0 && html`<br>`}You · ${crewRoleName(role)} · ${arrivedMark(arrivedAt)}`)}</p>`
+  );
 };
 
 export const crewPanel = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {

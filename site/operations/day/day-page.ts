@@ -6,7 +6,7 @@ import { lowLightButton } from '../../kit/parts/night.ts';
 import { actions, button, deskHead, linkButton, moreMenu, note, stack } from '../../kit/parts.ts';
 import { localTime } from '../../kit/time/clock-display.ts';
 import type { ArrivalQueue } from './arrivals.ts';
-import { crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
+import { arrivedLine, crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
 import { cueBlock } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import {
@@ -58,6 +58,7 @@ const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
       ${urgent ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>` : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
     </div>
     ${arrival}
+    ${arrivedLine(day)}
   </section>`;
 };
 

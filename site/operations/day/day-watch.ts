@@ -49,6 +49,8 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
   };
 
   const take = (next: ShownDay): void => {
+    // Nothing newer came: its copy keeps the time at which it was saved.
+    if (next === day) return;
     day = next;
     keepCopy();
     arrivals.settle(next.crew);
@@ -79,8 +81,12 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
       };
     },
 
-    /** What stands in for a day that could not be read; without a copy, or after a refusal, the failure is raised. */
+    /**
+     * What stands in for a day that could not be read: for whoever works the door what this page already knows, so that
+     * guests still go in, else the copy. Without either, or after a refusal, the failure is raised.
+     */
     copyAfter(failure: unknown): ShownDay {
+      if (day?.access.door && !isFinalRefusal(failure)) return day;
       const copy = !isFinalRefusal(failure) && readShowDay(user, show);
       if (!copy) throw failure;
       return copy;

@@ -233,5 +233,11 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   showVoucherFields(root);
   void sendWaiting(door.sync);
   // The signal may be gone by the time that somebody holds up a code.
-  if (watch.day().access.door) void Promise.allSettled([scanner(), import('../../kit/scanner/qr-reader.ts')]);
+  if (watch.day().access.door)
+    void Promise.allSettled([
+      scanner(),
+      import('../../kit/scanner/qr-reader.ts'),
+      shell.screen('door').call('getReady'),
+    ]);
+  if (!navigator.onLine) markLine(true);
 };

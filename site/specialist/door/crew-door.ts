@@ -7,19 +7,20 @@ import {
   passphrasesIn,
   servePresses,
 } from '../../door-offline/copy-controls.ts';
+import type { DoorFile } from '../../door-offline/copy-store.ts';
 import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../door-offline/queue.ts';
-import { messageOf, path } from '../../kit/answers.ts';
+import { isUnanswered, messageOf, path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
-import { deskHead, workSpace } from '../../kit/parts.ts';
+import { deskHead, note, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { inTime } from '../../kit/sync/poller.ts';
+import { inTime, type Poller, poll } from '../../kit/sync/poller.ts';
 import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
 import type {
   DoorAdmission,
@@ -32,22 +33,20 @@ import type {
   DoorVerdict,
   OpenedDoor,
 } from '../../records/door-records.ts';
+import type { DoorTally } from '../../records/night-records.ts';
 import { admissionFrom, bringIntoView, followAdmission } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
 import { findArrival } from './lookups.ts';
 import type { Asked } from './open-show.ts';
-import { filterShows, showList } from './show-list.ts';
+import { filterShows, listWithoutLine, showList } from './show-list.ts';
 import { waitingEntries, waitingNotes } from './waiting-entries.ts';
 
 const scanner = () => import('../../kit/scanner/scanner.ts');
 
-/** What a night needs is fetched with the first page: the line may be gone when somebody first presses a button. */
-const nightCode = () => [
-  scanner(),
-  import('../../kit/scanner/qr-reader.ts'),
-  import('../../kit/forms/form-sender.ts'),
-  import('../../kit/forms/field-messages.ts'),
-];
+/** The station also stands without a connection. */
+const unlessCutOff = (failure: unknown): undefined => {
+  if (!isUnanswered(failure)) throw failure;
+};
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const vault = createDoorVault();
@@ -58,13 +57,25 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let door: DoorContext | undefined;
   let asked: Asked | undefined;
   let switching = false;
-  let hasCopies = false;
+  let copies: DoorFile[] = [];
+  let inside: number | undefined;
+  let counting: Poller | undefined;
   let turn = 0;
   /** Counts the lookups: only the newest is answered. */
   let lookups = 0;
   let list = { actor: '', filter: '', cameFrom: '' };
   let station: HTMLElement | null = null;
   let life = new AbortController();
+
+  /** What a night needs comes with its first page: the line may be gone when somebody first presses a button. */
+  const fetchCode = () =>
+    Promise.allSettled([
+      showPage.ready(),
+      scanner(),
+      import('../../kit/scanner/qr-reader.ts'),
+      import('../../kit/forms/form-sender.ts'),
+      import('../../kit/forms/field-messages.ts'),
+    ]);
 
   const post = <Answer>(action: string, body: object, patience = 15_000): Promise<Answer> =>
     inTime(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
@@ -98,18 +109,31 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     vault.lock();
   };
 
+  /** What waits at the other door is sent from there. */
+  const onShowDay = (): Value => {
+    const pending = shell.screen('controlRoom').current()?.pendingAtDoors();
+    const where = door ? path`#/show-day/${door.event.id}` : '#/work/home';
+    return (
+      Boolean(pending) &&
+      note('warning', html`<a href="${where}">Go back there</a> to send them.`, {
+        title: `${pending} pending on Show Day.`,
+      })
+    );
+  };
+
   const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
       ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
     </nav>
-    <div class="door-waiting" data-door-waiting>${waitingNotes(waiting.items())}</div>${body}`;
+    <div class="stack" data-door-waiting>${waitingNotes(waiting.items())}</div>
+    ${onShowDay()}${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;
     // A provisional answer gives way to the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
-    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, hasCopies });
+    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, copies, inside });
   };
 
   const paint = (): void => {
@@ -121,10 +145,25 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (notes) fill(notes, waitingNotes(waiting.items()));
   };
 
+  /** The count comes from both doors, and from whoever logs exits. */
+  const countInside = (): Poller =>
+    poll<number | undefined>({
+      every: 10_000,
+      paused: () => !door,
+      async load() {
+        const show = door?.event.id ?? '';
+        const tally = await shell.api<DoorTally>(path`/workspace/staff/show/${show}/door-tally`);
+        return show === door?.event.id ? tally.inside : undefined;
+      },
+      apply(count) {
+        inside = count;
+        paint();
+      },
+    });
+
   /** A locked copy does not tell for which show it is. */
   const readCopies = async (): Promise<void> => {
-    const files = await vault.files(shell.userId()).catch(() => []);
-    hasCopies = files.length > 0;
+    copies = await vault.files(shell.userId()).catch(() => []);
     paint();
   };
 
@@ -140,8 +179,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const readList = async (visit: Visit): Promise<Markup> => {
     const [files, answer] = await visit.fresh(
-      Promise.all([vault.files(visit.actor), shell.api<DoorShowList>('/workspace/door')]),
+      Promise.all([
+        vault.files(visit.actor),
+        inTime(shell.api<DoorShowList>('/workspace/door'), 8000).catch(unlessCutOff),
+      ]),
     );
+    if (!answer) return listWithoutLine(visit.query.get('show') ?? '', files);
     list.filter ||= answer.shows.find(({ id }) => id === visit.query.get('show'))?.title ?? '';
     return showList(answer, list.filter, files);
   };
@@ -157,8 +200,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         attributes: html`data-door-desk ${door && html`data-active`}`,
       });
     const bare = under('');
-    const framed = visit.page === 'admin' ? await shell.staffFrame('door', bare) : bare;
-    return framed === bare && !door ? under(deskHead({ title: 'Door' })) : framed;
+    const framed = visit.page === 'admin' ? await shell.staffFrame('door', bare).catch(unlessCutOff) : bare;
+    if (framed && framed !== bare) return framed;
+    return door ? bare : under(deskHead({ title: 'Door' }));
   };
 
   /** In place, so that a copy which was unlocked opens also when the rest of the page cannot be had. */
@@ -167,7 +211,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       close();
       return;
     }
-    [door, asked] = [{ ...opened, actorId }, undefined];
+    [door, asked, inside] = [{ ...opened, actorId }, undefined, undefined];
+    void counting?.now();
     station?.toggleAttribute('data-active', true);
     paint();
     find('.door-device')?.toggleAttribute('open', vault.opened);
@@ -217,6 +262,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     const answer = await sendAdmission({ vault, waiting }, body, label, (sent) => post('admit', sent, 8000))
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
       .finally(paint);
+    // Polling passes over what was asked for while a write was on its way.
+    setTimeout(() => counting?.now());
     if (asked === standing) return show({ ...standing, isEarlier: false, answer });
     const said = `${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`;
     if (['admitted', 'pending'].includes(answer.status)) shell.toast(said);
@@ -342,13 +389,18 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (station?.matches('[data-active]')) station.replaceChildren();
   });
   addEventListener('beforeunload', (event) => waiting.items().length && event.preventDefault());
-  addEventListener('online', waiting.sendAll);
+  addEventListener('online', () => {
+    void waiting.sendAll();
+    if (station?.querySelector('[data-door-cut-off]')) void shell.render();
+  });
   addEventListener('pageshow', ({ persisted }) => persisted && station && shell.render());
 
   return {
     page,
     forms,
     waiting,
+    /** For a page from which people turn to the door in the middle of the night: its frame is another room's. */
+    getReady: () => Promise.allSettled([fetchCode(), shell.staffFrame('door', nothing)]),
     mount(root: HTMLElement): void {
       if (door && door.actorId !== shell.userId()) close();
       life.abort();
@@ -356,8 +408,11 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       station = root.querySelector('[data-door-desk]');
       if (!station) return;
       const { signal } = life;
+      counting = countInside();
+      signal.addEventListener('abort', counting.stop);
+      void counting.now();
       typing.follow(station);
-      void Promise.allSettled([showPage.ready(), ...nightCode()]);
+      void fetchCode();
       servePresses(station, presses, signal);
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
       followDevice(vault, paint, signal);

@@ -1,5 +1,6 @@
 /** The station while a show is open: its head, the lookup, the verdict, and what stands beside them. */
-import { openCopy, passphraseField, waitingNote } from '../../door-offline/copy-controls.ts';
+import { countPending, lockedNote, openCopy, passphraseField, waitingNote } from '../../door-offline/copy-controls.ts';
+import type { DoorFile } from '../../door-offline/copy-store.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -44,21 +45,26 @@ export interface ShowView {
   turn: number;
   switching: boolean;
   copy: DoorState | undefined;
-  /** The device keeps copies of this member, whether or not one of them is unlocked. */
-  hasCopies: boolean;
+  /** What the device keeps for this member, whether or not one of them is unlocked. */
+  copies: readonly DoorFile[];
+  /** The people inside, as far as somebody counts them. */
+  inside: number | undefined;
 }
 
 const timeAt = ({ event }: DoorContext, instant: string): string =>
   instantLabel(instant, { zone: event.timeZone, empty: 'Time not recorded' });
 
-const head = ({ door, switching }: ShowView): Markup => {
-  const { title, date, venue, timeZone, closeAt } = door.event;
+const head = ({ door, switching, inside }: ShowView): Markup => {
+  const { id, title, date, venue, timeZone, closeAt } = door.event;
   return html`${deskHead({
     eyebrow: 'Door open',
     title,
     line: html`${dayLabel(date)} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
     actions: [
       connectionLine(),
+      inside !== undefined &&
+        navigator.onLine &&
+        html`<a class="door-inside" href="${path`#/staff-show/${id}/door-tally`}"><b class="night-figure">${inside}</b> inside</a>`,
       button('Switch show', {
         name: 'switch',
         attributes: html`data-door-switch aria-expanded="${String(switching)}"`,
@@ -85,7 +91,7 @@ const offlineNote = (): Markup =>
   );
 
 /** A backup can be prepared only while nobody needs it yet. */
-const backupNote = ({ door, copy, hasCopies }: ShowView): Value => {
+const backupNote = ({ door, copy, copies }: ShowView): Value => {
   if (copy) return waitingNote(copy);
   if (!navigator.onLine)
     return note(
@@ -93,12 +99,19 @@ const backupNote = ({ door, copy, hasCopies }: ShowView): Value => {
       html`Cash, comp and free entries go on here. Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`,
       { title: 'No connection.' },
     );
+  if (countPending(copies)) return lockedNote(copies, 'under “Switch show”');
   return note(
     'info',
-    hasCopies
-      ? 'No offline backup is open. Prepare one, or unlock an earlier one under “Switch show”.'
-      : 'No offline backup is prepared yet. Without one, tickets cannot be looked up when the line drops.',
-    { actions: button('Prepare one', { kind: 'text', name: 'prepare', attributes: html`data-door-backup` }) },
+    copies.length
+      ? 'No offline backup is open. An earlier one can be unlocked under “Switch show”.'
+      : 'No offline backup is prepared yet.',
+    {
+      actions: button('Prepare one in case the line drops', {
+        kind: 'text',
+        name: 'prepare',
+        attributes: html`data-door-backup`,
+      }),
+    },
   );
 };
 

@@ -1,11 +1,12 @@
 /** The shows whose door somebody may work, and finding one among them. */
-import { unlockForm } from '../../door-offline/copy-controls.ts';
+import { countPending, lockedNote, unlockForm } from '../../door-offline/copy-controls.ts';
 import type { DoorFile } from '../../door-offline/copy-store.ts';
+import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
-import { button, cards, dotted, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
+import { button, cards, dotted, emptyLine, fold, hint, linkButton, note, panel, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -54,16 +55,35 @@ const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
   );
 };
 
+const unlockFold = (files: readonly DoorFile[], open = false): Value =>
+  files.length > 0 &&
+  fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true, open });
+
 export const showList = (
   { shows, canCorrect }: DoorShowList,
   filter: string,
   files: readonly DoorFile[],
 ): Markup => html`
+  ${lockedNote(files, 'below')}
   <p>Choose the show. Confirm its date and venue before recording anyone.</p>
   ${input('show', 'Find a show', filter, 'search', html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`)}
   <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showCard(show, canCorrect))}</div>
   ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
-  ${files.length > 0 && fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true })}
+  ${unlockFold(files, countPending(files) > 0)}
+  ${lowLightButton()}`;
+
+/** Which doors are open only the server knows. */
+export const listWithoutLine = (show: string, files: readonly DoorFile[]): Markup => html`
+  ${note(
+    'warning',
+    html`<p>A door can be opened once the connection is back. Names on the guestlist go in on Show Day meanwhile.</p>`,
+    {
+      title: 'No connection.',
+      actions: show && linkButton(path`#/show-day/${show}`, 'Back to Show Day', { kind: 'primary' }),
+      attributes: html`data-door-cut-off`,
+    },
+  )}
+  ${unlockFold(files, true)}
   ${lowLightButton()}`;
 
 export const filterShows = (station: HTMLElement, filter: string): void => {

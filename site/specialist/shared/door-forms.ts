@@ -43,6 +43,9 @@ const proofs: Partial<Record<string, string>> = {
   guest: 'Name on the guest list',
 };
 
+/** What a worker may have seen with their own eyes, offered so that nobody types it in the dark. */
+const seen = ['Ticket seen on their phone', 'Printed ticket seen', 'Confirmed by the show lead'];
+
 const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlement']>): Markup =>
   note(
     'info',
@@ -87,7 +90,14 @@ export const admissionForm = (
         ${input('amount', 'Cash actually collected · USD', isCash ? price : '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-price="${price}"`)}
         ${checked('moneyCollected', 'Record cash collected separately', isCash && price !== '')}
       </div>`,
-      input('evidence', 'How did u verify entry?', proofs[admission ?? ''], 'text', html`required maxlength="1000"`),
+      input(
+        'evidence',
+        'How did u verify entry?',
+        proofs[admission ?? ''],
+        'text',
+        html`required maxlength="1000" autocomplete="off" list="door-proofs"`,
+      ),
+      html`<datalist id="door-proofs">${seen.map((proof) => html`<option value="${proof}"></option>`)}</datalist>`,
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
