@@ -137,6 +137,8 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     async done(answer, { body: { intent } }) {
       if (!answer.oneTimeUrl && !answer.alreadyCreated) {
         await desk.saved('Exact booking action recorded.');
+        // What was agreed is what they look for now.
+        if (intent === 'accept') document.querySelector('.booking-agreed')?.scrollIntoView({ behavior: 'instant' });
         const said = answered[intent];
         if (said) shell.toast(said);
         return;

@@ -211,14 +211,12 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
     </div>`,
     !rights.production &&
       !pending && [
-        hint(
+        asTyped(
           offer.acceptedVersionId && !offer.pendingVersionId
             ? 'This offer was accepted. Nothing waits for an answer.'
             : 'Nothing here waits for ur answer: an offer is answered while it is open, by whoever the band lets answer.',
         ),
-        emptyLine(
-          'Accepting / declining requires current explicit artist response delegation and a currently open offer.',
-        ),
+        hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.'),
       ],
   ];
 };

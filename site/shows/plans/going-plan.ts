@@ -27,7 +27,7 @@ const formBody = ({ session: { profile } }: State, { going, audience }: GoingPla
   return html`${!going && html`<p>Tick “I’m going” and save: that marks the show.</p>`}${checked('going', 'I’m going', going, going ? undefined : html`required`)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
     ${shared === 'only_you' && html`<p>As ur account is set now, only u see it, whatever u choose here.</p>`}
-    <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a> Private/Ghost profile protections still apply.</p>
+    <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a><br>Private/Ghost profile protections still apply.</p>
     <p class="form-error" role="alert"></p>
     <div class="actions"><button class="pill primary">Save Going choice</button></div>`;
 };
