@@ -23,6 +23,7 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
+import { hourlyTerms } from '../shared/payout-terms.ts';
 import {
   agreedMoney,
   type FinancePage,
@@ -56,11 +57,23 @@ const transactions = ({ payments }: FinanceLine): Markup =>
     ),
   );
 
-const hoursWords = ({ terms, hours }: FinanceLine): Value =>
-  terms.basis === 'hourly' && [
-    says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted'),
-    hours && hint(hours.evidence),
-  ];
+/** Until hours are approved no amount is due for them, yet everybody wants to know what they come to. */
+const claimWords = ({ terms: { rate, currency }, hours }: FinanceLine): Value =>
+  hours?.status === 'submitted' &&
+  currency === 'USD' &&
+  rate !== null &&
+  says(`These hours come to ${money(hourlyTerms(rate, hours.minutes).expectedPayout)} once they are approved.`);
+
+const hoursWords = (line: FinanceLine): Value => {
+  const { terms, hours } = line;
+  return (
+    terms.basis === 'hourly' && [
+      says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted'),
+      claimWords(line),
+      hours && hint(hours.evidence),
+    ]
+  );
+};
 
 const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], view?: FinanceShowView): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
