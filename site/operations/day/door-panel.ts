@@ -17,6 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
+import { proofs, seenProofs } from '../../specialist/shared/door-proofs.ts';
 import { details, panel, pill } from '../shared/agency-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import { type DoorQueue, doorKey } from './door-queue.ts';
@@ -49,8 +50,9 @@ const memberForm = formFrame({
       'Admission verification',
       '',
       'text',
-      html`maxlength="1000" placeholder="How u verified admission" required`,
+      html`maxlength="1000" placeholder="How u verified admission" required autocomplete="off" list="door-proofs"`,
     ),
+    seenProofs(),
   ],
   actions: submitButton('Record check-in'),
 });
@@ -135,6 +137,15 @@ export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: st
 
 const fieldIn = (root: Element, name: string) =>
   root.querySelector<HTMLInputElement>(`[data-door-member] [name=${name}]`);
+
+/** Cash that was taken needs no words of its own. */
+export const fillProof = (root: Element, { target }: Event): void => {
+  const evidence = fieldIn(root, 'evidence');
+  const { cash = '' } = proofs;
+  if (!evidence || target !== fieldIn(root, 'admission')) return;
+  if (evidence.value === '' || evidence.value === cash)
+    evidence.value = (target as HTMLInputElement).value === 'cash' ? cash : '';
+};
 
 /** The voucher's fields stand, and count, only for a voucher. */
 export const showVoucherFields = (root: Element): void => {

@@ -21,7 +21,7 @@ import type { ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
 import { daySheetText } from './day-sheet.ts';
 import type { DayWatch } from './day-watch.ts';
-import { queueCheckin, showVoucherFields, steadyDoor, takeScannedCode } from './door-panel.ts';
+import { fillProof, queueCheckin, showVoucherFields, steadyDoor, takeScannedCode } from './door-panel.ts';
 
 export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
   const day = watch.day();
@@ -211,7 +211,14 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   ignoreDoublePresses(root, '[data-day-section] button', end.signal);
   root.addEventListener('click', onClick, until);
   root.addEventListener('submit', onSubmit, until);
-  root.addEventListener('change', () => showVoucherFields(root), until);
+  root.addEventListener(
+    'change',
+    (event) => {
+      showVoucherFields(root);
+      fillProof(root, event);
+    },
+    until,
+  );
   addEventListener('offline', () => markLine(true), until);
   addEventListener('online', () => void sendWaiting(door.sync), until);
   addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);

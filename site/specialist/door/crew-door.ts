@@ -125,7 +125,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       <a href="#/work/home">My Work</a>
       ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
     </nav>
-    <div class="stack" data-door-waiting>${waitingNotes(waiting.items())}</div>
+    <div class="stack" data-door-waiting>${waitingNotes(waiting)}</div>
     ${onShowDay()}${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {
@@ -142,7 +142,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       return;
     }
     const notes = find('[data-door-waiting]');
-    if (notes) fill(notes, waitingNotes(waiting.items()));
+    if (notes) fill(notes, waitingNotes(waiting));
   };
 
   /** The count comes from both doors, and from whoever logs exits. */
@@ -245,12 +245,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     void waiting.sendAll();
   };
 
-  const lookUp = async (kind: DoorLookupKind, value: string): Promise<void> => {
+  const lookUp = async (kind: DoorLookupKind, value: string, method = kind): Promise<void> => {
     if (!door) return;
     // Somebody else stands there now, whether or not an answer comes.
     if (asked) asked.isEarlier = true;
     paint();
-    await ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() }, kind);
+    await ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() }, method);
   };
 
   const record = async (data: FormData): Promise<void> => {
@@ -349,7 +349,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     '[data-door-walkup]'() {
       const typed = find<HTMLInputElement>('[name=value]')?.value ?? '';
       // A refused code or ticket still stands there, and names nobody.
-      return lookUp('walkup', typed === asked?.body.value ? '' : typed).catch((failure) => {
+      // What is typed for the next guest is looked up again.
+      return lookUp('walkup', typed === asked?.body.value ? '' : typed, 'code').catch((failure) => {
         // The button stands in the form, and so does the line that says why a lookup failed.
         find('[data-door-lookup] > .form-error')?.replaceChildren(messageOf(failure));
       });

@@ -70,13 +70,17 @@ const head = ({ door, switching, inside }: ShowView): Markup => {
         attributes: html`data-door-switch aria-expanded="${String(switching)}"`,
       }),
     ],
-  })}${note('warning', 'Device entries stay with their original show.', {
-    attributes: html`data-door-switch-confirmation ${!switching && html`hidden`}`,
-    actions: [
-      button('Choose another show', { attributes: html`data-door-switch-confirm` }),
-      button('Stay on this show', { attributes: html`data-door-switch-cancel` }),
-    ],
-  })}`;
+  })}${note(
+    'warning',
+    `Device entries stay with their original show.${navigator.onLine ? '' : ' Without a connection this door cannot be opened again.'}`,
+    {
+      attributes: html`data-door-switch-confirmation ${!switching && html`hidden`}`,
+      actions: [
+        button('Choose another show', { attributes: html`data-door-switch-confirm` }),
+        button('Stay on this show', { attributes: html`data-door-switch-cancel` }),
+      ],
+    },
+  )}`;
 };
 
 const toCompanion = html`target="_blank" rel="noopener"`;

@@ -34,6 +34,8 @@ export const waitingEntries = ({ userId, send, changed }: Around) => {
     refused: 'marked',
     changed,
   });
+  /** Why the last run stopped short. */
+  let trouble = '';
   let next: ReturnType<typeof setTimeout> | undefined;
   const isOwn = ({ actorId }: WaitingEntry): boolean => actorId === userId();
 
@@ -43,13 +45,15 @@ export const waitingEntries = ({ userId, send, changed }: Around) => {
 
   const sendAll = async (): Promise<void> => {
     clearTimeout(next);
+    trouble = '';
     await queue.flush({
       goesOn: () => navigator.onLine && queue.items().every(isOwn),
       async send({ body }) {
         const answer = await send(body);
         if (!isRecorded(answer)) throw apiError(answer.message, 409);
       },
-      waits() {
+      waits(message) {
+        trouble = message;
         next = setTimeout(sendAll, pause);
       },
     });
@@ -57,6 +61,7 @@ export const waitingEntries = ({ userId, send, changed }: Around) => {
 
   return {
     items: () => queue.items().filter(isOwn),
+    trouble: () => (navigator.onLine ? trouble : ''),
     forget: () => forget(),
     dismiss: queue.remove,
     sendAll,
@@ -77,14 +82,15 @@ const rowOf = ({ label, body, error }: Queued<WaitingEntry>): Markup =>
     attributes: html`data-key="${body.operationId}"`,
   });
 
-export const waitingNotes = (entries: readonly Queued<WaitingEntry>[]): Markup => {
+export const waitingNotes = ({ items, trouble }: ReturnType<typeof waitingEntries>): Markup => {
+  const entries = items();
   const refused = entries.filter(({ error }) => error);
   const waiting = entries.filter(({ error }) => !error);
   if (!entries.length) return nothing;
   const count = waiting.length;
   return stack([
     count > 0 &&
-      note('warning', 'Keep this page open: they are sent by themselves once there is a connection.', {
+      note('warning', ['Keep this page open: they are sent by themselves once there is a connection. ', trouble()], {
         title: `${count} ${count === 1 ? 'entry waits' : 'entries wait'} on this page.`,
       }),
     count > 0 && fold('Review waiting entries', recordList(waiting.map(rowOf))),

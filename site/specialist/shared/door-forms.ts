@@ -11,6 +11,7 @@ import type {
   DoorLookupKind,
   DoorVerdict,
 } from '../../records/door-records.ts';
+import { proofs, seenProofs } from './door-proofs.ts';
 import './door.css';
 
 export const lookupMethods: readonly (readonly [DoorLookupKind, string])[] = [
@@ -34,17 +35,6 @@ const admissionTypes: readonly (readonly [AdmissionType | '', string])[] = [
 ];
 
 export const admissionName = (type: AdmissionType): string => new Map(admissionTypes).get(type) ?? type;
-
-/** How an entry was verified where the lookup itself, or the money, has shown it. */
-const proofs: Partial<Record<string, string>> = {
-  paid: 'Unused ticket in the ticket report',
-  cash: 'Paid in cash at the door',
-  voucher: 'Reservation confirmed for this show',
-  guest: 'Name on the guest list',
-};
-
-/** What a worker may have seen with their own eyes, offered so that nobody types it in the dark. */
-const seen = ['Ticket seen on their phone', 'Printed ticket seen', 'Confirmed by the show lead'];
 
 const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlement']>): Markup =>
   note(
@@ -97,7 +87,7 @@ export const admissionForm = (
         'text',
         html`required maxlength="1000" autocomplete="off" list="door-proofs"`,
       ),
-      html`<datalist id="door-proofs">${seen.map((proof) => html`<option value="${proof}"></option>`)}</datalist>`,
+      seenProofs(),
       admission === 'voucher' &&
         selectField(
           'benefitGuests',
