@@ -71,6 +71,24 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
 });
 
+test('a song that was published without its player is a press away from it, also on a phone', async ({
+  page,
+  town,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await town.enter(page, 'marisol', editor);
+  const name = page.getByLabel('Sample label / optional');
+  await page.getByText('Music & press kit').click();
+  await name.fill('Left Open');
+  await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/left-open');
+  await press(page, 'Publish page');
+  await page.getByRole('link', { name: 'Edit the song' }).click();
+  await expect(name).toBeInViewport();
+  await press(page, 'Confirm these links belong to this artist');
+  await press(page, 'Publish page');
+  await expect(page.locator('[data-music-row]')).toContainText('Left Open · SoundCloud');
+});
+
 test('a band uploads its pictures, looks at the draft and publishes it', { tag: '@firefox' }, async ({
   page,
   town,

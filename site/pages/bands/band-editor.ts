@@ -165,8 +165,11 @@ export const createBandEditor = (shell: ScreenHelpers) => {
       const field = root.querySelector<HTMLElement>('#band-page-form [name=musicLabel]');
       if (!field) return false;
       unfold(field);
-      field.scrollIntoView({ block: 'center', behavior: 'instant' });
-      field.focus({ preventScroll: true });
+      // The field itself cannot take the focus until the shared draft has come.
+      const labelled = field.closest('label') ?? field;
+      labelled.tabIndex = -1;
+      labelled.scrollIntoView({ block: 'center', behavior: 'instant' });
+      labelled.focus({ preventScroll: true });
       return true;
     },
 
