@@ -8,6 +8,7 @@ import type {
   PositionShow,
   ShowPositions,
 } from '../../site/records/position-records.ts';
+import type { WorkPerson } from '../../site/records/production-store-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { changeLead } from '../crew/calendar/assign-promoter.ts';
@@ -39,15 +40,26 @@ const lineOf = (show: ShowRecord): PositionShow => {
   return { id, title, date, time: startTimeOf(show), venue };
 };
 
+/** Whoever agreed to a shift in the slot's role. */
+const peopleOnShift = ({ town, show }: ShowAtWork, { role }: Slot): WorkPerson[] => {
+  const held = role ? shiftsOn(town, show.id).filter((shift) => isHeld(shift) && shift.terms.role === role) : [];
+  return [...new Set(held.flatMap(({ account }) => account ?? []))].flatMap((id) => personOf(town, id) ?? []);
+};
+
 const viewOf = (work: ShowAtWork): ShowPositions => {
   const { town, account, show, production, rights } = work;
-  const told = (slot: Slot) => ({
-    key: slot.key,
-    label: slot.label,
-    single: Boolean(slot.single),
-    canEdit: mayChange(work, slot),
-    holders: holdersOf(town, show.id, slot).flatMap(({ id }) => personOf(town, id) ?? []),
-  });
+  const told = (slot: Slot) => {
+    const holders = holdersOf(town, show.id, slot).flatMap(({ id }) => personOf(town, id) ?? []);
+    const canEdit = mayChange(work, slot);
+    return {
+      key: slot.key,
+      label: slot.label,
+      single: Boolean(slot.single),
+      canEdit,
+      holders,
+      ...(canEdit && !holders.length && { onShift: peopleOnShift(work, slot) }),
+    };
+  };
   return {
     show: { ...lineOf(show), ...(isOpen(show) && { publicId: show.id }) },
     own: slots

@@ -23,6 +23,8 @@ export interface ShowPosition {
   canEdit: boolean;
   /** It has one holder at most. */
   single: boolean;
+  /** Accepted a shift for this work, and could hold an empty position. For those who may change it. */
+  onShift?: WorkPerson[];
 }
 
 /** `GET /workspace/positions/<show>`. */

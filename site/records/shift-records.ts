@@ -196,6 +196,10 @@ export interface StaffedShow {
   timeZone: string;
   venue: string;
   leadId: string;
+  /** When each role is usually called. */
+  callTimes: Record<string, string>;
+  /** When the night ends, where the show says so. */
+  ends: string;
 }
 
 /** `GET /workspace/shifts/options`. */
@@ -267,7 +271,7 @@ export interface Replacements {
 
 /** `GET /workspace/staff/staffing`. */
 export interface StaffingView {
-  shows: (StaffedShow & { publicEventId?: string; callTimes: Record<string, string> })[];
+  shows: (StaffedShow & { publicEventId?: string })[];
   people: AssignablePerson[];
   roles: string[];
   scoped: string;

@@ -11,7 +11,7 @@ import { staffReliability } from '../reliability.ts';
 import { draftShift, offerKey, sendShift } from './offers.ts';
 import type { Shift } from './shifts.ts';
 import { shiftRoles, wantedFrom } from './terms.ts';
-import { callTimesOf, showsToStaff, staffedShow } from './views.ts';
+import { showsToStaff, staffedShow } from './views.ts';
 
 const mostRows = 250;
 
@@ -63,7 +63,6 @@ export const routes = new Hono<Env>()
       shows: shows.map((show) => ({
         ...staffedShow(town, show),
         ...(show.published && { publicEventId: show.id }),
-        callTimes: callTimesOf(town, show),
       })),
       canSeePositions: Boolean(scope?.rights.positions),
       people: crewPeople(town),

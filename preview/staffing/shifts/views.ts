@@ -13,6 +13,7 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
+import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -96,15 +97,6 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
   };
 };
 
-export const staffedShow = (town: Town, { id, title, date, timeZone, venue }: ShowRecord): StaffedShow => ({
-  id,
-  title,
-  date,
-  timeZone: timeZone ?? sceneZone,
-  venue: venue ?? '',
-  leadId: town.productions.get(id)?.lead ?? '',
-});
-
 /** The coming shows that somebody may staff, last night's too; `also` whatever its date. */
 export const showsToStaff = (town: Town, account: Account, also = ''): ShowRecord[] =>
   showsWith(town, account, 'assignShifts').filter(
@@ -135,6 +127,17 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   };
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
+
+export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
+  id: show.id,
+  title: show.title,
+  date: show.date,
+  timeZone: show.timeZone ?? sceneZone,
+  venue: show.venue ?? '',
+  leadId: town.productions.get(show.id)?.lead ?? '',
+  callTimes: callTimesOf(town, show),
+  ends: clockValue(show.endTime) || clockValue(curfewOf(town, show.id).curfew),
+});
 
 /** A show that was not requested with a preset needs the usual crew. */
 export const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;

@@ -70,7 +70,7 @@ export const clearInvalid = (field: HTMLElement): void => {
 
 /* ---- The report of a form that cannot be sent ---- */
 
-type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
 /** The controls to mend, in form order; a group of radio buttons is one question. */
 const invalidFields = (form: HTMLFormElement): Control[] => {
@@ -82,7 +82,8 @@ const invalidFields = (form: HTMLFormElement): Control[] => {
   });
 };
 
-const labelOf = (field: Control): string => {
+/** The first words of a field's label. */
+export const labelOf = (field: Control): string => {
   const label = field.labels?.[0];
   const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {

@@ -1,5 +1,7 @@
 /** The shows whose positions a member may open, and the positions of one show. */
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -19,7 +21,13 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { PositionList, PositionShow, ShowPosition, ShowPositions } from '../../records/position-records.ts';
+import type {
+  PositionChange,
+  PositionList,
+  PositionShow,
+  ShowPosition,
+  ShowPositions,
+} from '../../records/position-records.ts';
 import { createPositionDialog } from './position-dialog.ts';
 
 export type ShowPositionsUI = ReturnType<typeof createShowPositions>;
@@ -49,6 +57,18 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
       const slot = shown?.positions?.find((one) => one.key === key);
       if (shown && slot) dialog.open(shown, slot);
     },
+    /** Whoever agreed to the shift takes its empty position. */
+    assign: (pressed: HTMLButtonElement) =>
+      whileHeld([pressed], async () => {
+        const { show, revision } = shown as ShowPositions;
+        await shell.api(path`/workspace/positions/${show.id}`, 'PUT', {
+          position: pressed.dataset.position ?? '',
+          memberIds: [pressed.dataset.id ?? ''],
+          revision,
+          reason: 'Accepted the shift for this position.',
+        } satisfies PositionChange);
+        await drawAfterWrite(shell, { message: 'Show position saved.' });
+      }),
     form: dialog.form,
   };
 };
@@ -107,13 +127,24 @@ const toolLink = (tool: string, { id, publicId }: ShowPositions['show']): Value 
   return href && linkButton(href, label, { small: true });
 };
 
-const slotRow = ({ key, label, holders, canEdit }: ShowPosition): Markup => {
+const slotRow = ({ key, label, holders, canEdit, onShift = [] }: ShowPosition): Markup => {
   const verb = holders.length ? 'Edit' : 'Assign';
+  const offered = onShift.map(({ id, name }) =>
+    button(`Assign ${name}`, {
+      small: true,
+      action: 'position-assign',
+      id,
+      attributes: html`data-position="${key}" aria-label="Assign ${name} to ${label}"`,
+    }),
+  );
   return recordRow({
     title: label,
-    line: holders.map(({ name }) => name).join(', ') || 'Unassigned',
+    line: [
+      holders.map(({ name }) => name).join(', ') || 'Unassigned',
+      onShift.length > 0 && `${onShift.map(({ name }) => name).join(', ')} accepted this shift`,
+    ],
     actions: canEdit
-      ? button(verb, { small: true, attributes: html`data-position-edit="${key}" aria-label="${verb} ${label}"` })
+      ? html`${offered}${button(verb, { small: true, attributes: html`data-position-edit="${key}" aria-label="${verb} ${label}"` })}`
       : html`<span class="muted small">Admin only</span>`,
   });
 };

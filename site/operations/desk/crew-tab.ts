@@ -5,7 +5,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, cluster, linkButton, note, stack } from '../../kit/parts.ts';
+import { button, cluster, hint, linkButton, note, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -130,6 +130,31 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   );
 };
 
+/** A role that is still to be filled: how far it has come, or the two ways to find somebody. */
+const neededRole = ({ event, shifts }: View, role: string): Markup => {
+  const name = crewRoleName(role);
+  const asked = shifts.filter(({ data }) => data.role === role && ['offered', 'accepted'].includes(data.status));
+  const accepted = asked.find(({ data }) => data.status === 'accepted');
+  const offer = path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`;
+  const call = path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`;
+  return recordRow({
+    title: name,
+    line: accepted ? 'Accepted, and waits for u to confirm.' : asked.length > 0 && 'Offered, and not answered yet.',
+    actions: accepted
+      ? linkButton(path`#/work/shifts/${accepted.id}`, 'Review and confirm', { kind: 'primary', small: true })
+      : [
+          linkButton(offer, 'Offer to somebody', {
+            small: true,
+            attributes: html`aria-label="Offer to somebody: ${name}"`,
+          }),
+          linkButton(call, 'Let anybody apply', {
+            small: true,
+            attributes: html`aria-label="Let anybody apply: ${name}"`,
+          }),
+        ],
+  });
+};
+
 const tools = ({ event: { id }, rights }: View): Markup =>
   stack(
     [
@@ -140,6 +165,10 @@ const tools = ({ event: { id }, rights }: View): Markup =>
           pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
           pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
         ]),
+      rights.assign &&
+        hint(
+          'Somebody u know: offer them a shift. Anybody: post open work, and choose among those who apply. Agreed elsewhere: write it down under “Add a shift”.',
+        ),
       cluster([
         rights.assign && [
           signupInviteButton('logistics', id, '', { text: true }),
@@ -157,7 +186,9 @@ export const crewTab = (view: View): Markup => {
   return panel('Crew and photo coverage', [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
-    lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
+    rights.assign && presetRoles.length > 0
+      ? section('Unfilled preset roles', recordList(presetRoles.map((role) => neededRole(view, role))), { level: 3 })
+      : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
   ]);

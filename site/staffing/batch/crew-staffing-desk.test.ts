@@ -15,6 +15,7 @@ const show = (id: string, date: string, door: string) => ({
   timeZone: '',
   leadId: 'lea',
   callTimes: { door },
+  ends: '',
 });
 const view: StaffingView = {
   shows: [show('one', '2030-01-10', '18:30'), show('two', '2030-02-20', '20:00')],

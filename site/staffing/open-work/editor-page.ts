@@ -10,7 +10,6 @@ import {
   emptyLine,
   fieldset,
   fold,
-  foldingPanel,
   formFrame,
   formGrid,
   hint,
@@ -25,8 +24,10 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
+import { missingLine, restFold } from '../shared/long-form.ts';
+import type { UsualTerms } from '../shared/usual-terms.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { volunteerPreparationFields } from './brief-fields.ts';
+import { isBriefed, volunteerPreparationFields } from './brief-fields.ts';
 import { guarded, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
@@ -86,158 +87,186 @@ interface Editing {
   state?: string | undefined;
   /** The one that whoever leads here was at work on. */
   show?: StaffedShow | undefined;
+  usual: UsualTerms;
 }
 
-const commitmentFields = (editing: Editing): Value => {
-  const { work, options, actor, role } = editing;
+const workFields = (editing: Editing): Value => {
+  const { work, options, role, usual } = editing;
   const terms: Partial<OpportunityTerms> = work?.terms ?? {};
   const show = editing.show ?? options.shows.find(({ id }) => id === work?.event?.id);
-  const { contactId = editing.show?.leadId || actor, payoutRate } = terms;
-  const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
-  if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
-  const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
-  const inThrees = (...fields: Value[]) => formGrid(fields, { columns: 3, short: true });
-  return [
-    panel('Show and work', [
-      formGrid([
-        showFields(editing),
-        wide(input('title', 'Opportunity title', work?.title, 'text', html`required maxlength="140"`)),
-      ]),
-      inThrees(
+  const title = work?.title ?? (usual.call && `${options.roles[role]} for ${show?.title}`);
+  return panel('The work', [
+    formGrid([
+      showFields(editing),
+      wide(input('title', 'Opportunity title', title, 'text', html`required maxlength="140"`)),
+    ]),
+    formGrid(
+      [
         selectField('role', 'Role', Object.entries(options.roles), terms.role ?? role),
-        choice('state', 'Publishing state', editing.state || work?.state),
         input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
-      ),
-    ]),
-    panel('When and where', [
-      inThrees(
+      ],
+      { short: true },
+    ),
+    formGrid(
+      [
         input('date', 'Work date', terms.date || show?.date, 'date', required),
-        timeField('call', 'Call / start', terms.call, true),
-        timeField('out', 'Out / end', terms.out, true),
+        timeField('call', 'Call / start', terms.call ?? usual.call, true),
+        timeField('out', 'Out / end', terms.out ?? usual.out, true),
+      ],
+      { columns: 3, short: true },
+    ),
+    formGrid([
+      input(
+        'location',
+        'Public location label (no private directions)',
+        terms.location || show?.venue,
+        'text',
+        html`required maxlength="300"`,
       ),
-      formGrid([
-        input(
-          'location',
-          'Public location label (no private directions)',
-          terms.location || show?.venue,
-          'text',
-          html`required maxlength="300"`,
-        ),
-        input(
-          'timeZone',
-          'Show time zone',
-          terms.timeZone || show?.timeZone || sceneZone,
-          'text',
-          html`required readonly`,
-        ),
-      ]),
-    ]),
-    panel('Pay', [
-      hinted(
-        choice('compensation', 'Compensation', terms.compensation),
-        'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
-      ),
-      inThrees(
-        choice('payoutBasis', 'Rate basis', terms.payoutBasis),
-        input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
-        input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
+      input(
+        'responseDeadlineLocal',
+        'Apply by (show local time)',
+        localDeadline(terms) || usual.deadline,
+        'datetime-local',
+        required,
       ),
     ]),
-    panel('Who can apply, and until when', [
-      formGrid(
-        [
-          choice('method', 'Allocation', work?.method),
-          choice('releaseRule', 'Unused place release rule', terms.releaseRule),
-          choice('visibility', 'Audience', terms.visibility),
-        ],
-        { columns: 3 },
-      ),
-      formGrid(
-        [
-          selectField('contactId', 'Work contact', [...contacts], contactId),
-          input(
-            'responseDeadlineLocal',
-            'Apply by (show local time)',
-            localDeadline(terms),
-            'datetime-local',
-            required,
-          ),
-          input(
-            'responseHours',
-            'Waitlist / offer response hours',
-            terms.responseHours ?? 24,
-            'number',
-            html`required min="1" max="168"`,
-          ),
-        ],
-        { columns: 3 },
-      ),
-      fold(
-        'Daylight-saving clock options',
-        [
-          hint('Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.'),
-          formGrid(
-            [
-              selectField('startFold', 'Repeated start clock', folds, terms.startFold),
-              selectField('endFold', 'Repeated end clock', folds, terms.endFold),
-              selectField('responseFold', 'Repeated deadline clock', folds),
-            ],
-            { columns: 3 },
-          ),
-        ],
-        { attributes: html`data-clock-options` },
-      ),
-    ]),
-  ];
+    area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`),
+  ]);
 };
 
-const dutyFields = ({ work, options }: Editing): Value => {
+const payFields = ({ work }: Editing): Value => {
   const terms: Partial<OpportunityTerms> = work?.terms ?? {};
-  const brief = work?.editPreparation ?? terms.preparation;
+  const { payoutRate } = terms;
+  const rate = terms.compensation === 'paid' && payoutRate != null ? (payoutRate / 100).toFixed(2) : '';
+  return panel(
+    'Pay',
+    [
+      formGrid(
+        [
+          hinted(
+            choice('compensation', 'Compensation', terms.compensation),
+            'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review.',
+          ),
+          area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
+        ],
+        { columns: 2, className: 'short-areas' },
+      ),
+      formGrid(
+        [
+          choice('payoutBasis', 'Rate basis', terms.payoutBasis),
+          input('rate', 'Rate (required for paid work)', rate, 'number', html`min="0" step="0.01"`),
+          input('currency', 'Currency', terms.currency || 'USD', 'text', html`required readonly maxlength="3"`),
+        ],
+        { columns: 3, short: true, className: 'paid-fields' },
+      ),
+    ],
+    { className: 'pay-panel' },
+  );
+};
+
+const placeFields = ({ work, options }: Editing): Value => {
+  const terms: Partial<OpportunityTerms> = work?.terms ?? {};
   const people = options.people.map(({ id, name }) => ({ value: id, label: name }));
+  return restFold('Who can apply, and how places are given', [
+    formGrid(
+      [
+        choice('visibility', 'Audience', terms.visibility),
+        choice('method', 'Allocation', work?.method),
+        choice('releaseRule', 'Unused place release rule', terms.releaseRule),
+      ],
+      { columns: 3 },
+    ),
+    input(
+      'responseHours',
+      'Waitlist / offer response hours',
+      terms.responseHours ?? 24,
+      'number',
+      html`required min="1" max="168"`,
+    ),
+    html`<div class="work-ticks">${[
+      box(
+        'simpleVolunteerConfirmed',
+        'Instant claim only: these are simple volunteer duties with no cash handling or security work.',
+        'true',
+        terms.simpleVolunteerConfirmed,
+      ),
+      box('waitlist', 'Allow an actual waitlist', 'true', work?.waitlist),
+    ]}</div>`,
+    choiceField('invitees', 'Private invitations', people, { selected: work?.invitees ?? [] }),
+    hint('Only used with Selected members audience.'),
+  ]);
+};
+
+const requirementFields = ({ work, options }: Editing): Value => {
+  const terms: Partial<OpportunityTerms> = work?.terms ?? {};
   const skills = Object.entries(options.skills).map(([key, label]) =>
     box('qualifications', label, key, terms.qualifications?.includes(key)),
   );
-  return [
-    panel('Duties', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
-    volunteerPreparationFields(brief, { enabled: !work || Boolean(brief), rewards: options.fundedRewards }),
-    foldingPanel('Benefits, requirements and questions', [
-      formGrid(
-        [
-          area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
-          area('instructions', 'Application instructions', work?.instructions, html`maxlength="2000"`),
-          area(
-            'privateDirections',
-            'Private directions (only staff and the actual assignee)',
-            work?.privateDirections,
-            html`maxlength="1400"`,
-          ),
-        ],
-        { columns: 3, className: 'short-areas' },
-      ),
-      html`<div class="work-ticks">${[
-        box(
-          'simpleVolunteerConfirmed',
-          'Instant claim only: these are simple volunteer duties with no cash handling or security work.',
-          'true',
-          terms.simpleVolunteerConfirmed,
+  return restFold('Requirements and questions', [
+    fieldset('Required staff-verifiable skills', html`<div class="work-boxes">${skills}</div>`),
+    html`<div class="work-ticks">${[
+      box('cashDuties', 'This role includes cash handling.', 'true', terms.cashDuties),
+      box('securityDuties', 'This role includes security duties.', 'true', terms.securityDuties),
+    ]}</div>`,
+    formGrid(
+      [
+        area('instructions', 'Application instructions', work?.instructions, html`maxlength="2000"`),
+        area(
+          'questions',
+          'Extra application questions, one per line; end required questions with *',
+          questionLines(work?.questions ?? []),
         ),
-        box('cashDuties', 'This role includes cash handling.', 'true', terms.cashDuties),
-        box('securityDuties', 'This role includes security duties.', 'true', terms.securityDuties),
-      ]}</div>`,
-      fieldset('Required staff-verifiable skills', html`<div class="work-boxes">${skills}</div>`),
-      area(
-        'questions',
-        'Extra application questions, one per line; end required questions with *',
-        questionLines(work?.questions ?? []),
+      ],
+      { columns: 2, className: 'short-areas' },
+    ),
+  ]);
+};
+
+const contactFields = ({ work, options, actor, show }: Editing): Value => {
+  const terms: Partial<OpportunityTerms> = work?.terms ?? {};
+  const { contactId = show?.leadId || actor } = terms;
+  const contacts = new Map(options.people.map(({ id, name, username }) => [id, `${name} @${username}`]));
+  if (work?.contact && !contacts.has(contactId)) contacts.set(contactId, work.contact.name);
+  return restFold('Contact, directions and clock', [
+    formGrid([
+      selectField('contactId', 'Work contact', [...contacts], contactId),
+      input(
+        'timeZone',
+        'Show time zone',
+        terms.timeZone || show?.timeZone || sceneZone,
+        'text',
+        html`required readonly`,
       ),
-      box('waitlist', 'Allow an actual waitlist', 'true', work?.waitlist),
-      wide([
-        choiceField('invitees', 'Private invitations', people, { selected: work?.invitees ?? [] }),
-        hint('Only used with Selected members audience.'),
-      ]),
     ]),
-  ];
+    area(
+      'privateDirections',
+      'Private directions (only staff and the actual assignee)',
+      work?.privateDirections,
+      html`maxlength="1400"`,
+    ),
+    fold(
+      'Daylight-saving clock options',
+      [
+        hint('Only choose these if a local clock time repeats. The app will flag a repeated or nonexistent time.'),
+        formGrid(
+          [
+            selectField('startFold', 'Repeated start clock', folds, terms.startFold),
+            selectField('endFold', 'Repeated end clock', folds, terms.endFold),
+            selectField('responseFold', 'Repeated deadline clock', folds),
+          ],
+          { columns: 3 },
+        ),
+      ],
+      { attributes: html`data-clock-options` },
+    ),
+  ]);
+};
+
+const briefFields = ({ work, options, role }: Editing): Value => {
+  const brief = work?.editPreparation ?? work?.terms.preparation;
+  const enabled = work ? Boolean(brief) : isBriefed(role);
+  return volunteerPreparationFields(brief, { enabled, rewards: options.fundedRewards });
 };
 
 export const editorPage = (editing: Editing): Markup => {
@@ -253,14 +282,24 @@ export const editorPage = (editing: Editing): Markup => {
     formFrame({
       attributes: html`data-crew-editor ${!editing.isAdministrator && html`data-drafts-paid`} data-revision="${work?.revision ?? 0}" ${guarded}`,
       body: [
-        commitmentFields(editing),
-        dutyFields(editing),
+        workFields(editing),
+        payFields(editing),
+        briefFields(editing),
+        placeFields(editing),
+        requirementFields(editing),
+        contactFields(editing),
         note(
           'warning',
           'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review. Allocated terms stay intact. To change an allocated commitment, close this opportunity and create a revised one. Closing does not release existing staff.',
         ),
       ],
-      bar: actionBar(submitButton(work ? 'Save opportunity' : 'Create opportunity')),
+      bar: actionBar(
+        [
+          choice('state', 'Publishing state', editing.state || work?.state),
+          submitButton(work ? 'Save opportunity' : 'Create opportunity'),
+        ],
+        { status: missingLine, className: 'publishing-bar' },
+      ),
     }),
   );
 };

@@ -14,7 +14,9 @@ import type {
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { takeOffer } from '../shared/carried-offer.ts';
-import { readVolunteerPreparation } from './brief-fields.ts';
+import { sayWhatStands } from '../shared/long-form.ts';
+import { usualTerms } from '../shared/usual-terms.ts';
+import { isBriefed, missingInBrief, readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
 import { questionsFrom } from './questions.ts';
@@ -70,6 +72,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       work = edited;
       shows = options.shows;
       const role = query.get('role') ?? '';
+      const show = edited ? undefined : shows.find(({ id }) => id === named);
       return editorPage({
         work,
         options,
@@ -77,12 +80,28 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         isAdministrator: isAdministrator(shell.state.session),
         state: query.get('state') === 'published' ? 'published' : undefined,
         role: Object.hasOwn(options.roles, role) ? role : 'other',
-        show: edited ? undefined : shows.find(({ id }) => id === named),
+        show,
+        usual: usualTerms(show, query.get('role')),
       });
+    },
+
+    /** What the folds hold, and what is missing for the state that is chosen. */
+    follow(within: HTMLElement): void {
+      const form = within.closest('form') as HTMLFormElement;
+      const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
+      const brief = missingInBrief(form);
+      const says = form.querySelector('[data-brief-says]') as HTMLElement;
+      if (!field('prepEnabled').checked) says.textContent = 'Not used';
+      else says.textContent = brief.length ? `${brief.length} facts missing before it can be published` : 'Complete';
+      sayWhatStands(form, [
+        ...(field('eventId').value ? [] : [field('showSearch') ?? field('eventId')]),
+        ...(field('state').value === 'published' ? brief : []),
+      ]);
     },
 
     /** Somebody comes from an offer that they may not send. */
     takeOver(form: HTMLFormElement): void {
+      this.follow(form);
       const offer = takeOffer();
       if (!offer) return;
       typeInto(form, offer.texts);
@@ -101,15 +120,16 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       if (form.matches('[data-drafts-paid]')) this.holdPaidDraft(form);
     },
 
-    /** The brief is written for volunteers; of paid work it is asked only when somebody has begun it. */
+    /** The brief is written for volunteers; of other work it is asked only when somebody has begun it. */
     suitBrief(field: HTMLElement): void {
       const form = field.closest('form') as HTMLFormElement;
-      const { value } = form.elements.namedItem('compensation') as HTMLSelectElement;
+      const chosen = (name: string) => (form.elements.namedItem(name) as HTMLSelectElement).value;
+      const isWanted = isBriefed(chosen('role')) && chosen('compensation') !== 'paid';
       const isBegun = [...form.querySelectorAll<HTMLInputElement>('textarea[name^="prep:"]')].some(
         (area) => area.value,
       );
       const brief = form.elements.namedItem('prepEnabled') as HTMLInputElement;
-      if (!isBegun && brief.checked === (value === 'paid')) brief.click();
+      if (!isBegun && brief.checked !== isWanted) brief.click();
     },
 
     /** Paid terms are for an administrator to publish, and nobody should learn that from a refusal. */
@@ -120,7 +140,14 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const published = state.querySelector<HTMLOptionElement>('[value=published]');
       if (!published || work?.state === 'published') return;
       published.disabled = isPaid;
-      if (isPaid && state.value === 'published') state.value = 'draft';
+      if (isPaid && state.value === 'published') {
+        state.value = 'draft';
+        state.dataset.waits = '';
+      } else if (!isPaid && 'waits' in state.dataset) {
+        state.value = 'published';
+        delete state.dataset.waits;
+      }
+      this.follow(form);
     },
 
     searchShows(field: HTMLElement): void {

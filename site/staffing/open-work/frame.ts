@@ -4,6 +4,7 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { deskHead, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
@@ -86,8 +87,8 @@ export const working = async <Answer>(form: HTMLFormElement, write: () => Promis
   try {
     return await whileHeld([...(form.closest('[data-crew-tools]')?.querySelectorAll('form') ?? [])], write);
   } catch (failure) {
-    const clocks = presentForm(form).querySelector<HTMLDetailsElement>('[data-clock-options]');
-    if (clocks && /occurs twice|does not exist/.test(messageOf(failure))) clocks.open = true;
+    const clocks = presentForm(form).querySelector('[data-clock-options]');
+    if (clocks && /occurs twice|does not exist/.test(messageOf(failure))) unfold(clocks);
     throw failure;
   } finally {
     pressed.textContent = label;

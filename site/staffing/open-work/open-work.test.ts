@@ -43,7 +43,7 @@ test('a paid offer that its writer may not send goes on as a draft with all that
   carryOffer(offer);
   const { open, pageAt, main, shell } = madeUpShell({
     '/workspace/opportunities/options?show=s': {
-      shows: [{ id: 's', title: 'Salt', date: '2027-01-05', venue: 'Anvil' }],
+      shows: [{ id: 's', title: 'Salt', date: '2027-01-05', venue: 'Anvil', callTimes: {} }],
       roles: { sound: 'Sound', other: 'Other' },
       people: [{ id: 'kit', name: 'Kit', username: 'kit' }],
       skills: {},

@@ -85,6 +85,11 @@ export const openRoom: OpenRoom = (shell) => {
         run: (field) => screen('opportunityEditor').call('searchShows', field),
       },
       {
+        on: 'input',
+        hook: '[data-crew-editor]',
+        run: (form) => screen('opportunityEditor').call('follow', form),
+      },
+      {
         // Enter in a search box is no wish to save.
         on: 'keydown',
         hook: '[data-crew-editor] [type=search]',
@@ -92,7 +97,7 @@ export const openRoom: OpenRoom = (shell) => {
       },
       {
         on: 'change',
-        hook: '[data-crew-editor] [name=compensation]',
+        hook: '[data-crew-editor] :is([name=compensation], [name=role])',
         run: (field) => screen('opportunityEditor').call('suitBrief', field),
       },
       {

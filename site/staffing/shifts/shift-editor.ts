@@ -21,6 +21,8 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 import { carryOffer } from '../shared/carried-offer.ts';
+import { missingLine, restFold, sayWhatStands } from '../shared/long-form.ts';
+import { usualTerms } from '../shared/usual-terms.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
@@ -56,6 +58,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
   const terms: Partial<ShiftTerms> = shift?.terms ?? {};
   const invitedRole = query.get('inviteRole') ?? '';
   const role = terms.role ?? (Object.hasOwn(options.roles, invitedRole) ? invitedRole : 'other');
+  const usual = usualTerms(shift ? undefined : show, invitedRole);
   const zones = Intl.supportedValuesOf?.('timeZone') ?? [];
   const workers = peopleChoices(options, 'Choose a qualified member', shift?.owner?.id, shift?.owner?.name);
   const contacts = peopleChoices(options, 'Choose contact', terms.contactId, shift?.contact?.name);
@@ -97,17 +100,51 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
         ),
       ]),
     ),
-    fieldset('When and where', [
+    fieldset(
+      'When and where',
       formGrid(
         [
           input('date', 'Work date', terms.date ?? show?.date, 'date', required),
-          input('call', 'Call time', terms.call, 'time', required),
-          input('start', 'Work start', terms.start, 'time'),
-          input('out', 'Expected end', terms.out, 'time', required),
+          input('call', 'Call time', terms.call ?? usual.call, 'time', required),
+          input('out', 'Expected end', terms.out ?? usual.out, 'time', required),
+          input(
+            'deadlineLocal',
+            'Response deadline in this time zone',
+            localDeadline(terms) || usual.deadline,
+            'datetime-local',
+            required,
+          ),
+          wide(
+            input(
+              'location',
+              'Reporting location',
+              terms.location || show?.venue,
+              'text',
+              html`required maxlength="300"`,
+            ),
+          ),
         ],
         { short: true, className: 'shift-times' },
       ),
+    ),
+    fieldset(
+      'Duties',
+      area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
+    ),
+    restFold('Other terms and benefits', [
+      area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
+      area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
+    ]),
+    restFold('Staff-verified requirements', [
+      html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
+        box('requirements', label, skill, terms.requirements?.includes(skill)),
+      )}</div>`,
+      box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
+    ]),
+    restFold('Contact, work start and clock', [
       formGrid([
+        selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
+        input('start', 'Work start', terms.start, 'time'),
         input(
           'timeZone',
           'Time zone',
@@ -115,42 +152,28 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
           'text',
           html`required list="shift-zones"`,
         ),
-        input('location', 'Reporting location', terms.location || show?.venue, 'text', html`required maxlength="300"`),
-        selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
-        input('deadlineLocal', 'Response deadline in this time zone', localDeadline(terms), 'datetime-local', required),
       ]),
       html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
+      fold(
+        'Repeated-clock options',
+        [
+          hint('Only needed when daylight-saving time repeats a local clock.'),
+          formGrid(
+            [
+              selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
+              selectField('endFold', 'End occurrence', folds, terms.endFold),
+              selectField('deadlineFold', 'Deadline occurrence', folds),
+            ],
+            { columns: 3 },
+          ),
+        ],
+        { attributes: html`data-clock-options` },
+      ),
     ]),
-    fieldset('Duties', [
-      area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
-      area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
-      area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
-    ]),
-    fieldset(
-      'Staff-verified requirements',
-      html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
-        box('requirements', label, skill, terms.requirements?.includes(skill)),
-      )}</div>`,
-    ),
-    box('cashDuties', 'Includes cash handling', 'true', terms.cashDuties),
-    fold(
-      'Repeated-clock options',
-      [
-        hint('Only needed when daylight-saving time repeats a local clock.'),
-        formGrid(
-          [
-            selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
-            selectField('endFold', 'End occurrence', folds, terms.endFold),
-            selectField('deadlineFold', 'Deadline occurrence', folds),
-          ],
-          { columns: 3 },
-        ),
-      ],
-      { attributes: html`data-clock-options` },
-    ),
     hint(
       'Paid and benefit commitments require admin approval before sending. Hourly estimates count call-to-end hours. Acceptance does not mark payment as made.',
     ),
+    html`<p class="hint">${missingLine}</p>`,
   ];
 };
 
@@ -215,7 +238,16 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
     go(show.value ? path`#/work/opportunities/new?show=${show.value}` : '#/work/opportunities/new');
   };
 
+  const follow = () =>
+    sayWhatStands(
+      form,
+      [show, worker].filter(({ value }) => !value),
+    );
+
   narrow();
+  follow();
+  form.addEventListener('input', follow);
+  form.addEventListener('change', follow);
   form.querySelector('[data-carries-offer]')?.addEventListener('click', goOnAsDraft);
   role.addEventListener('change', narrow);
   search.addEventListener('input', narrow);

@@ -4,6 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
 import { withDuty } from '../shared/other-duty.ts';
@@ -85,7 +86,8 @@ export const createShiftForms = (shell: Helpers) => {
       },
       saved: ({ id }, form) => open(form, id),
       failed(message, form) {
-        if (message.includes('occurs twice')) form.querySelector('[data-clock-options]')?.setAttribute('open', '');
+        const clocks = form.querySelector('[data-clock-options]');
+        if (clocks && message.includes('occurs twice')) unfold(clocks);
       },
     }),
 

@@ -1,0 +1,61 @@
+/** A long form shows what is usually asked; the rest is folded, and says what stands in it. */
+import { type Control, goToField, labelOf } from '../../kit/forms/field-messages.ts';
+import { controlsOf } from '../../kit/forms/form-values.ts';
+import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { button, fold } from '../../kit/parts.ts';
+
+export const restFold = (title: string, body: Value, attributes = nothing): Markup =>
+  fold(title, body, {
+    boxed: true,
+    line: html`<span data-holds></span>`,
+    className: 'rest-fold',
+    attributes,
+  });
+
+/** Where the fields are named that a form still lacks. */
+export const missingLine = html`<span data-still-missing></span>`;
+
+const wordsOf = (field: Control): string => {
+  if (field instanceof HTMLSelectElement) return field.value && (field.selectedOptions[0]?.label ?? '');
+  const isBox = field.type === 'checkbox';
+  const isFilled = isBox
+    ? (field as HTMLInputElement).checked
+    : field.value.trim() && !field.matches('[readonly], [required]');
+  return isFilled && !['hidden', 'number', 'search'].includes(field.type) ? labelOf(field) : '';
+};
+
+const wantedByPay = (form: HTMLFormElement): Control[] => {
+  const { value: pay } = form.elements.namedItem('compensation') as HTMLSelectElement;
+  const wanted = new Map([
+    ['', 'compensation'],
+    ['paid', 'rate'],
+    ['benefit', 'benefits'],
+  ]).get(pay);
+  const field = wanted && (form.elements.namedItem(wanted) as Control);
+  return field && !field.value.trim() ? [field] : [];
+};
+
+/** Says again what the folds hold and what is missing. `more` are fields that only this form knows to be wanted. */
+export const sayWhatStands = (form: HTMLFormElement, more: readonly Control[] = []): void => {
+  for (const place of form.querySelectorAll<HTMLElement>('[data-holds]')) {
+    const fields = [...(place.closest('details')?.querySelectorAll<Control>('[name]') ?? [])];
+    place.textContent = [...new Set(fields.map(wordsOf))].filter(Boolean).join(' · ') || 'Nothing yet';
+  }
+  const line = form.querySelector<HTMLElement>('[data-still-missing]');
+  if (!line) return;
+  const empty = (controlsOf(form) as Control[]).filter(({ validity }) => validity.valueMissing);
+  const wanted = new Set([...empty, ...wantedByPay(form), ...more]);
+  const missing = (controlsOf(form) as Control[]).filter((field) => wanted.has(field));
+  const names = missing.map((field) => labelOf(field).replace(/\s*\*$/, ''));
+  // It is read aloud when it changes, and only then.
+  if (line.dataset.names === names.join()) return;
+  line.dataset.names = names.join();
+  fill(
+    line,
+    names.length
+      ? html`Still missing: ${names.map((name, at) => html`${at > 0 && ', '}${button(name, { kind: 'text', small: true })}`)}`
+      : nothing,
+  );
+  for (const [at, pressed] of line.querySelectorAll('button').entries())
+    pressed.addEventListener('click', () => goToField(missing[at] as Control));
+};
