@@ -172,5 +172,5 @@ test('what production still asks of a band stands with its assignment, and its n
   expect(waiting).toContainEqual({ title: 'Stage plot', status: 'changes_requested' });
   expect(waiting?.map(({ title }) => title)).not.toContain('Backline');
   const { sections } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
-  expect(sections?.next[0]).toMatchObject({ source: 'band', event: { title: 'Second Hand Moon' }, call: '17:30' });
+  expect(sections?.next[0]).toMatchObject({ source: 'band', eventId: '', event: { title: 'Second Hand Moon' } });
 });

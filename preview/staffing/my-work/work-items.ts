@@ -336,5 +336,7 @@ export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
         timeZone = sceneZone,
       } = town.shows.get(item.eventId) ?? {};
       const contact = personOf(town, item.contact || town.productions.get(item.eventId)?.lead);
-      return { ...item, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
+      // Playing a show opens none of its desk, so a computer need not prepare that for a lost line.
+      const eventId = item.source === 'band' ? '' : item.eventId;
+      return { ...item, eventId, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
     });
