@@ -1,4 +1,4 @@
-/** The row of links at the top of the work pages. Such a page takes the side bar's room, until its button brings that back. */
+/** The row of links at the top of the work pages. Its button brings the community's side bar back, which Crew HQ takes the room of. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { countBadge } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
