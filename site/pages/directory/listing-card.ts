@@ -75,7 +75,7 @@ export const listingCard = (listing: DirectoryListing): Markup => {
     html`<p>${[location, scene, genres.slice(0, 2).join(' / ')].filter(Boolean).join(' · ')}</p>`,
     listing.work ? offer(listing) : standing(listing),
     kind !== 'person' &&
-      html`<p class="dir-small-print">${claimed ? 'Accepted owner on file' : source || 'Unclaimed public listing'}</p>`,
+      html`<p class="dir-small-print"${!claimed && !source && html` hidden`}>${claimed ? 'Accepted owner on file' : source || 'Unclaimed public listing'}</p>`,
     sample && html`<p class="dir-small-print">Sample credit: ${sample.credit}</p>`,
   ]);
 };

@@ -61,7 +61,7 @@ const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
   const lines = (show: PageShow) =>
     html`<p>${dayAndTime(show, 'Not provided')} · <span class="muted">${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not provided'}</span></p>
       <p>Show age: <strong>${show.age || 'Not provided'}</strong></p>
-      <small>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
+      <small${show.age && html` hidden`}>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);
   return html`<section class="venue-guide">
     <h2>Upcoming shows</h2>

@@ -35,7 +35,7 @@ const about = (context?: ListeningContext['context']): Markup => {
   if (!context) return nothing;
   const { text, source, credit, creditUrl } = context;
   const by = credit && creditUrl?.startsWith('https://') ? serviceLink(creditUrl, credit) : credit;
-  return html`<div class="kx-music-context"><p>${text}</p><small>${source === 'editorial' ? html`Local editorial · ${by}` : 'Artist-provided context'}</small></div>`;
+  return html`<div class="kx-music-context"><p>${text}</p><small${source !== 'editorial' && html` hidden`}>${source === 'editorial' ? html`Local editorial · ${by}` : 'Artist-provided context'}</small></div>`;
 };
 
 const player = (name: string, { title, label }: Sample): Markup =>

@@ -105,8 +105,11 @@ const namesOnly = (subtitle: string, lineup: EventPageView['lineup']): boolean =
     .every((name) => lineup.some((band) => band.name === name));
 
 const bill = (state: Looking, { event, admission, lineup }: EventPageView): Markup => {
+  // It only tells something where others are known to have played.
+  const isKnown = lineup.some(({ performed }) => performed);
   const played = ({ performed }: EventPageView['lineup'][number]) =>
-    admission.past && html` <small>${performed ? 'Performance confirmed' : 'Listed · performance unconfirmed'}</small>`;
+    admission.past &&
+    html` <small${!isKnown && html` hidden`}>${performed ? 'Performance confirmed' : 'Listed · performance unconfirmed'}</small>`;
   return html`<section class="ev-bill"><h2>${admission.past ? 'Lineup from this date' : 'On the bill'}</h2>${
     lineup.length
       ? html`<ul>${lineup.map((band) => html`<li><a href="${path`#/band/${band.id}`}">${band.name}</a>${played(band)}</li>`)}</ul>`
