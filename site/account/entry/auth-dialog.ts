@@ -43,10 +43,10 @@ const authDialog = (mode: 'signin' | 'signup'): Markup => {
       ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
       <p class="form-error" role="alert"></p>
       <div class="actions">
-        <button class="pill primary">${joins ? 'create account' : 'sign in'}</button>
+        <button class="pill primary"><span>${joins ? 'create account' : 'sign in'}</span></button>
         ${
           !joins &&
-          html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>
+          html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>
             <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
         }
       </div>

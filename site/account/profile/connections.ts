@@ -54,7 +54,7 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
         ? nothing
         : html`<button type="button" data-action="connections" data-tab="${key}" aria-pressed="${String(key === tab)}">${title} ${followCount(state, key as ConnectionTab)}</button>`,
     )}</div>
-    <form id="connections-search">${input('q', 'Find someone', q, 'search', html`placeholder="name or username" maxlength="120"`)}<button class="pill">find</button></form>
+    <form id="connections-search">${input('q', 'Find someone', q, 'search', html`placeholder="name or username" maxlength="120"`)}<button class="pill"><span>find</span></button></form>
     ${items.length ? html`<ul>${items.map(row)}</ul>` : html`<p class="muted">${q ? 'No matches.' : tabs[tab][1]}</p>`}
     ${total > items.length && html`<p class="muted">Showing the first 200. Search to narrow this list.</p>`}</div>`;
 

@@ -16,7 +16,7 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
     </button>
     <figcaption>${creditLine(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
     ${reaction('photo', photo.id)}
-    <div class="scene-photo-links">${more}<button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}">image / credit request</button></div>
+    <div class="scene-photo-links">${more}<button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}"><span>image / credit request</span></button></div>
   </figure>`;
 
 /** Its first pictures lie on it like a pile of prints. */
@@ -34,7 +34,8 @@ export const legacyPhotos = ({ catalogue }: State): Markup =>
       figure(
         photo,
         'attribution',
-        photo.owner && html`<a class="text-button" href="${path`#/profile/${photo.owner}`}">photographer’s page</a>`,
+        photo.owner &&
+          html`<a class="text-button" href="${path`#/profile/${photo.owner}`}"><span>photographer’s page</span></a>`,
       ),
     )}</div>`,
     { line: 'most reactions first' },

@@ -58,7 +58,7 @@ export const bands = (state: State): Markup => {
           ],
           bandLocation,
         ),
-        submitButton('find'),
+        submitButton(html`<span>find</span>`),
       ],
     })}
     ${cards.length ? html`<div class="scene-cards">${cards}</div>` : empty('No Matching Bands', 'Try another band, genre or location.')}

@@ -15,12 +15,12 @@ import { loadLook, pageCanvas } from '../shared/page-canvas.ts';
 import { publicMarkup } from './venue-guide.ts';
 import './community-venue.css';
 
-const pill = (href: string, label: string): Markup => html`<a class="pill" href="${href}">${label}</a>`;
+const pill = (href: string, label: string): Markup => html`<a class="pill" href="${href}"><span>${label}</span></a>`;
 
 const accessButton = ({ venue, request }: VenueGuideView): Markup => {
   const isPending = request?.status === 'pending';
   return html`<button type="button" class="pill" data-action="request-shared" data-kind="venue" data-id="${venue.id}" ${isPending && html`disabled`}>
-    ${isPending ? 'access request pending' : 'request venue access'}
+    <span>${isPending ? 'access request pending' : 'request venue access'}</span>
   </button>`;
 };
 

@@ -29,7 +29,7 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
     ${frame?.head}
     ${authorBlock(post.author)}
     <p class="post-date">${Number.isNaN(Date.parse(created)) ? 'Publication date not recorded' : dateTime(created)}</p>
-    <p class="post-audience-label">${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
+    <p class="post-audience-label"${frame && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
     ${notice(post, isOwner)}
     ${postBody(post.body)}
     ${image && html`<a class="post-photo" href="${path`#/post/${id}`}"><img src="${image}" alt="Community post photo" loading="lazy"></a>`}
@@ -45,7 +45,7 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
 export const postSection = (posts: readonly CommunityPost[], { owner = false, canPost = false } = {}): Markup => {
   if (!posts.length && !canPost) return nothing;
   return html`<section class="profile-posts">
-    <header><h2>posts</h2>${canPost && html`<button type="button" class="pill primary" data-action="new-post">post an update</button>`}</header>
+    <header><h2>posts</h2>${canPost && html`<button type="button" class="pill primary" data-action="new-post"><span>post an update</span></button>`}</header>
     ${posts.length ? posts.map((post) => postCard(post, { owner })) : html`<p>Your community posts will appear here.</p>`}
   </section>`;
 };
@@ -103,7 +103,7 @@ const changeHistory = ({ changeLog = [] }: CommunityPost): Markup =>
 
 const actions = ({ id, canRemove }: CommunityPost, isOwner: boolean, offersReport: boolean): Markup => {
   const button = (label: string, verb: string, more = nothing) =>
-    html`<button type="button" class="text-button" data-action="${verb}"${more} data-id="${id}">${label}</button>`;
+    html`<button type="button" class="text-button" data-action="${verb}"${more} data-id="${id}"><span>${label}</span></button>`;
   if (isOwner || canRemove) return html`${isOwner && button('edit', 'edit-post')}${button('remove', 'delete-post')}`;
   return offersReport ? button('report post', 'feedback', html` data-kind="report"`) : nothing;
 };

@@ -6,6 +6,7 @@ import { date as longDate } from '../../kit/small-markup.ts';
 import { eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DiscoveryShow } from '../../records/show-records.ts';
+import { otherZoneLabel } from '../shared/event-admission.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateBlock, followedBill } from '../shared/show-rows.ts';
@@ -81,7 +82,7 @@ const place = ({ venue, boroughs, neighborhood, municipality }: DiscoveryShow): 
 const schedule = (show: DiscoveryShow): Markup =>
   show.occurrence?.state === 'postponed'
     ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
-    : html`<span class="discovery-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
+    : html`<span class="discovery-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small${!otherZoneLabel(show) && html` hidden`}>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
 /** The sound of a show, who puts it on, and who made its flyer. */
 const origins = ({ genres, organizers, flyer, flyerCredit }: DiscoveryShow): Markup => {
