@@ -63,7 +63,7 @@ test('a filter narrows the journal, and asks before a memory half written is los
 test('an empty journal has nothing to filter, and says at once what sharing means', async () => {
   const { main } = await open({ entries: [], privateNotes: [] });
   expect(main.querySelector('#journal-filter, .kx-journal-year')).toBeNull();
-  main.querySelector('details')?.setAttribute('open', '');
+  main.querySelector('details.panel')?.setAttribute('open', '');
   await userEvent.click(screen.getByLabelText('Feature this memory on my profile'));
   await vi.waitFor(() =>
     expect(main.querySelector('[data-memory-sharing-summary]')?.textContent).toMatch(/^After Save/),

@@ -8,6 +8,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
+import { smallPrint } from '../../kit/small-print.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { JournalView, MemoryShow, ShowMemory } from '../../records/journal-records.ts';
@@ -162,7 +163,10 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const matching = entries.filter(matches(filters));
       return html`<div class="journal">
         <h1>Your Show Journal</h1>
-        <p class="muted">Memories start private. Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.</p>
+        ${smallPrint(
+          'Memories start private.',
+          html`Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.`,
+        )}
         <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
         ${dated.length > 0 && filterForm(dated)}
         ${yearSummary(dated)}

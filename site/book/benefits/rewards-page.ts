@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { hint, linkButton, note, section, stack } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { smallPrint } from '../../kit/small-print.ts';
 import type { BenefitOffer, BenefitReservation, MemberBenefits } from '../../records/benefit-records.ts';
 import { confirmBy, holderLabel, quantityLabel, showLabel, stateChip } from './benefit-words.ts';
 import { benefitMark, ticket } from './ticket.ts';
@@ -40,8 +41,9 @@ export const benefitsPage = ({ canManage, offers, history, accessPath }: MemberB
       section(
         'Benefits',
         [
-          hint(
-            'Your reservations are private to u and authorized staff handling benefits. They never appear on your public profile or shared spreads. Sharing a sticker does not share its benefit or access.',
+          smallPrint(
+            'Your reservations are private to u and authorized staff handling benefits.',
+            'They never appear on your public profile or shared spreads. Sharing a sticker does not share its benefit or access.',
           ),
           !offers.some(({ available }) => available) &&
             note('info', 'No benefits available right now. Your existing reservations remain below.'),
