@@ -439,6 +439,8 @@ export interface ShowCrewView {
   interest: { shiftId: string; owner: string }[];
   schedule: Pick<Schedule, 'entries' | 'shifts'>;
   presetRoles: string[];
+  /** Open work that is posted for this show, and how many wait for an answer. */
+  openCalls: { id: string; role: string; waiting: number }[];
 }
 
 /** `GET /workspace/agency/show/:id`. */

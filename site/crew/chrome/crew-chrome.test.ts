@@ -87,6 +87,8 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
   await expect.poll(offered).toEqual(['Flyer commissions', 'Flyer desk']);
   await userEvent.fill(page.getByLabelText('Find a tool'), 'running order');
   await expect.poll(offered).toEqual(['Run of Show']);
+  await userEvent.fill(page.getByLabelText('Find a tool'), 'trombone');
+  await expect.element(page.getByText('No tool of this show is called that.')).toBeVisible();
   await userEvent.clear(page.getByLabelText('Find a tool'));
   await expect.poll(offered).toEqual(before);
 });

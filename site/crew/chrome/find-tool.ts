@@ -15,13 +15,26 @@ const wordsOf = ({ textContent }: HTMLElement): string =>
     ...Object.entries(otherNames).flatMap(([name, others]) => (textContent.includes(name) ? others : [])),
   ].join(' ');
 
+/** Stands below the field while nothing is called so. */
+const noTool = (field: HTMLInputElement): HTMLElement => {
+  const label = field.closest('label') as HTMLElement;
+  const next = label.nextElementSibling;
+  if (next instanceof HTMLElement && next.matches('[role=status]')) return next;
+  const line = document.createElement('small');
+  line.role = 'status';
+  label.after(line);
+  return line;
+};
+
 /** Shows what is called so, also in closed groups; without words the menu is as before. */
 export const findTool = (field: HTMLInputElement): void => {
   const menu = field.closest('.comfort-more-menu') as HTMLElement;
-  narrow(menu.querySelectorAll<HTMLElement>('[data-work-more-links] > a'), field.value, wordsOf);
+  let isFound = narrow(menu.querySelectorAll<HTMLElement>('[data-work-more-links] > a'), field.value, wordsOf);
   for (const group of menu.querySelectorAll('details')) {
     const isAny = narrow(group.querySelectorAll('li'), field.value, wordsOf);
+    isFound ||= isAny;
     group.hidden = !isAny;
     group.open = isAny && (field.value.trim() !== '' || group.querySelector('[aria-current]') !== null);
   }
+  noTool(field).textContent = isFound ? '' : 'No tool of this show is called that.';
 };

@@ -131,27 +131,32 @@ const shiftFold = (view: View, shift: Shift): Markup => {
 };
 
 /** A role that is still to be filled: how far it has come, or the two ways to find somebody. */
-const neededRole = ({ event, shifts }: View, role: string): Markup => {
+const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup => {
   const name = crewRoleName(role);
-  const asked = shifts.filter(({ data }) => data.role === role && ['offered', 'accepted'].includes(data.status));
-  const accepted = asked.find(({ data }) => data.status === 'accepted');
-  const offer = path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`;
-  const call = path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`;
+  const accepted = shifts.find(({ data }) => data.role === role && data.status === 'accepted');
+  const offered = shifts.find(({ data }) => data.role === role && data.status === 'offered');
+  const posted = openCalls.find((call) => call.role === role);
+  const leadOn = (href: string, label: string, kind?: 'primary') =>
+    linkButton(href, label, { small: true, ...(kind && { kind }), attributes: html`aria-label="${label}: ${name}"` });
+
+  if (accepted)
+    return recordRow({
+      title: name,
+      line: 'Accepted, and waits for u to confirm.',
+      actions: leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary'),
+    });
   return recordRow({
     title: name,
-    line: accepted ? 'Accepted, and waits for u to confirm.' : asked.length > 0 && 'Offered, and not answered yet.',
-    actions: accepted
-      ? linkButton(path`#/work/shifts/${accepted.id}`, 'Review and confirm', { kind: 'primary', small: true })
-      : [
-          linkButton(offer, 'Offer to somebody', {
-            small: true,
-            attributes: html`aria-label="Offer to somebody: ${name}"`,
-          }),
-          linkButton(call, 'Let anybody apply', {
-            small: true,
-            attributes: html`aria-label="Let anybody apply: ${name}"`,
-          }),
-        ],
+    line: [
+      offered && 'Offered, and not answered yet',
+      posted && (posted.waiting ? `Open work: ${posted.waiting} applied` : 'Open work: nobody applied yet'),
+    ],
+    actions: [
+      leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody'),
+      posted
+        ? leadOn(path`#/work/opportunities/${posted.id}`, 'See who applied', posted.waiting ? 'primary' : undefined)
+        : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply'),
+    ],
   });
 };
 

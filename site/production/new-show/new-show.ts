@@ -6,7 +6,17 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { actionBar, deskHead, fieldset, fold, formFrame, formGrid, hinted, submitButton } from '../../kit/parts.ts';
+import {
+  actionBar,
+  deskHead,
+  fieldset,
+  fold,
+  formFrame,
+  formGrid,
+  hint,
+  hinted,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
 import { dateClashSlot } from '../shared/date-clash-slot.ts';
@@ -87,6 +97,9 @@ export const newShowPage =
     return {
       body: [
         deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
+        hint(
+          'K.X is short for Morvane Nightfold, whose team reviews every show. Phase 1 of nine is the proposal: when, where and who plays.',
+        ),
         newShowMarkup(view.venues, {
           preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
           template,

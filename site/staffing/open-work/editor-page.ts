@@ -94,7 +94,7 @@ const workFields = (editing: Editing): Value => {
   const { work, options, role, usual } = editing;
   const terms: Partial<OpportunityTerms> = work?.terms ?? {};
   const show = editing.show ?? options.shows.find(({ id }) => id === work?.event?.id);
-  const title = work?.title ?? (usual.call && `${options.roles[role]} for ${show?.title}`);
+  const title = work?.title ?? usual.title;
   return panel('The work', [
     formGrid([
       showFields(editing),

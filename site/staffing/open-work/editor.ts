@@ -15,7 +15,7 @@ import type {
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { takeOffer } from '../shared/carried-offer.ts';
 import { sayWhatStands } from '../shared/long-form.ts';
-import { usualTerms } from '../shared/usual-terms.ts';
+import { movedTerms, type UsualTerms, usualTerms } from '../shared/usual-terms.ts';
 import { isBriefed, missingInBrief, readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
@@ -29,6 +29,8 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
   const { api } = shell;
   let work: CrewOpportunity | undefined;
   let shows: StaffedShow[] = [];
+  /** What the form has been filled with for the role that it was opened for. */
+  let usualFor: UsualTerms;
 
   const search = searchAfterPause(
     (text) => api<OpportunityOptions>(root + path`/options?q=${text}`),
@@ -73,6 +75,8 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       shows = options.shows;
       const role = query.get('role') ?? '';
       const show = edited ? undefined : shows.find(({ id }) => id === named);
+      const name = options.roles[role];
+      usualFor = usualTerms(show, role, name);
       return editorPage({
         work,
         options,
@@ -81,7 +85,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         state: query.get('state') === 'published' ? 'published' : undefined,
         role: Object.hasOwn(options.roles, role) ? role : 'other',
         show,
-        usual: usualTerms(show, query.get('role')),
+        usual: usualFor,
       });
     },
 
@@ -118,6 +122,32 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       }
       this.suitBrief(form);
       if (form.matches('[data-drafts-paid]')) this.holdPaidDraft(form);
+    },
+
+    /** What was filled in for one role gives way to what is usual for another, unless somebody changed it. */
+    changeRole(field: HTMLElement): void {
+      if (work) return;
+      const role = field as HTMLSelectElement;
+      const form = role.form as HTMLFormElement;
+      const valueIn = (name: string) => (form.elements.namedItem(name) as HTMLInputElement).value;
+      const show = shows.find(({ id }) => id === valueIn('eventId'));
+      const after = usualTerms(show, role.value, role.selectedOptions[0]?.label);
+      const moved = movedTerms(usualFor, after, {
+        title: valueIn('title'),
+        call: valueIn('call'),
+        out: valueIn('out'),
+        deadline: valueIn('responseDeadlineLocal'),
+      });
+      usualFor = after;
+      for (const name of ['call', 'out'] as const) {
+        const shown = form.querySelector<HTMLInputElement>(`[data-clock-input=${name}]`);
+        if (shown && moved[name] !== undefined) setClockField(shown, moved[name]);
+      }
+      typeInto(form, {
+        ...(moved.title !== undefined && { title: moved.title }),
+        ...(moved.deadline !== undefined && { responseDeadlineLocal: moved.deadline }),
+      });
+      this.follow(form);
     },
 
     /** The brief is written for volunteers; of other work it is asked only when somebody has begun it. */
@@ -165,6 +195,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       // Set without a word, or it would search again.
       (form.elements.namedItem('showSearch') as HTMLInputElement).value = title;
       fill(resultsOf(form), pickedShow(show));
+      this.changeRole(form.elements.namedItem('role') as HTMLElement);
       form.querySelector<HTMLElement>('[name=title]')?.focus();
     },
 

@@ -61,3 +61,40 @@ test('a paid offer that its writer may not send goes on as a draft with all that
   // Only volunteers' work is briefed in that form.
   expect(sent).not.toHaveProperty('prepEnabled');
 });
+
+test('work for a role of a show starts with what is usual for it, and keeps what somebody changed', async () => {
+  const { open, pageAt, main, shell } = madeUpShell({
+    '/workspace/opportunities/options?show=s': {
+      shows: [
+        {
+          id: 's',
+          title: 'Salt',
+          date: '2099-01-05',
+          venue: 'Anvil',
+          callTimes: { door: '18:30', sound: '16:00' },
+          ends: '23:00',
+        },
+      ],
+      roles: { door: 'Door', sound: 'Sound', other: 'Other' },
+      people: [],
+      skills: {},
+      fundedRewards: [],
+    },
+  });
+  open(openRoom);
+  await pageAt('#/work/opportunities/new?show=s&role=door&state=published');
+  const form = main.querySelector('[data-crew-editor]') as HTMLFormElement;
+  const sent = () => Object.fromEntries(new FormData(form));
+  const door = { title: 'Door for Salt', call: '18:30', out: '23:00', responseDeadlineLocal: '2099-01-04T18:30' };
+  expect(sent()).toMatchObject({ ...door, state: 'published' });
+
+  const editor = shell.screen('opportunityEditor');
+  await editor.call('follow', form);
+  const missing = () => [...form.querySelectorAll('[data-still-missing] button')].map(({ textContent }) => textContent);
+  expect(missing()).toEqual(['Duties and commitment']);
+  (form.elements.namedItem('title') as HTMLInputElement).value = 'Stamp hands';
+  const role = form.elements.namedItem('role') as HTMLSelectElement;
+  role.value = 'sound';
+  await editor.call('changeRole', role);
+  expect(sent()).toMatchObject({ title: 'Stamp hands', call: '16:00', responseDeadlineLocal: '2099-01-04T16:00' });
+});

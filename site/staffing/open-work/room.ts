@@ -102,6 +102,11 @@ export const openRoom: OpenRoom = (shell) => {
       },
       {
         on: 'change',
+        hook: '[data-crew-editor] [name=role]',
+        run: (field) => screen('opportunityEditor').call('changeRole', field),
+      },
+      {
+        on: 'change',
         hook: '[data-drafts-paid] [name=compensation]',
         run: (field) => screen('opportunityEditor').call('holdPaidDraft', field),
       },

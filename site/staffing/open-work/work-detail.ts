@@ -213,7 +213,9 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
   );
 };
 
-const applicationFold = (work: CrewOpportunity, application: OpportunityApplication): Markup => {
+const waits = ({ state }: OpportunityApplication): boolean => ['applied', 'waitlisted'].includes(state);
+
+const applicationFold = (work: CrewOpportunity, application: OpportunityApplication, open: boolean): Markup => {
   const { id, owner, state, position, qualification, schedule, answers, shiftId, reason } = application;
   const form = formsOf(work, application);
   const answered = Object.entries(answers).map(
@@ -228,7 +230,7 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       warnings(...schedule.reasons, ...schedule.warnings),
       answered,
       facts([['Reason', reason]]),
-      ['applied', 'waitlisted'].includes(state) && [
+      waits(application) && [
         form('approve', travel, 'Approve & send shift offer'),
         form('decline', reasonField('Private reason', 2000), 'Decline application'),
       ],
@@ -236,24 +238,28 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
         form('release', reasonField('Reviewed reason', 2000), 'Approve release & apply slot rule'),
       shiftId && work.event && linkButton(path`#/operations/${work.event.id}/crew`, 'Open show staffing'),
     ],
-    { attributes: html`data-id="${id}"` },
+    { open, attributes: html`data-id="${id}"` },
   );
 };
 
-const reviewPanel = (work: CrewOpportunity): Markup =>
-  panel(
+const reviewPanel = (work: CrewOpportunity): Markup => {
+  const applications = work.applications ?? [];
+  // The one to be decided next stands open.
+  const next = applications.find(waits);
+  return panel(
     'Staffing review',
     [
       hint(
         'Approval sends an actual offer. The worker still accepts, and the lead confirms. No training record or staff permission is granted by an application.',
       ),
       foldList(
-        (work.applications ?? []).map((application) => applicationFold(work, application)),
+        applications.map((application) => applicationFold(work, application, application === next)),
         { empty: 'No applications yet.' },
       ),
     ],
     { actions: linkButton(path`#/work/opportunities/${work.id}/edit`, 'Edit opportunity', { small: true }) },
   );
+};
 
 /** `profile` is the name that the member would apply under. */
 export const workDetail = (

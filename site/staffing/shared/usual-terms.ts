@@ -5,19 +5,33 @@ import { dayAfter } from '../../kit/time/show-days.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
 
 export interface UsualTerms {
+  title: string;
   call: string;
   out: string;
   /** As a local date and time. */
   deadline: string;
 }
 
-const noTerms: UsualTerms = { call: '', out: '', deadline: '' };
+const noTerms: UsualTerms = { title: '', call: '', out: '', deadline: '' };
+
+/** For each field what the new role usually has, if it still holds what was usual for the role before. */
+export const movedTerms = (before: UsualTerms, after: UsualTerms, held: UsualTerms): Partial<UsualTerms> =>
+  Object.fromEntries(
+    (Object.keys(after) as (keyof UsualTerms)[]).flatMap((key) =>
+      held[key] === before[key] && after[key] !== held[key] ? [[key, after[key]]] : [],
+    ),
+  );
 
 /** Answers are wanted a day before the call; once that has passed, until the call. */
-export const usualTerms = (show: StaffedShow | undefined, role: string | null): UsualTerms => {
+export const usualTerms = (show: StaffedShow | undefined, role: string | null, name = ''): UsualTerms => {
   const call = show?.callTimes[role ?? ''];
   if (!show?.date || !call) return noTerms;
   const { date, time } = morvaneClock(now(), show.timeZone);
   const deadlines = [`${dayAfter(show.date, -1)}T${call}`, `${show.date}T${call}`];
-  return { call, out: show.ends, deadline: deadlines.find((deadline) => deadline > `${date}T${time}`) ?? '' };
+  return {
+    title: `${name} for ${show.title}`,
+    call,
+    out: show.ends,
+    deadline: deadlines.find((deadline) => deadline > `${date}T${time}`) ?? '',
+  };
 };

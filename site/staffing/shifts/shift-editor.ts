@@ -22,7 +22,7 @@ import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
 import { carryOffer } from '../shared/carried-offer.ts';
 import { missingLine, restFold, sayWhatStands } from '../shared/long-form.ts';
-import { usualTerms } from '../shared/usual-terms.ts';
+import { movedTerms, usualTerms } from '../shared/usual-terms.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
 
@@ -197,7 +197,11 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
   );
 
 /** Keeps the choice of workers to those who fit the role and the search, and follows a change of the show. */
-export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go: (hash: string) => void): void => {
+export const mountEditor = (
+  form: HTMLFormElement,
+  { members, shows }: ShiftOptions,
+  go: (hash: string) => void,
+): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
   const [show, role, search, worker] = ['eventId', 'role', 'peopleSearch', 'owner'].map(field) as [
     HTMLSelectElement,
@@ -238,6 +242,24 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
     go(show.value ? path`#/work/opportunities/new?show=${show.value}` : '#/work/opportunities/new');
   };
 
+  const chosenShow = shows.find(({ id }) => id === show.value);
+  let usual = usualTerms(chosenShow, role.value);
+  /** What was filled in for one role gives way to what is usual for another, unless somebody changed it. */
+  const changeRole = () => {
+    narrow();
+    if (form.dataset.id) return follow();
+    const after = usualTerms(chosenShow, role.value);
+    const call = field('call');
+    const out = field('out');
+    const deadline = field('deadlineLocal');
+    const held = { title: '', call: call.value, out: out.value, deadline: deadline.value };
+    const moved = movedTerms(usual, after, held);
+    if (moved.call !== undefined) call.value = moved.call;
+    if (moved.out !== undefined) out.value = moved.out;
+    if (moved.deadline !== undefined) deadline.value = moved.deadline;
+    usual = after;
+    follow();
+  };
   const follow = () =>
     sayWhatStands(
       form,
@@ -249,7 +271,7 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   form.addEventListener('input', follow);
   form.addEventListener('change', follow);
   form.querySelector('[data-carries-offer]')?.addEventListener('click', goOnAsDraft);
-  role.addEventListener('change', narrow);
+  role.addEventListener('change', changeRole);
   search.addEventListener('input', narrow);
   // Enter in the search box is no wish to send the offer.
   search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
