@@ -91,11 +91,19 @@ const membersPages = new Set(
   'profile feed post photo gallery galleries editorial video bands venues people search archive'.split(' '),
 );
 
+/** Here somebody meant to come to the door. */
+const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
+
 /** Whoever followed a link hears why the page did not open. */
-const whyClosed = (): Markup =>
-  membersPages.has(pathOf(location.hash).split('/')[1] ?? '')
-    ? html`<p class="entry-asked">The page u asked for is open to members.</p>`
-    : nothing;
+const whyClosed = (): Markup => {
+  const page = pathOf(location.hash).split('/')[1] ?? '';
+  if (frontDoors.has(page)) return nothing;
+  return html`<p class="entry-asked">${
+    membersPages.has(page)
+      ? 'The page u asked for is open to members.'
+      : 'Nothing hangs here for visitors. Members may see more, or the address has a typo.'
+  }</p>`;
+};
 
 /** Of everything that members can do, what a newcomer looks for first. */
 const whatMembersGet = html`<section class="entry-gains">

@@ -130,6 +130,10 @@ const grant = (item: AccessGrant): Markup =>
     { line: item.scopeLabel, stamp: stamp(item.state), state: item.state !== 'active' && 'done' },
   );
 
+/** What is said about records only matters once there are some. */
+const about = (records: readonly unknown[], words: string): Markup =>
+  html`<span${!records.length && html` hidden`}>${words}</span>`;
+
 const accessPage = (view: AccessView): Markup =>
   workSpace(
     [
@@ -158,7 +162,10 @@ const accessPage = (view: AccessView): Markup =>
           empty: 'No additional grants. Your own profile and assigned tasks remain available.',
         }),
         {
-          line: 'Revoked and expired records stay here for accountability. Removing one grant does not remove another independent assignment.',
+          line: about(
+            view.grants,
+            'Revoked and expired records stay here for accountability. Removing one grant does not remove another independent assignment.',
+          ),
         },
       ),
       section(
@@ -166,6 +173,7 @@ const accessPage = (view: AccessView): Markup =>
         recordList(view.assignments.map(({ href, show, kind }) => recordRow({ href, title: dotted(show, kind) }))),
         {
           line: 'Show-lead assignments provide their own scoped controls, including the existing finance and incident responsibilities. Additional grants do not replace that assignment.',
+          attributes: html`${!view.assignments.length && html`hidden`}`,
         },
       ),
       fold(

@@ -167,7 +167,10 @@ const visit = (view: EventPageView): Markup => {
           ['Doors', doors(event)],
           ['Music starts', music(event)],
         ];
-  return html`<section aria-label="Plan your visit">${factList([...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view)]], 'ev-visit')}</section>`;
+  const facts: Fact[] = [...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view)]];
+  // Nobody waits any more for what was never confirmed.
+  const told = facts.filter(([, value]) => !admission.past || value !== unconfirmed);
+  return html`<section aria-label="Plan your visit">${factList(told, 'ev-visit')}</section>`;
 };
 
 /** The way to a ticket; nothing when there is none, or none that may be drawn as a link. */
