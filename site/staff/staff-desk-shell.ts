@@ -77,7 +77,7 @@ export const staffDeskLayout = (
   const isOverview = active.id === 'overview';
   const trail = html`<span class="${ownTitle ? 'staff-trail' : 'staff-trail sr-only'}"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
   const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
-  const scope = html`<span class="${isWhole && !isOverview ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
+  const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const head = deskHead({
     eyebrow: [!isOverview && trail, scope],
     title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],

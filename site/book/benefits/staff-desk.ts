@@ -23,6 +23,7 @@ import {
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { BenefitReservation, StaffBenefits } from '../../records/benefit-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { benefitForm, benefitSending } from './benefit-form.ts';
 import { confirmBy, holderLabel, quantityLabel, reservationStates, showLabel, stateChip } from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
@@ -140,7 +141,10 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     items.length
       ? groups.map(([title, holds]) => {
           const rows = items.filter(holds).map(row);
-          return rows.length > 0 && section(`${title} · ${rows.length}`, recordList(rows, { className: 'whole-rows' }));
+          return (
+            rows.length > 0 &&
+            section(countedTitle(title, '·', rows.length), recordList(rows, { className: 'whole-rows' }))
+          );
         })
       : nothingFound(list, query),
     next !== null &&

@@ -4,6 +4,7 @@ import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fold, foldList, hint, linkButton, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { beforeAndAfter, decisionForm, shownValue } from './health-parts.ts';
@@ -19,12 +20,19 @@ const issueRow = (issue: SourceIssue): Markup => {
   const { id, eventId, kind, title, cause, message, consequence } = issue;
   return recordRow({
     title: title || eventId,
-    line: html`${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'} <span class="integration-id">Source ID: ${eventId || id}</span>`,
+    line: html`${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}`,
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
   });
 };
+
+/** For whoever looks a record up in the source itself. */
+const sourceIds = (issues: readonly SourceIssue[]): Markup =>
+  fold(
+    'Find them in the source',
+    lines(issues.map(({ id, eventId, title }) => html`<b>${title || eventId}</b> · Source ID: ${eventId || id}`)),
+  );
 
 const identities = linkButton('#/records', 'Review record identities', { small: true });
 
@@ -37,10 +45,13 @@ const issueLists = (issues: readonly SourceIssue[]): Value =>
 
 export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup =>
   section(
-    `${importsOff ? 'Previous import issues' : 'Unresolved source records'} · ${issueTotal}`,
-    importsOff || !issues.length
-      ? recordList(issues.map(issueRow), { empty: 'No unresolved source records on this page.' })
-      : issueLists(issues),
+    countedTitle(importsOff ? 'Previous import issues' : 'Unresolved source records', '·', issueTotal),
+    [
+      importsOff || !issues.length
+        ? recordList(issues.map(issueRow), { empty: 'No unresolved source records on this page.' })
+        : issueLists(issues),
+      issues.length > 0 && sourceIds(issues),
+    ],
     { attributes: html`data-source-lists tabindex="-1"`, actions: issues.length > 0 && identities },
   );
 
@@ -70,7 +81,7 @@ const conflictFold = (conflict: SourceConflict, index: number): Markup => {
 
 export const sourceConflicts = ({ conflicts, conflictTotal }: IntegrationHealthView): Markup =>
   section(
-    `Source conflicts · ${conflictTotal}`,
+    countedTitle('Source conflicts', '·', conflictTotal),
     foldList(conflicts.map(conflictFold), { empty: 'No unresolved field conflicts on this page.' }),
   );
 

@@ -30,6 +30,7 @@ import type {
   SourceField,
   TicketShowProposal,
 } from '../../records/integration-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { decisionForm } from './health-parts.ts';
 
@@ -178,7 +179,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
 export const proposedUpdates = ({ proposals, proposalTotal, proposalId }: IntegrationHealthView): Value =>
   Boolean(proposalTotal || proposalId) &&
   section(
-    `Proposed show updates · ${proposalTotal}`,
+    countedTitle('Proposed show updates', '·', proposalTotal),
     foldList(
       proposals.map((proposal, index) => proposalFold(proposal, index, Boolean(proposalId))),
       { empty: 'This review is no longer pending.' },

@@ -25,7 +25,7 @@ const card = ({ id, name, state, direction, accountLabel, lastSuccess }: Integra
   );
 
 const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
-  markup: html`${sectionHead('Connections & handoffs', { line: notice })}
+  markup: html`${sectionHead('Connections & handoffs', { className: 'record-head', line: notice })}
     ${actions([
       linkButton('#/integrations', 'Import health / source conflicts'),
       linkButton('#/work/exports', 'Calendar & organizer exports'),

@@ -6,7 +6,6 @@ import {
   area,
   checkVisible,
   choiceField,
-  filterNativeSelect,
   flipFirstChoice,
   input,
   refreshChoicePicker,
@@ -14,6 +13,7 @@ import {
 } from './form-controls.ts';
 import { bindMoneyControls, formatMoney } from './money.ts';
 import { mountPasswordControls, passwordField } from './password-field.ts';
+import { filterNativeSelect } from './select-search.ts';
 
 const form = document.createElement('form');
 form.id = 'settings-form';

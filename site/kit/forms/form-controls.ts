@@ -21,12 +21,18 @@ const limits: Record<string, Markup> = {
 /** For a field that must be filled. */
 export const required = html`required`;
 
+/** What is said of a field beside its name stands back from it: "Age policy / optional". */
+const called = (label: string): Value => {
+  const [name, note] = label.split(/ \/ (?=(?:optional|required)\b)/);
+  return note ? html`<span>${name} <small class="muted"><span class="sr-only">/ </span>${note}</small></span>` : label;
+};
+
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
-  html`<label>${label}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
+  html`<label>${called(label)}<input name="${name}" type="${type}" value="${value}" ${extra} ${limits[type]}></label>`;
 
 /** The page reader drops one line break at the start of a text area, so one more is written. */
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
-  html`<label>${label}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
+  html`<label>${called(label)}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
 
 /** Asks why something is done; `longest` is how much of it the server keeps. */
 export const reasonField = (label: string, longest?: number): Markup =>
@@ -59,7 +65,7 @@ export const selectField = (
   { attributes = nothing, search = false }: SelectLooks = {},
 ): Markup => {
   if (!search)
-    return html`<label>${label}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
+    return html`<label>${called(label)}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
   const written = [...(built(html`<select ${attributes}></select>`).firstElementChild as Element).attributes];
   return searchableSelect(name, label, items, {
     value,
@@ -199,28 +205,9 @@ export const checkVisible = (picker: Element, check: boolean): void => {
 
 /* ---- Smaller things ---- */
 
-const drawnOptions = new WeakMap<HTMLSelectElement, HTMLOptionElement[]>();
-const alwaysOffered = ['', '__new__', '__text__'];
-
-/** Narrows the choice list that a search box names; the chosen option and the special ones stay. */
-export const filterNativeSelect = (box: HTMLInputElement): void => {
-  const { selectSearchId, selectSearchTarget } = box.dataset;
-  const list = selectSearchId
-    ? document.getElementById(selectSearchId)
-    : box.form?.elements.namedItem(selectSearchTarget ?? '');
-  if (!(list instanceof HTMLSelectElement)) return;
-  const all = drawnOptions.get(list) ?? [...list.options];
-  drawnOptions.set(list, all);
-  const query = box.value.trim().toLowerCase();
-  const { value } = list;
-  list.replaceChildren(
-    ...all.filter(
-      (option) =>
-        alwaysOffered.includes(option.value) || option.value === value || option.text.toLowerCase().includes(query),
-    ),
-  );
-  list.value = value;
-};
+/** Comes with the first search in a plain choice list. */
+export const filterNativeSelect = async (box: HTMLInputElement): Promise<void> =>
+  (await import('./select-search.ts')).filterNativeSelect(box);
 
 /** Says that an upload is under way; there is no percentage until the server has answered. */
 export const uploadNotice = (label = 'Uploading image'): HTMLElement =>

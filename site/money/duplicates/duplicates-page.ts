@@ -21,6 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DuplicateShowList, DuplicateShowPair, ShowIdentity } from '../../records/duplicate-show-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
 import type { Notice } from './duplicate-shows.ts';
 import { type OpenReview, reviewPanel } from './review-panel.ts';
@@ -103,7 +104,7 @@ const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
     duplicateForm('page', label, hiddenField('page', to), button(label, { submit: true }));
   const turns = [page > 0 && turn(page - 1, 'Previous'), (page + 1) * 20 < total && turn(page + 1, 'Next')];
   return panel(
-    html`<span data-duplicate-pairs tabindex="-1">Possible duplicates · ${total}</span>`,
+    html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
     [
       items.length ? html`<ul>${items.map(pairRow)}</ul>` : emptyLine('No same-day matches found.'),
       turns.some(Boolean) && actions(turns),

@@ -128,7 +128,7 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   };
 
   const forms: Record<'filters' | 'bulk' | 'editor' | 'upload', Sending<unknown>> = {
-    editor: editing.form,
+    editor: { ...editing.form, failed: (_, form) => open?.editor?.nameMissing(form) },
     bulk: batch.form,
     filters: {
       passing: true,

@@ -1,5 +1,6 @@
 /** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
 import type { Api } from '../../kit/answers.ts';
+import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -87,12 +88,22 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
   });
   signal.addEventListener('abort', live.stop);
 
+  /** A draft needs no more than its reason. */
+  let isDraft = true;
+
   return {
+    /** After a refusal all that is still missing is named at once. */
+    nameMissing(form: HTMLFormElement): void {
+      const reason = form.elements.namedItem('reason') as HTMLTextAreaElement;
+      if (!isDraft) reportInvalid(form);
+      else if (!reason.validity.valid) goToField(describeInvalid(reason));
+    },
     /** What the editor's form asks for. */
     change(form: HTMLFormElement, data: FormData): ContentChange {
       const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
       // Whoever typed a time means that time, whichever preview they press.
       const meant = intent === 'publish' && publishAt ? 'schedule' : intent;
+      isDraft = !meant || meant === 'save';
       const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
       return {
         reason,

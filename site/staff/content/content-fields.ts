@@ -1,6 +1,6 @@
 /** The editor's fields for each kind of record. A field's name is its place in the entry, unless it says otherwise. */
 import { stickerShapes } from '../../book/shared/sticker-rules.ts';
-import { area, checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
@@ -10,8 +10,14 @@ import type { VenueFact } from '../../records/page-records.ts';
 import { contributionKinds, criterionKinds } from '../shared/content-choices.ts';
 import { inWords, sceneChoices } from './content-sections.ts';
 
+/** The server alone decides what it needs; once it has refused, these are what the form can name as missing. */
+const needed = (label: string): Markup | false => /\/ required(?: to publish)?$/.test(label) && required;
+
+const line = (name: string, label: string, value: Value, type = 'text'): Markup =>
+  input(name, label, value, type, html`${needed(label)}`);
+
 const long = (name: string, label: string, value: Value, longest: number): Markup =>
-  area(name, label, value, html`rows="4" maxlength="${longest}"`);
+  area(name, label, value, html`rows="4" maxlength="${longest}" ${needed(label)}`);
 
 const number = (name: string, label: string, value: number, most?: number): Markup =>
   input(name, label, value, 'number', html`min="1" ${most && html`max="${most}"`}`);
@@ -41,7 +47,7 @@ const group = (title: string, fields: Value): Markup => wide(panel(title, formGr
 
 const showFields = (entry: ContentFields): Value => [
   group('When & where', [
-    input('date', 'Actual show date / required', entry.date, 'date'),
+    line('date', 'Actual show date / required', entry.date, 'date'),
     input('time', 'Published time / optional', entry.time),
     picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
     wide(input('age', 'Age policy / optional', entry.age)),
@@ -135,13 +141,13 @@ const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
     picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
   ]),
   group('Provider & value', [
-    input('benefit.provider', 'Provider / required', benefit.provider),
+    line('benefit.provider', 'Provider / required', benefit.provider),
     input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
-    wide(input('benefit.value', 'Benefit value / required', benefit.value)),
+    wide(line('benefit.value', 'Benefit value / required', benefit.value)),
   ]),
   group('Fulfillment', [
     picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
-    wide(input('benefit.support', 'Support instructions / required', benefit.support)),
+    wide(line('benefit.support', 'Support instructions / required', benefit.support)),
     long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
     long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
   ]),
@@ -188,7 +194,7 @@ const storyFields = ({ editorial, credit, body }: ContentFields): Value => [
     ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
     editorial?.kind,
   ),
-  input('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
+  line('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
   wide(input('credit', 'Writer / other creator credit / optional', credit)),
   long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
   long('body', 'Story / required to publish', body, 15_000),
@@ -220,7 +226,7 @@ export const editorFields = (record: ContentEntry, entry: ContentFields): Markup
     'Name / required to publish',
     entry[name] || entry.name || entry.title,
     'text',
-    html`maxlength="200"`,
+    html`maxlength="200" required`,
   );
   const scenes = [['', 'Not recorded'] as const, ...sceneChoices(record)];
   return formGrid(

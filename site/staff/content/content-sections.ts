@@ -47,6 +47,6 @@ export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerIt
   scenes.map(({ id, name }) => [id, name]);
 
 export const changeReason = (): Markup =>
-  area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2"`);
+  area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2" required`);
 
 export const localTime = (at: string): string => instantLabel(at, { zone: 'device' });

@@ -25,6 +25,7 @@ import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { AuditEntry, AuditExport, AuditIntegrity, AuditList } from '../../records/audit-records.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
+import { countedTitle } from '../shared/counted-title.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
 import { deskForm, shown, when } from './moderation-words.ts';
 
@@ -82,7 +83,7 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
     ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
-    ${section(`Recorded actions / ${total}`, [
+    ${section(countedTitle('Recorded actions', '/', total), [
       recordList(items.map(row), { empty: 'No recorded actions match these filters.', className: 'md-audit' }),
       pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
     ])}

@@ -21,6 +21,7 @@ import {
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
+import { countedTitle } from '../shared/counted-title.ts';
 import { choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
@@ -93,6 +94,6 @@ export const queuePage = ({ notice, filters, items, total, page, more }: Moderat
   return html`${hint(notice)}
     ${fold('Find & filter cases', filterForm(filters), { open: isFiltered })}
     ${isFiltered && appliedFilters(filters)}
-    ${section(`Cases / ${total}`, [rows, pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })])}
+    ${section(countedTitle('Cases', '/', total), [rows, pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })])}
     ${fold('Open a review without an existing report', openingForm(hinted), { open: Boolean(hinted.targetId) })}`;
 };

@@ -106,7 +106,9 @@ const reviewWork = (queues: readonly DeskQueue[]): Markup =>
   section(
     'Review work',
     queues.length
-      ? recordList([...queues].sort((a, b) => Number(!a.count) - Number(!b.count)).map(queueRow))
+      ? recordList([...queues].sort((a, b) => Number(!a.count) - Number(!b.count)).map(queueRow), {
+          className: 'whole-rows',
+        })
       : emptyLine('No review queues are granted to this role. Use your operations below.'),
     { line: 'Open items, oldest first. New-message badges count unread items separately.' },
   );
@@ -127,7 +129,10 @@ const today = ({ today: shows, todayTotal, scope }: DeskOverview): Markup =>
   section(
     'Today’s operations',
     [
-      recordList(shows.map(showRow), { empty: 'No shows fall on today in your granted event scope.' }),
+      recordList(shows.map(showRow), {
+        className: 'whole-rows',
+        empty: 'No shows fall on today in your granted event scope.',
+      }),
       todayTotal > 20 &&
         hint(
           html`Showing 20 of ${todayTotal} relevant shows. <a href="${scope.global ? '#/work/today' : '#/admin/door'}">Open all today’s operations</a>`,

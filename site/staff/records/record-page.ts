@@ -35,6 +35,7 @@ import type {
 import { impactPanel } from './impact-panel.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
 import './record-page.css';
+import { countedTitle } from '../shared/counted-title.ts';
 
 export const recordKinds = [
   ['artist', 'Bands / artists'],
@@ -118,7 +119,7 @@ const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: numb
 
 const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page }: ReviewState): Markup =>
   section(
-    `Possible duplicates · ${total}`,
+    countedTitle('Possible duplicates', '·', total),
     [
       recordList(items.map(pairRow), {
         className: 'one-button',

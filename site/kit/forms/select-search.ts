@@ -1,0 +1,24 @@
+/** The search box beside a plain choice list. */
+
+const drawnOptions = new WeakMap<HTMLSelectElement, HTMLOptionElement[]>();
+const alwaysOffered = ['', '__new__', '__text__'];
+
+/** Narrows the choice list that a search box names; the chosen option and the special ones stay. */
+export const filterNativeSelect = (box: HTMLInputElement): void => {
+  const { selectSearchId, selectSearchTarget } = box.dataset;
+  const list = selectSearchId
+    ? document.getElementById(selectSearchId)
+    : box.form?.elements.namedItem(selectSearchTarget ?? '');
+  if (!(list instanceof HTMLSelectElement)) return;
+  const all = drawnOptions.get(list) ?? [...list.options];
+  drawnOptions.set(list, all);
+  const query = box.value.trim().toLowerCase();
+  const { value } = list;
+  list.replaceChildren(
+    ...all.filter(
+      (option) =>
+        alwaysOffered.includes(option.value) || option.value === value || option.text.toLowerCase().includes(query),
+    ),
+  );
+  list.value = value;
+};
