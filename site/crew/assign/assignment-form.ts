@@ -109,7 +109,11 @@ export const bindAssignmentForm = (
 
   bindPayoutEditors(form)();
   offerPeople(show.value && suggested(show.value));
-  (queryOf('show') ?? title).focus();
+  const first = queryOf('show') ?? title;
+  // The list of shows would cover the form before anybody has seen it.
+  first.dataset.restoreFocus = '';
+  first.focus();
+  delete first.dataset.restoreFocus;
 
   return {
     offerDuplicate,

@@ -5,6 +5,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { type ButtonLooks, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { prioritySelect } from '../../production/shared/show-priority.ts';
 import type { CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, contentStageLabel, priorityFact } from '../shared/workspace-calendar.ts';
@@ -91,7 +92,12 @@ const captions = { shift: 'Shift', task: 'Due', rehearsal: 'Rehearsal' };
 
 export const personalRow = (entry: PersonalCalendarEntry): Markup => {
   const { kind, path: href, label, show, detail, timeZone, status, overdue } = entry;
-  const facts = [show, detail, kind !== 'task' && timeZone, kind === 'shift' && status];
+  const facts = [
+    show,
+    detail,
+    kind !== 'task' && timeZone && eventLocalTimeLabel(timeZone),
+    kind === 'shift' && status,
+  ];
   return html`<article class="day-item kx-calendar-own" data-kind="${kind}" ${overdue && html`data-overdue`}>
     <small class="kx-calendar-caption">${captions[kind]}${overdue && ' · Overdue'}</small>
     <a href="${href}">${label}</a>
