@@ -22,6 +22,8 @@ const noTool = (field: HTMLInputElement): HTMLElement => {
   if (next instanceof HTMLElement && next.matches('[role=status]')) return next;
   const line = document.createElement('small');
   line.role = 'status';
+  // Stands under what is typed, with the field's own space around it.
+  line.className = 'tool-finder';
   label.after(line);
   return line;
 };

@@ -166,7 +166,7 @@ const tools = ({ event: { id }, rights }: View): Markup =>
       rights.assign &&
         cluster([
           linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
-          pill(path`#/work/opportunities/new?show=${id}`, 'Post open work'),
+          pill(path`#/work/opportunities/new?show=${id}&state=published`, 'Post open work'),
           pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
           pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
         ]),

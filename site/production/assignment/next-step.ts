@@ -37,10 +37,13 @@ const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): M
   ];
   return fieldset(
     'Flyer proof',
-    proofFacts.map(
-      ([key, label, value]) =>
-        html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
-    ),
+    [
+      hint('Tick what u checked on the flyer. It is kept with the approval, which also works without.'),
+      proofFacts.map(
+        ([key, label, value]) =>
+          html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
+      ),
+    ],
     // What was ticked for one version is not carried to the next.
     { className: 'proof-checklist', attributes: html`data-key="${deliveries.at(-1)?.id}"` },
   );

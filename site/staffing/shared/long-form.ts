@@ -15,6 +15,9 @@ export const restFold = (title: string, body: Value, attributes = nothing): Mark
 /** Where the fields are named that a form still lacks. */
 export const missingLine = html`<span data-still-missing></span>`;
 
+/** The next ones take the place of those that are filled. */
+const mostNamed = 3;
+
 const wordsOf = (field: Control): string => {
   if (field instanceof HTMLSelectElement) return field.value && (field.selectedOptions[0]?.label ?? '');
   const isBox = field.type === 'checkbox';
@@ -50,10 +53,12 @@ export const sayWhatStands = (form: HTMLFormElement, more: readonly Control[] = 
   // It is read aloud when it changes, and only then.
   if (line.dataset.names === names.join()) return;
   line.dataset.names = names.join();
+  const first = names.slice(0, mostNamed).map((name) => button(name, { kind: 'text', small: true }));
+  const others = names.length - first.length;
   fill(
     line,
     names.length
-      ? html`Still missing: ${names.map((name, at) => html`${at > 0 && ', '}${button(name, { kind: 'text', small: true })}`)}`
+      ? html`Still missing: ${first.map((name, at) => html`${at > 0 && ', '}${name}`)}${others > 0 && ` and ${others} more`}`
       : nothing,
   );
   for (const [at, pressed] of line.querySelectorAll('button').entries())
