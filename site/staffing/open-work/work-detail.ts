@@ -49,6 +49,8 @@ const formsOf =
     formFrame({
       body,
       actions: submitButton(label, {
+        // Whoever staffs the work decides here first; taking a place themselves is the exception.
+        ...(work.manager && !reviewed && { kind: undefined }),
         ...(['withdraw', 'decline'].includes(action) && { kind: 'danger' }),
         // Tells the buttons apart, or the focus would pass from the one that applies to the one that withdraws.
         attributes: html`data-sends="${action}"`,
