@@ -7,7 +7,7 @@ import '../kit/parts.ts';
 /** Drawn in strokes, 24 by 24. */
 const toneMarks: Partial<Record<PageTone, string>> = {
   booking: 'M4 6h16v14H4zM8 3.5v5M16 3.5v5M4 11h16M8 14.5h2M14 14.5h2M8 17.5h2',
-  people: 'M12 11.5a4 4 0 1 0 0-8 4 4 0 0 0 0 8ZM4 20.5c.7-4.2 3.7-6 8-6s7.3 1.8 8 6',
+  people: 'M12 3.5a4 4 0 1 0 .1 0M4 20.5c1-8 15-8 16 0',
   artwork: 'M5.5 3.5h9l4 4v13h-13zM14.5 3.5v4h4M8.5 12.5h7M8.5 16h5',
   crew: 'M8 5H4.5v15H8M16 5h3.5v15H16M8.5 13l2.5 2.5 4.5-5M10 7.5h4',
   review: 'M5.5 3.5h13v17h-13zM8.5 8h7M8.5 14l2.5 2.5 4.5-4.5',

@@ -121,10 +121,8 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
 const nameTool = (page: HTMLElement, sticky: HTMLElement, { show, ...place }: CrewChromeOptions): void => {
   const tool = sticky.querySelector<HTMLElement>('[data-here]')?.dataset.here;
   const headline = page.querySelector('h1');
-  if (!tool || headline?.textContent?.trim() !== show?.title || headline?.closest('.production-show-heading')) return;
-  const area = headline?.parentElement?.querySelector('.eyebrow')?.textContent ?? '';
-  const name = built(html`<p class="tool-name"${/^crew hq/i.test(area) && html` data-names-area`}>${tool}</p>`)
-    .firstElementChild as HTMLElement;
+  if (!tool || headline?.textContent?.trim() !== show?.title) return;
+  const name = built(html`<p class="tool-name">${tool}</p>`).firstElementChild as HTMLElement;
   crewPageStyle.mark(name, crewPageStyle.tone(place));
   sticky.after(name);
 };

@@ -37,7 +37,7 @@ const assetRow = (asset: ShowAsset): Markup => {
 };
 
 export const assetMarkup = (assets: readonly ShowAsset[]): Markup =>
-  card('Asset library', [
+  card(html`<span class="sr-only">Asset library</span>`, [
     filterBar({
       attributes: html`data-desk-asset-filter`,
       search: input(
