@@ -85,7 +85,7 @@ test('a memory that is written on the show’s page keeps what the journal holds
     return journal.entries.find((entry: { id?: string }) => entry.id === id).eventId as string;
   }, about);
   await page.goto(`${town.url}/community/#/event/${show}`);
-  const note = page.locator('.ev-page').getByLabel('What do u remember?');
+  const note = page.locator('[data-page=event]').getByLabel('What do u remember?');
   await note.fill('I still have the wristband.');
   await page.getByRole('button', { name: 'Save memory' }).click();
   await expect(page.locator('#toast')).toHaveText('Memory saved.');
