@@ -185,6 +185,8 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
     {
       title: 'Your availability',
       line: 'Available, unavailable and not specified are different. Availability does not accept any work.',
+      // Both have their tabs, and lead to each other.
+      back: { href: '#/work/partners', label: 'Offers & availability' },
     },
     [
       html`<div class="availability-desk">
