@@ -2,7 +2,7 @@
 
 import { isRefusal, path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { forgetTyping, formSaved } from '../../kit/forms/typing.ts';
@@ -128,7 +128,13 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   };
 
   const forms: Record<'filters' | 'bulk' | 'editor' | 'upload', Sending<unknown>> = {
-    editor: { ...editing.form, failed: (_, form) => open?.editor?.nameMissing(form) },
+    editor: {
+      ...editing.form,
+      async send(form, data) {
+        await editing.form.send(form, data);
+        if (form.isConnected && errorLine(form).textContent) open?.editor?.nameMissing(form);
+      },
+    },
     bulk: batch.form,
     filters: {
       passing: true,

@@ -1,7 +1,7 @@
 /** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
 import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
@@ -95,8 +95,12 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     /** After a refusal all that is still missing is named at once. */
     nameMissing(form: HTMLFormElement): void {
       const reason = form.elements.namedItem('reason') as HTMLTextAreaElement;
-      if (!isDraft) reportInvalid(form);
-      else if (!reason.validity.valid) goToField(describeInvalid(reason));
+      if (isDraft && !reason.validity.valid) goToField(describeInvalid(reason));
+      // The list of fields takes the place of the one that the server named.
+      else if (!isDraft && form.querySelector(':invalid')) {
+        reportInvalid(form);
+        errorLine(form).textContent = '';
+      }
     },
     /** What the editor's form asks for. */
     change(form: HTMLFormElement, data: FormData): ContentChange {

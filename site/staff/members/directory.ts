@@ -117,12 +117,9 @@ const rows = (view: DirectoryView): Markup => {
           !access &&
           tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
-        title: html`${name} <small class="muted">@${username}</small>`,
+        title: html`${name} <small class="muted">@${username}</small> ${status !== 'active' && stamp(status)}`,
         line: [!verified && emailWords(verified), testAccount && 'Test account'],
-        actions: [
-          status !== 'active' && stamp(status),
-          canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
-        ],
+        actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
     { label: 'Members', className: access ? 'member-rows whole-rows' : 'member-rows one-button' },
