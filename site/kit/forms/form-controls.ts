@@ -209,10 +209,4 @@ export const checkVisible = (picker: Element, check: boolean): void => {
 export const filterNativeSelect = async (box: HTMLInputElement): Promise<void> =>
   (await import('./select-search.ts')).filterNativeSelect(box);
 
-/** Says that an upload is under way; there is no percentage until the server has answered. */
-export const uploadNotice = (label = 'Uploading image'): HTMLElement =>
-  built(
-    html`<div class="kx-upload-notice" role="status"><label><span>${label}</span><progress></progress></label></div>`,
-  ).firstElementChild as HTMLElement;
-
 fieldMounts.add((root) => root.querySelectorAll('[data-picker]').forEach(refreshChoicePicker));

@@ -2,7 +2,7 @@
 import type { UploadedImage } from '../../records/media-records.ts';
 import type { Api } from '../answers.ts';
 import { pictureTypes } from './files.ts';
-import { uploadNotice } from './form-controls.ts';
+import { uploadNotice } from './upload-notice.ts';
 
 const largestFile = 12 * 1024 * 1024;
 const longestSide = 1600;

@@ -2,13 +2,14 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
-import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../../kit/forms/form-controls.ts';
+import { area, checked, choiceField, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
+import { uploadNotice } from '../../kit/forms/upload-notice.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actionBar,
