@@ -2,6 +2,7 @@
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
 import { codeWords, pacificTime } from '../shared/staff-words.ts';
@@ -9,7 +10,8 @@ import './moderation.css';
 
 export const shown = (key: string | undefined): string => (key === 'no_action' ? 'No further change' : codeWords(key));
 
-export const choices = (keys: string): [string, string][] => keys.split(' ').map((key) => [key, shown(key)]);
+export const choices = (keys: string): [string, string][] =>
+  keys.split(' ').map((key) => [key, capitalised(shown(key))]);
 
 /** On the scene's clock, as the inbox writes the same moments. */
 export const when = (at: string | undefined): string => pacificTime(at, 'Not set');

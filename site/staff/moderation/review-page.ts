@@ -25,6 +25,7 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
 import { receiver } from './exact-change.ts';
 import { appealLines, choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
@@ -238,7 +239,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     [
       ['Status', stamp(state, shown(state))],
       ['Priority', priorityMark(priority)],
-      ['Severity', moderation.severity],
+      ['Severity', capitalised(moderation.severity ?? '')],
       ['Received', when(review.received ?? source?.created ?? review.created)],
       ['Current reviewer', owner ? nameOf(review, owner) : 'Unassigned'],
     ],
