@@ -1,7 +1,7 @@
 /** What all benefit forms share: their frame, their request id, and the line that says how saving goes. */
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { formFrame, statusLine, submitButton } from '../../kit/parts.ts';
+import { button, formFrame, statusLine, submitButton } from '../../kit/parts.ts';
 
 export const saveStatus = statusLine('', { attributes: html`data-benefit-save-status` });
 
@@ -9,7 +9,11 @@ export const formHooks = (kind: string): Markup =>
   html`data-benefit-form="${kind}" data-key="benefit-${kind}" data-request="${crypto.randomUUID()}"`;
 
 export const benefitForm = (kind: string, body: Value, label: string, more?: Value): Markup =>
-  formFrame({ attributes: formHooks(kind), body, actions: [submitButton(label), more, saveStatus] });
+  formFrame({
+    attributes: formHooks(kind),
+    body,
+    actions: [kind === 'filters' ? button(label, { submit: true }) : submitButton(label), more, saveStatus],
+  });
 
 const say = (form: HTMLFormElement, words: string): void =>
   form.querySelector('[data-benefit-save-status]')?.replaceChildren(words);
