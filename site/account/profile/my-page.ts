@@ -78,7 +78,7 @@ const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
 const rewardsPocket = (
   collected: number,
-): Markup => html`<details class="my-rewards" data-profile-rewards><summary>view rewards</summary>
+): Markup => html`<details class="my-rewards" data-profile-rewards><summary><span>view rewards</span></summary>
   <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>
   <a href="#/book">sticker book <span>${collected} collected • choose your featured stickers</span></a></details>`;
 
