@@ -13,6 +13,8 @@ const record = async (page: Page, press: string, intent: string) => {
 test('an editorial is drafted, published and read from the page of its show', async ({ page, town }) => {
   await town.enter(page, 'ida.g', '#/admin/content/editorial');
   await page.getByRole('link', { name: 'Create editorial' }).click();
+  await button(page, 'Preview publication').click();
+  await expect(page.getByText('Check 5 fields')).toBeVisible();
   await page.getByLabel('Name / required to publish').fill('One loud night');
   await page.getByLabel('Public curator credit').fill('Ida');
   await page.getByLabel('Why these shows were selected').fill('It is loud.');

@@ -22,7 +22,7 @@ const limits: Record<string, Markup> = {
 export const required = html`required`;
 
 /** What is said of a field beside its name stands back from it: "Age policy / optional". */
-const called = (label: string): Value => {
+export const called = (label: string): Value => {
   const [name, note] = label.split(/ \/ (?=(?:optional|required)\b)/);
   return note ? html`<span>${name} <small class="muted"><span class="sr-only">/ </span>${note}</small></span>` : label;
 };

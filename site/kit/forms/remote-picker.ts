@@ -7,6 +7,7 @@ import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.t
 import { type Api, messageOf, path } from '../answers.ts';
 import { latest } from '../latest.ts';
 import { fill, html, type Markup } from '../markup.ts';
+import { called } from './form-controls.ts';
 import './remote-picker.css';
 
 export interface RemotePicker {
@@ -44,7 +45,7 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   const hasBoxes = look === 'boxes';
   const search = `Search ${label.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
-    <legend>${label}</legend>
+    <legend>${called(label)}</legend>
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
     <div class="remote-picked">
       <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
