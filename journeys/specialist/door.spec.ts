@@ -180,12 +180,12 @@ test('whoever turns from one door to the other without a line can work at both',
   await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
   await page.waitForLoadState('networkidle');
   await context.setOffline(true);
-  await page.getByRole('link', { name: 'door station' }).tap();
+  await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await expect(page.getByText('A door can be opened once the connection is back.')).toBeVisible();
   await page.getByRole('link', { name: 'Back to Show Day' }).tap();
   await page.getByRole('button', { name: 'Admit guest' }).first().tap();
   await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
-  await page.getByRole('link', { name: 'door station' }).tap();
+  await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await context.setOffline(false);
   await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
 });

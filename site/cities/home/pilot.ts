@@ -99,8 +99,9 @@ export const crewPilot: StaffTool<PilotView> = {
     const { kit, show } = place;
     return [
       kit.top(
-        'Crew pilot',
-        dotted(title, dayLabel(date), venue, clockText(time)),
+        // A line never begins with the dot.
+        `${title}\u00a0· Crew pilot`,
+        dotted(dayLabel(date), venue, clockText(time)),
         view.canAssign && assignTaskButton(show),
       ),
       kit.panel('Pilot readiness', readiness(view, place)),

@@ -85,7 +85,7 @@ export const indexPage = ({
         },
       ),
     ),
-    panel('Your operator handoffs', [
+    panel('Your operator handoffs / 50 per page', [
       recordList(
         handoffs.items.map(({ id, city, state, recordId }) =>
           ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),

@@ -129,7 +129,7 @@ export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: st
     {
       line:
         event.publicEventId &&
-        html`For names on the guestlist and member codes. Cash, tickets and everybody else go in at the <a href="${path`#/admin/door?show=${show}`}">door station</a>.`,
+        html`For names on the guestlist and member codes. For cash, tickets and everybody else: <a href="${path`#/admin/door?show=${show}`}">Open door check-in</a>`,
       attributes: html`data-production-door="${show}"`,
     },
   );
