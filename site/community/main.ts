@@ -205,7 +205,8 @@ const start = (): Promise<void> =>
         ),
       );
       frame.header();
-      // Another page asks the server again.
+      // Who reads is not known, so the sections stand; each of them asks the server again.
+      document.body.classList.remove('community-gated');
       addEventListener('hashchange', start, { once: true });
     });
 

@@ -53,7 +53,6 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
 
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
-  const isStep = !city.organizerOnly && city.checklist.steps.some(({ id }) => id === section);
   return stack([
     deskHead({
       back: { href: indexHref, label: 'Back to cities' },
@@ -64,8 +63,7 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
         `Your access: ${accessOf(city, viewer)}`,
       ),
     }),
-    // A page of the setup says itself what is open there.
-    !isStep && hint(city.notice),
+    hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
   ]);
 };
