@@ -39,6 +39,10 @@ export const advanceAt = (town: Town, id: unknown): StoredAdvance =>
 
 export const performersOf = (town: Town, show: string): string[] => town.performances.get(show)?.artistIds ?? [];
 
+/** The band's turn, until it has sent an answer that production does not send back. */
+export const waitsForBand = ({ status }: AdvanceRequest): boolean =>
+  status === 'draft' || status === 'changes_requested';
+
 export const mostPressing = (one: AdvanceRequest, other: AdvanceRequest): number =>
   (one.due ?? '9').localeCompare(other.due ?? '9');
 

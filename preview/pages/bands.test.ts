@@ -166,11 +166,16 @@ test('a band that takes a new name keeps its set, its guests, its assignment and
   expect(viewRevision).toBeGreaterThan(listing?.viewRevision ?? 0);
 });
 
-test('what production still asks of a band stands with its assignment, and its nights stand in My Work', async () => {
+test('what production still asks of a band stands with its assignment and in My Work, where its nights stand too', async () => {
   const { items } = (await owner.call<OffersInboxView>('GET', '/workspace/agency/inbox')).body;
   const waiting = items.find(({ intake }) => intake)?.intake?.advance?.waiting;
   expect(waiting).toContainEqual({ title: 'Stage plot', status: 'changes_requested' });
   expect(waiting?.map(({ title }) => title)).not.toContain('Backline');
-  const { sections } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
+  const { sections, items: work } = (await owner.call<MyWorkView>('GET', '/workspace/my-work')).body;
+  const asked = work.filter(({ source }) => source === 'advance');
+  expect(asked).toContainEqual(
+    expect.objectContaining({ title: 'Stage plot from The Hinges', group: 'waiting_me', reply: true }),
+  );
+  expect(asked.map(({ title }) => title)).not.toContain('Backline from The Hinges');
   expect(sections?.next[0]).toMatchObject({ source: 'band', eventId: '', event: { title: 'Second Hand Moon' } });
 });

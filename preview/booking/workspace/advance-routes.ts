@@ -14,6 +14,7 @@ import {
   requestsTo,
   reviewAdvance,
   type StoredAdvance,
+  waitsForBand,
 } from '../../pages/advances.ts';
 import { documentsSharedWith } from '../../pages/band-workspace.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
@@ -81,9 +82,7 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
     .filter(({ appliedAt, recipients }) => appliedAt && recipients.includes(account.id))
     .sort((one, other) => (one.appliedAt ?? '').localeCompare(other.appliedAt ?? ''))
     .at(-1);
-  const task = requestsTo(town, artist.id, [show.id]).find(
-    ({ status }) => status === 'draft' || status === 'changes_requested',
-  );
+  const task = requestsTo(town, artist.id, [show.id]).find(waitsForBand);
   const page = production ? path`#/work/booking/${show.id}/advance/${artist.id}` : advanceHref(artist.id, show.id);
   return {
     event: bookingShow(show),

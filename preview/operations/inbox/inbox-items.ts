@@ -8,7 +8,7 @@ import { sameName } from '../../booking/offers.ts';
 import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { followupRecord } from '../../money/closeouts.ts';
-import { requestsTo, teamIds } from '../../pages/advances.ts';
+import { requestsTo, teamIds, waitsForBand } from '../../pages/advances.ts';
 import { guestlistDeadline, guestsOf } from '../../production/guide/guest-list.ts';
 import { guidedShow } from '../../production/guide/guides.ts';
 import { ownedBy } from '../../server/http.ts';
@@ -52,9 +52,9 @@ const shiftItem = (town: Town, shift: Shift): Item => {
 const advanceOf = (town: Town, { band, show, owner }: Partner): BandIntake['advance'] => {
   const { id = '' } = [...town.bands.values()].find(({ name }) => sameName(name, band)) ?? {};
   if (!teamIds(town, id).includes(owner)) return undefined;
-  const waiting = requestsTo(town, id, [show]).flatMap(({ title, status }) =>
-    status === 'draft' || status === 'changes_requested' ? { title, status } : [],
-  );
+  const waiting = requestsTo(town, id, [show])
+    .filter(waitsForBand)
+    .map(({ title, status }) => ({ title, status }));
   return waiting.length ? { href: path`#/band-workspace/${id}/advance`, waiting } : undefined;
 };
 

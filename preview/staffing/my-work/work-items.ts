@@ -1,5 +1,6 @@
 /** A member's work of every kind, as items of My Work. A store of work that is addressed to a person adds a source. */
 
+import { requestWords } from '../../../site/booking/shared/packet-words.ts';
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -14,11 +15,13 @@ import { campaignStatus } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';
+import { advanceHref, requestsTo, waitsForBand } from '../../pages/advances.ts';
 import { confirmedShows, showFor } from '../../pages/band-workspace.ts';
 import { pagesOf } from '../../pages/teams.ts';
 import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { owesHandoff } from '../../specialist/flyers/commissions.ts';
 import { mediaWork } from '../../specialist/media-work.ts';
 import { applicationOf, canRequest, isActive, isExpired, offerHref } from '../ambassador/offers.ts';
@@ -244,23 +247,48 @@ const bandOffers: Source = (town, account) =>
       reply: true,
     }));
 
-/** What a member's bands are booked to play, from the day itself on. */
+/** From the day itself on. */
+const comingNights = (town: Town, band: string): ShowRecord[] =>
+  confirmedShows(town, band).filter((show) => show.date >= town.clock.day() && !isOff(town, show.id));
+
+/** What a member's bands are booked to play. */
 const bandShows: Source = (town, account) =>
   pagesOf(town, account.id, 'artist').flatMap(({ id: band, name }) =>
-    confirmedShows(town, band)
-      .filter((show) => show.date >= town.clock.day() && !isOff(town, show.id))
-      .map((show) => ({
-        key: `band:${band}:${show.id}`,
-        eventId: show.id,
-        source: 'band',
-        group: 'active',
-        state: 'confirmed',
-        call: showFor(town, band, show, account).arrival,
-        roles: ['band'],
-        title: `${name} plays`,
-        href: path`#/band-workspace/${band}`,
-        action: 'Open band workspace',
-      })),
+    comingNights(town, band).map((show) => ({
+      key: `band:${band}:${show.id}`,
+      eventId: show.id,
+      source: 'band',
+      group: 'active',
+      state: 'confirmed',
+      call: showFor(town, band, show, account).arrival,
+      roles: ['band'],
+      title: `${name} plays`,
+      href: path`#/band-workspace/${band}`,
+      action: 'Open band workspace',
+    })),
+  );
+
+/** What production asks of a band waits for everybody on its team, because each of them may answer. */
+const bandRequests: Source = (town, account) =>
+  pagesOf(town, account.id, 'artist').flatMap(({ id: band, name }) =>
+    comingNights(town, band).flatMap((show) =>
+      requestsTo(town, band, [show.id])
+        .filter(waitsForBand)
+        .map((request) => ({
+          key: `advance:${request.id}`,
+          eventId: show.id,
+          source: 'advance',
+          group: 'waiting_me',
+          state: request.status,
+          stateLabel: requestWords(request),
+          due: request.due,
+          roles: ['band'],
+          title: `${request.title} from ${name}`,
+          href: advanceHref(band, show.id) + path`?request=${request.id}`,
+          action: 'Answer production',
+          reply: true,
+        })),
+    ),
   );
 
 const deskWork: Source = (town, { id }) => [
@@ -320,6 +348,7 @@ const sources: Source[] = [
   partnerOffers,
   bandOffers,
   bandShows,
+  bandRequests,
   deskWork,
   mediaWork,
   ambassadorOffers,
@@ -337,6 +366,6 @@ export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
       } = town.shows.get(item.eventId) ?? {};
       const contact = personOf(town, item.contact || town.productions.get(item.eventId)?.lead);
       // Playing a show opens none of its desk, so a computer need not prepare that for a lost line.
-      const eventId = item.source === 'band' ? '' : item.eventId;
+      const eventId = ['band', 'advance'].includes(item.source) ? '' : item.eventId;
       return { ...item, eventId, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
     });

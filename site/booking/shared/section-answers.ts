@@ -2,9 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, asTyped, linkButton, stack } from '../../kit/parts.ts';
+import { actions, asTyped, badge, linkButton, stack } from '../../kit/parts.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
-import { sectionName } from './packet-words.ts';
+import { requestWords, sectionName } from './packet-words.ts';
 
 const prefix = 'answer.';
 
@@ -15,6 +15,9 @@ export const answerFields = ({ requestedFields = [], answers }: AdvanceRequest, 
         area(prefix + key, sectionName(key), answers?.[key], html`maxlength="3000" rows="2"`),
       )
     : whole;
+
+export const requestBadge = (request: AdvanceRequest): Markup =>
+  badge(request.status, requestWords(request), request.status === 'draft' ? 'open' : request.status);
 
 /** In place of the form once production has accepted the answer: a change is asked for on the advance's own page. */
 export const acceptedAnswer = ({ artistId, response }: AdvanceRequest, show: string): Markup =>

@@ -19,7 +19,7 @@ import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
-import { answerFields } from '../shared/section-answers.ts';
+import { answerFields, requestBadge } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
 import { externalLinks, hasCurrentPacket, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
@@ -103,9 +103,9 @@ const answerForm = (request: AdvanceRequest, route: string): Markup => {
 };
 
 const requestEntry = (request: AdvanceRequest, form: Value, focused: string | null): Markup => {
-  const { id, title, status, instructions, response, reply } = request;
+  const { id, title, instructions, response, reply } = request;
   return html`<article class="booking-entry stack tight" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
-    ${cluster([html`<h3>${title}</h3>`, badge(status)], { apart: true })}
+    ${cluster([html`<h3>${title}</h3>`, requestBadge(request)], { apart: true })}
     ${asTyped(instructions)}
     ${response ? html`<div class="booking-said">${asTyped(response)}</div>` : hint('No submitted response')}
     ${asTyped(reply && `Production’s reply: ${reply}`)}

@@ -1,6 +1,6 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
 
-import { acceptedAnswer, answerFields } from '../../booking/shared/section-answers.ts';
+import { acceptedAnswer, answerFields, requestBadge } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -163,7 +163,7 @@ const requests = (view: ArtistWorkView): Markup[] =>
     const whole = area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`);
     return entry(
       title,
-      badge(status),
+      requestBadge(request),
       [
         showTitle && hint(showTitle),
         asTyped(instructions),

@@ -1,5 +1,5 @@
 /** The Advance tab: the band's technical documents, and what production has asked of it. */
-import { acceptedAnswer, answerFields } from '../../booking/shared/section-answers.ts';
+import { acceptedAnswer, answerFields, requestBadge } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -16,7 +16,6 @@ import {
   panel,
   section,
   stack,
-  stamp,
 } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { AdvanceRequest, BandDocument, BandWorkspace } from '../../records/band-records.ts';
@@ -77,7 +76,7 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
     : acceptedAnswer(request, showId);
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
-      html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`,
+      html`<h3>${title}</h3><p>${requestBadge(request)}${due && ` · due ${dateLabel(due)}`}</p>`,
       show && html`<p>For <a href="${path`#/work/booking/artist/${band}/show/${show.id}`}">${show.title}</a></p>`,
       show?.assignment &&
         status !== 'submitted' &&
