@@ -190,6 +190,32 @@ test('whoever turns from one door to the other without a line can work at both',
   await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
 });
 
+test('a guest admitted without a line is sent from the other door, also after a reload there', async ({
+  page,
+  town,
+}) => {
+  const pending = page.getByText('1 pending on Show Day.');
+  const admit = async (name: string) => {
+    await town.trouble('hang-up', 'POST /workspace/agency/show/low-tide-signal/door', 999);
+    await page.locator('.record-row', { hasText: name }).getByRole('button', { name: 'Admit guest' }).tap();
+    await page.getByRole('link', { name: 'Open door check-in' }).tap();
+    await expect(pending).toBeVisible();
+  };
+  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
+  await admit('Wen Takeda');
+  await town.trouble('');
+  await expect(pending).toHaveCount(0, { timeout: 10_000 });
+
+  await page.goBack();
+  await admit('Ruth Nakamura');
+  await page.reload();
+  await expect(pending).toBeVisible();
+  await town.trouble('');
+  await expect(pending).toHaveCount(0, { timeout: 10_000 });
+  await page.goto('/community/#/show-day/low-tide-signal');
+  await expect(page.getByRole('button', { name: 'Admitted' })).toHaveCount(3);
+});
+
 test('an entry whose answer was lost waits encrypted through a reload, and counts once', async ({ page, town }) => {
   await openDoor(page, town);
   await prepare(page, 'moths around the lump');

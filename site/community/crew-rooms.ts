@@ -203,8 +203,10 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: { 'show-day/:show': { title: 'Show Day', tone: 'live', tab: 'day' } },
     moments: ['signedOut'],
+    screens: ['controlRoom'],
     load: () => import('../operations/day/room.ts'),
   },
+  { addsTo: '*', load: () => import('../operations/day/unsent-room.ts') },
   {
     pages: {
       'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },

@@ -138,11 +138,18 @@ export interface MemberCheckin
   type: 'member';
 }
 
-/** `POST …/door`. */
-export type DoorPanelAction = ({ type: 'guest'; guest: string } | MemberCheckin) & {
-  /** When they came in: it may wait in the tab. */
+/** When they came in: it may wait for the line. */
+interface CameIn {
   at: Timestamp;
-};
+}
+
+export interface GuestAdmission extends CameIn {
+  type: 'guest';
+  guest: string;
+}
+
+/** `POST …/door`. */
+export type DoorPanelAction = GuestAdmission | (MemberCheckin & CameIn);
 
 export interface DoorAnswer {
   creditStatus?: string;

@@ -3,14 +3,14 @@ import { type Api, path } from '../../kit/answers.ts';
 import { writeQueue } from '../../kit/sync/write-queue.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type { Arrival, DayShift } from '../../records/show-day-records.ts';
-import { arrivalStore } from './kept-on-device.ts';
+import { keptArrivals } from './kept-on-device.ts';
 
 /** What a queue needs of the page that shows it. */
 export interface Line {
   api: Api;
   user: string;
   show: string;
-  /** The live page of this member and show stands, and the browser knows of a connection. */
+  /** The browser knows of a connection, and the member is still the same. */
   isUp(): boolean;
   changed(): void;
 }
@@ -19,7 +19,7 @@ export type ArrivalQueue = ReturnType<typeof arrivalQueue>;
 
 export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
   const queue = writeQueue<Arrival>({
-    store: arrivalStore(user, show),
+    store: keptArrivals.storeOf(user, show),
     keyOf: ({ id }) => id,
     changed,
     limit: 50,

@@ -6,6 +6,9 @@ import { aboutShow } from '../shared/agency-markup.ts';
 import { type DayWatch, watchDay } from './day-watch.ts';
 import { pageOf, runControlRoom } from './live-day.ts';
 
+/** The server may be out of reach although the browser knows of a connection. */
+const pause = 5000;
+
 export type ControlRoom = ReturnType<typeof createControlRoom>;
 
 export const createControlRoom = (shell: ScreenHelpers) => {
@@ -13,20 +16,41 @@ export const createControlRoom = (shell: ScreenHelpers) => {
   const watches = new Map<string, DayWatch>();
   let life: AbortController | undefined;
 
+  const tellStation = () => shell.screen('door').current()?.repaint();
+
   const watchOf = (show: string): DayWatch => {
     if ([...watches.values()].some(({ user }) => user !== shell.userId())) watches.clear();
-    const watch = watches.get(show) ?? watchDay(shell, show);
+    const watch = watches.get(show) ?? watchDay({ api: shell.api, userId: shell.userId, changed: tellStation }, show);
     watches.set(show, watch);
     return watch;
   };
 
-  const pendingAtDoors = (): number => [...watches.values()].flatMap(({ door }) => door.pending()).length;
+  const doors = () => [...watches.values()].map(({ door }) => door);
+  const pendingAtDoors = (): number => doors().flatMap((door) => door.pending()).length;
 
-  // Also under a copy or another page: what waits at a door lives in this tab alone.
+  /** Whichever page stands, what waits goes out as soon as the line carries it. */
+  const sendUnseen = (): void => {
+    for (const watch of watches.values()) watch.sendUnseen();
+  };
+  addEventListener('online', sendUnseen);
+  setInterval(sendUnseen, pause);
+
+  // Also under a copy or another page: a member's code lives in this tab alone, and a closed tab sends nobody.
   addEventListener('beforeunload', (event) => pendingAtDoors() && event.preventDefault());
 
   return {
     pendingAtDoors,
+    /** Members' codes, which the device does not keep. */
+    codesAtDoors: (): number =>
+      doors().flatMap((door) => door.pending().filter(({ type }) => type === 'member')).length,
+    refusedAtDoors: (): number => doors().flatMap((door) => door.refused()).length,
+
+    /** After a reload, perhaps on another page. */
+    sendFor(shows: readonly string[]): void {
+      for (const show of shows) watchOf(show);
+      sendUnseen();
+    },
+
     forget: (): void => watches.clear(),
 
     async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {

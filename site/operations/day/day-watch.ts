@@ -17,7 +17,14 @@ export type DayWatch = ReturnType<typeof watchDay>;
 /** After this long a read counts as lost, and the copy is of more use than waiting. */
 const patience = 10_000;
 
-export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: string) => {
+interface Around {
+  api: Api;
+  userId(): string;
+  /** What waits has changed. */
+  changed?(): void;
+}
+
+export const watchDay = ({ api, userId, changed }: Around, show: string) => {
   const user = userId();
   let day: ShownDay | undefined;
   /** The server's clock less the device's. */
@@ -25,8 +32,8 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
   /** Draws the page, while one stands. */
   let paint: (() => void) | undefined;
 
-  const isUp = () => Boolean(paint) && !day?.offline && navigator.onLine && userId() === user;
-  const line: Line = { api, user, show, isUp, changed: () => paint?.() };
+  const isUp = () => navigator.onLine && userId() === user;
+  const line: Line = { api, user, show, isUp, changed: () => (paint ?? changed)?.() };
   const arrivals = arrivalQueue(line);
   const door = doorQueue(line);
 
@@ -90,6 +97,13 @@ export const watchDay = ({ api, userId }: { api: Api; userId(): string }, show: 
       const copy = !isFinalRefusal(failure) && readShowDay(user, show);
       if (!copy) throw failure;
       return copy;
+    },
+
+    /** While its page stands, that one sends, and shows what came of it. */
+    sendUnseen(): void {
+      if (paint) return;
+      void arrivals.flush();
+      void door.resume();
     },
 
     shownBy(painter: () => void, signal: AbortSignal): void {

@@ -79,10 +79,10 @@ export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: st
       ? guests.flatMap((guest) => (guest.id === action.guest ? nameOf(guest) : [])).join()
       : `Code …${action.code.slice(-3)} · ${action.admission} · ${action.evidence}`;
   const rows = [
-    ...door.refused().map(({ action, message }) =>
+    ...door.refused().map((action) =>
       recordRow({
         title: `${kindOf(action)} needs review`,
-        line: [whoOf(action), message],
+        line: [whoOf(action), action.error],
         className: 'door-refused',
         actions: press('dismiss', 'Dismiss', doorKey(action)),
       }),

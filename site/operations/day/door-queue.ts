@@ -1,8 +1,12 @@
-/** What the door does waits in this tab until the server has it. Codes are never written to the device. */
+/**
+ * What the door does waits until the server has it: guests on the device, so that no reload loses them, and members in
+ * this tab alone, since a code is never written to the device.
+ */
 import { messageOf, path } from '../../kit/answers.ts';
-import { writeQueue } from '../../kit/sync/write-queue.ts';
-import type { DoorAnswer, DoorPanelAction } from '../../records/show-day-records.ts';
+import { type Queued, type QueueStore, writeQueue } from '../../kit/sync/write-queue.ts';
+import type { DoorAnswer, DoorPanelAction, GuestAdmission } from '../../records/show-day-records.ts';
 import type { Line } from './arrivals.ts';
+import { keptGuests } from './kept-on-device.ts';
 
 export const doorKey = (action: DoorPanelAction): string =>
   action.type === 'guest' ? `guest:${action.guest}` : action.operationId;
@@ -12,19 +16,34 @@ const receiptOf = ({ creditStatus, alreadyCheckedIn, already }: DoorAnswer): str
   return alreadyCheckedIn || already ? 'Already admitted.' : 'Door activity synced.';
 };
 
+const isGuest = (action: Queued<DoorPanelAction>): action is Queued<GuestAdmission> => action.type === 'guest';
+
+const storeOf = ({ user, show }: Line): QueueStore<DoorPanelAction> => {
+  const guests = keptGuests.storeOf(user, show);
+  let members: Queued<DoorPanelAction>[] = [];
+  return {
+    read: () => [...guests.read(), ...members].sort((one, other) => one.at.localeCompare(other.at)),
+    write(items) {
+      guests.write(items.filter(isGuest));
+      members = items.filter((item) => !isGuest(item));
+    },
+  };
+};
+
 export type DoorQueue = ReturnType<typeof doorQueue>;
 
-export const doorQueue = ({ api, show, isUp, changed }: Line) => {
+export const doorQueue = (line: Line) => {
+  const { api, show, isUp, changed } = line;
   const queue = writeQueue<DoorPanelAction>({
+    store: storeOf(line),
     keyOf: doorKey,
     changed,
-    refused: 'dropped',
+    // It stands there until somebody has seen to it: the status line moves on with the next guest.
+    refused: 'marked',
     limit: 100,
     full: 'Sync or remove pending activity before adding more.',
   });
   const confirmed = new Set<string>();
-  /** The status line moves on with the next guest, so a refusal also stands here until somebody has seen to it. */
-  const refused = new Map<string, { action: DoorPanelAction; message: string }>();
   let said = '';
   let isHeld = false;
 
@@ -36,15 +55,13 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   const sync = async (): Promise<void> => {
     isHeld = false;
     await queue.flush({
-      goesOn: isUp,
+      goesOn: () => !isHeld && isUp(),
       send: (action) => api<DoorAnswer>(path`/workspace/agency/show/${show}/door`, 'POST', action),
       accepted(action, answer) {
         if (action.type === 'guest') confirmed.add(action.guest);
-        refused.delete(doorKey(action));
         said = receiptOf(answer);
       },
-      refused(action, message) {
-        refused.set(doorKey(action), { action, message });
+      refused(_, message) {
         [said, isHeld] = [`One action needs review. ${message}`, true];
       },
       waits(message) {
@@ -54,12 +71,12 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
   };
 
   return {
-    pending: queue.items,
+    pending: () => queue.items().filter(({ error }) => error === undefined),
+    refused: () => queue.items().filter(({ error }) => error !== undefined),
     isRunning: queue.isRunning,
     say,
     sync,
     isConfirmed: (guest: string): boolean => confirmed.has(guest),
-    refused: () => [...refused.values()],
     message: (): string => (queue.isRunning() ? 'Sending pending activity…' : said),
     /** The line is back. What stands behind a refused action waits for a person. */
     resume: (): Promise<void> | undefined => (isHeld ? undefined : sync()),
@@ -68,6 +85,8 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
     add(action: DoorPanelAction): boolean {
       try {
         said = navigator.onLine ? '' : 'Queued on this tab.';
+        // Whoever was refused may be tried again.
+        if (queue.find(doorKey(action))?.error) queue.remove(doorKey(action));
         queue.add(action);
       } catch (full) {
         say(messageOf(full));
@@ -82,7 +101,7 @@ export const doorQueue = ({ api, show, isUp, changed }: Line) => {
       queue.remove(key);
     },
     dismiss(key: string): void {
-      refused.delete(key);
+      queue.remove(key);
       say('');
     },
   };

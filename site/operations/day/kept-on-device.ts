@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Queued, QueueStore } from '../../kit/sync/write-queue.ts';
-import type { Arrival } from '../../records/show-day-records.ts';
+import type { Arrival, GuestAdmission } from '../../records/show-day-records.ts';
 
 export const hours = 3_600_000;
 
@@ -13,31 +13,53 @@ export const dayCopies = deviceStore<{ cachedAt: number }>('kx-showday-cache', {
 export const clearShowDayCache = (user?: string, showId?: string): void =>
   user && showId ? dayCopies.remove(`${user}:${showId}`) : dayCopies.clear();
 
-interface OfflineArrivalQueue {
-  items: Queued<Arrival>[];
+interface KeptQueue<Item> {
+  items: Queued<Item>[];
   saved: number;
 }
 
-const arrivals = deviceStore<OfflineArrivalQueue>('kx-offline-arrivals');
+const keptQueues = <Item extends object>(name: string, keyOf: (item: Item) => string) => {
+  const kept = deviceStore<KeptQueue<Item>>(name);
 
-/** A queue that is broken, or was last saved a day ago, is removed. */
-const itemsAt = (key: string): Queued<Arrival>[] => {
-  const { items, saved = 0 } = arrivals.get(key) ?? {};
-  if (Array.isArray(items) && Date.now() - saved < 24 * hours) return items.filter((item) => item?.id);
-  arrivals.remove(key);
-  return [];
-};
+  /** A queue that is broken, or was last saved a day ago, is removed. */
+  const itemsAt = (key: string): Queued<Item>[] => {
+    const { items, saved = 0 } = kept.get(key) ?? {};
+    if (Array.isArray(items) && Date.now() - saved < 24 * hours) return items.filter((item) => item && keyOf(item));
+    kept.remove(key);
+    return [];
+  };
 
-/** Of all members and shows. Counting sweeps the expired queues away. */
-export const countOfflineArrivals = (): number => arrivals.members().flatMap(itemsAt).length;
+  /** Of all members and shows. Counting sweeps the expired queues away. */
+  const count = (): number => kept.members().flatMap(itemsAt).length;
 
-export const clearOfflineArrivals = (): void => arrivals.clear();
-
-export const arrivalStore = (user: string, showId: string): QueueStore<Arrival> => {
-  const key = path`${user}:${showId}`;
-  countOfflineArrivals();
   return {
-    read: () => itemsAt(key),
-    write: (items) => void (items.length ? arrivals.set(key, { items, saved: Date.now() }) : arrivals.remove(key)),
+    count,
+    clear: kept.clear,
+    storeOf(user: string, showId: string): QueueStore<Item> {
+      const key = path`${user}:${showId}`;
+      count();
+      return {
+        read: () => itemsAt(key),
+        write: (items) => void (items.length ? kept.set(key, { items, saved: Date.now() }) : kept.remove(key)),
+      };
+    },
+    /** The shows for which something of this member waits. */
+    showsOf: (user: string): string[] =>
+      kept.members().flatMap((key) => {
+        const [member = '', show = ''] = key.split(':').map(decodeURIComponent);
+        return member === user && itemsAt(key).length ? show : [];
+      }),
   };
 };
+
+export const keptArrivals = keptQueues<Arrival>('kx-offline-arrivals', ({ id }) => id);
+
+export const keptGuests = keptQueues<GuestAdmission>('kx-offline-guests', ({ guest }) => guest);
+
+export const countOfflineArrivals = keptArrivals.count;
+
+export const clearOfflineArrivals = keptArrivals.clear;
+
+export const showsWaitingFor = (user: string): string[] => [
+  ...new Set([...keptArrivals.showsOf(user), ...keptGuests.showsOf(user)]),
+];

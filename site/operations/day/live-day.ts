@@ -221,7 +221,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   );
   addEventListener('offline', () => markLine(true), until);
   addEventListener('online', () => void sendWaiting(door.sync), until);
-  addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
+  addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-') && paint(), until);
   const ticking = setInterval(tick, 1000);
   signal.addEventListener('abort', () => {
     // The router, too, may put the copy in the live page's place.

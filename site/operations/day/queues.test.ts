@@ -102,7 +102,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])(
       ...anyTab()
         .queue.items()
         .map(({ id, error }) => (error ? id : `${id} still waits`)),
-      ...door.refused().map(({ action }) => doorKey(action)),
+      ...door.refused().map(doorKey),
     ];
     expect(forReview.filter((key) => !key.endsWith('7'))).toEqual([]);
     expect([...recorded, ...forReview].sort()).toEqual([...wished].sort());

@@ -109,24 +109,32 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     vault.lock();
   };
 
-  /** What waits at the other door is sent from there. */
+  /** What waits at the other door goes by itself; a refusal there takes a person. */
   const onShowDay = (): Value => {
-    const pending = shell.screen('controlRoom').current()?.pendingAtDoors();
+    const controlRoom = shell.screen('controlRoom').current();
+    const pending = controlRoom?.pendingAtDoors();
+    const refused = controlRoom?.refusedAtDoors();
     const where = door ? path`#/show-day/${door.event.id}` : '#/work/home';
-    return (
+    return [
       Boolean(pending) &&
-      note('warning', html`<a href="${where}">Go back there</a> to send them.`, {
-        title: `${pending} pending on Show Day.`,
-      })
-    );
+        note('warning', 'They are sent by themselves once there is a connection.', {
+          title: `${pending} pending on Show Day.`,
+        }),
+      Boolean(refused) &&
+        note('warning', html`<a href="${where}">Go back there</a> to see who was not admitted.`, {
+          title: `${refused} on Show Day ${refused === 1 ? 'needs' : 'need'} review.`,
+        }),
+    ];
   };
+
+  const waitingAtDoors = (): Markup => html`${waitingNotes(waiting)}${onShowDay()}`;
 
   const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
       ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
     </nav>
-    <div class="stack" data-door-waiting>${waitingNotes(waiting)}</div>
-    ${onShowDay()}${body}`;
+    <div class="stack" data-door-waiting>${waitingAtDoors()}</div>
+    ${body}`;
 
   const present = (door: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;
@@ -142,7 +150,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       return;
     }
     const notes = find('[data-door-waiting]');
-    if (notes) fill(notes, waitingNotes(waiting));
+    if (notes) fill(notes, waitingAtDoors());
   };
 
   /** The count comes from both doors, and from whoever logs exits. */
@@ -400,6 +408,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     page,
     forms,
     waiting,
+    repaint: paint,
     /** For a page from which people turn to the door in the middle of the night: its frame is another room's. */
     getReady: () => Promise.allSettled([fetchCode(), shell.staffFrame('door', nothing)]),
     mount(root: HTMLElement): void {
