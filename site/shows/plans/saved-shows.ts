@@ -35,9 +35,12 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
 
   const syncPrompt = (): Markup => {
     const { ids } = devicePlans();
+    const titles = new Map(state.catalogue?.events.map(({ id, title }) => [id, title]));
+    const names = ids.flatMap((id) => titles.get(id) ?? []);
     return ids.length
       ? html`<section class="panel plans-device"><h2>${counted(ids.length, 'show')} saved on this device</h2>
           <p>Device saves are separate from your account. Add them privately to @${state.session.profile?.username}, without duplicates.</p>
+          ${names.length > 0 && html`<ul>${names.map((name) => html`<li>${name}</li>`)}</ul>`}
           <div class="actions">${plansButton('merge-device', 'Review device saves', { loud: true })}</div>${statusLine}</section>`
       : nothing;
   };
