@@ -39,8 +39,10 @@ test('what is still to be paid is added up only where every such record is at ha
 
 test('hours that wait for approval count for what they come to', () => {
   const claimed = { minutes: 300, rate: 2200, amount: 11_000 };
-  const waiting = { ...pay(null), claimed };
-  expect(drawn({ items: [waiting] })).toMatch(/Still to be paid\s*\$110\.00\s*Once ur hours are approved/);
+  const waiting = { ...pay(null), terms: { basis: 'hourly' as const, due: '' }, claimed };
+  const words = drawn({ items: [waiting] });
+  expect(words).toMatch(/Still to be paid\s*\$110\.00\s*Once ur hours are approved/);
+  expect(words).toContain('outstanding: $110.00 once ur hours are approved');
   expect(drawn({ items: [waiting, pay(5000)] })).toMatch(/\$160\.00\s*\$110\.00 of it once/);
 });
 

@@ -40,17 +40,28 @@ const sum = (cents: number | null, currency = 'USD'): Value => {
 
 /* ---- A member's own pay ---- */
 
-const ownRow = ({ id, event, terms, amount, paid, outstanding, claimed }: Own): Markup =>
-  recordRow({
+/** An hourly agreement has no sum before its hours are approved: then this says what it will come to. */
+const outstandingWords = (own: Own): Value => {
+  const { outstanding, claimed, terms } = own;
+  if (outstanding !== null || terms.basis !== 'hourly') return sum(outstanding);
+  return claimed
+    ? html`${sum(leftOf(own))} once ur hours are approved`
+    : 'known once ur hours are sent in and approved';
+};
+
+const ownRow = (own: Own): Markup => {
+  const { id, event, terms, amount, paid, claimed } = own;
+  const isOpen = amount === null && terms.basis === 'hourly';
+  return recordRow({
     title: event.title,
     line: [
-      `${capitalised(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
-      claimed &&
-        `U sent in ${hoursLabel(claimed.minutes)} hours at ${money(claimed.rate)}: ${money(claimed.amount)} once they are approved`,
+      `${capitalised(terms.basis)} / ${isOpen ? '' : `${money(amount)} / `}due ${deviceLabel(terms.due)}`,
+      claimed && `U sent in ${hoursLabel(claimed.minutes)} hours at ${money(claimed.rate)}`,
     ],
-    due: html`Recorded paid: ${money(paid)} / outstanding: ${sum(outstanding)}`,
+    due: html`Recorded paid: ${money(paid)} / outstanding: ${outstandingWords(own)}`,
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
+};
 
 const ownPay = (items: Own[]): Value => {
   const { paid = [], owed = [] } = Object.groupBy(items, ({ outstanding }) => (outstanding === 0 ? 'paid' : 'owed'));
@@ -116,8 +127,13 @@ const agreementFold = (agreement: Agreement, reader = ''): Markup => {
     ],
     {
       // Whoever answers for a band reads which one it is.
-      line: [cancelled && 'Show cancelled', evidence, label !== reader && label, isHourly && hourly],
-      due: expected != null && sum(expected, currency),
+      line: [
+        cancelled && 'Show cancelled, so not counted as owed: ask production whether it still pays',
+        evidence,
+        label !== reader && label,
+        isHourly && hourly,
+      ],
+      due: !cancelled && expected != null && sum(expected, currency),
     },
   );
 };

@@ -179,7 +179,10 @@ export const payReceipt = (receipt: PayChangeRequest): Markup => {
         cluster(
           [
             html`<p>${nextStep(receipt)}</p>`,
-            actions(linkButton(originalHref, state === 'approved' ? 'Open confirmed assignment' : 'Open offer')),
+            actions([
+              linkButton(originalHref, state === 'approved' ? 'Open confirmed assignment' : 'Open offer'),
+              own && !offerActive && linkButton('#/work/finance', 'See what u are owed'),
+            ]),
           ],
           { apart: true },
         ),

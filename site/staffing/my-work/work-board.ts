@@ -217,7 +217,11 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const top = [...(isOnToday(view) ? [call, ...own] : [...own, call]), manages(board) && management(board)];
   return workSpace(
     [
-      deskHead({ title: 'My Work', line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope) }),
+      deskHead({
+        title: 'My Work',
+        line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope),
+        actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay', { small: true }),
+      }),
       top.some(Boolean) && cards(top, { className: 'my-work-top' }),
       upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here), { boxed: true }),
       view.recognitionOnly &&
