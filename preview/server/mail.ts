@@ -13,6 +13,8 @@ export interface Mail {
   text: string;
   /** The token of the link that it brings. */
   token?: string;
+  /** Where it leads, when that takes no token. */
+  href?: string;
 }
 
 /** A link that proves who opened it. */
@@ -86,9 +88,9 @@ export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: st
 };
 
 /** The outbox, newest first, with the address that each letter leads to. */
-export const outbox = (town: Town): (Mail & { href?: string; open: boolean })[] =>
+export const outbox = (town: Town): (Mail & { open: boolean })[] =>
   [...town.mail.values()].reverse().map((mail) => {
     const link = town.links.get(mail.token ?? '');
     const address = link && addresses[link.kind];
-    return { ...mail, open: isOpen(town, link), ...(address && { href: address + mail.token }) };
+    return { ...mail, open: Boolean(mail.href) || isOpen(town, link), ...(address && { href: address + mail.token }) };
   });

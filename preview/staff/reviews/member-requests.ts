@@ -6,7 +6,7 @@ import { type Account, isHere } from '../../account/people.ts';
 import { portfolioOf } from '../../account/portfolio.ts';
 import type { MemberPage } from '../../account/profile-view.ts';
 import { mediaUrl } from '../../posts/media.ts';
-import { tell } from '../../posts/notices.ts';
+import { type News, tell } from '../../posts/notices.ts';
 import { refuse } from '../../server/http.ts';
 import { send } from '../../server/mail.ts';
 import { holds } from '../../server/rights.ts';
@@ -17,13 +17,19 @@ import { accountKey, profileKey } from './review-files.ts';
 const notRevoking = ({ decision }: Deciding) =>
   decision === 'revoke' ? refuse(400, 'Only access to a shared page can be revoked.') : decision;
 
-export const tellApplicant = (town: Town, { key, account }: Pick<Request, 'key' | 'account'>, text: string): void =>
+export const tellApplicant = (
+  town: Town,
+  { key, account }: Pick<Request, 'key' | 'account'>,
+  text: string,
+  more: Partial<News> = {},
+): void =>
   void tell(town, {
     account: account.id,
     kind: 'notification',
     category: 'support',
     text,
     href: path`#/reviews/${key}`,
+    ...more,
   });
 
 /* ---- Accounts ---- */
@@ -80,9 +86,23 @@ const accountRequest = (town: Town, account: Account): Request => ({
       apply() {
         // Somebody who has yet to confirm their email does that first, and is then asked for the changes.
         if (account.verified || decision !== 'changes') account.entry = entry;
-        if (decision === 'approve') delete account.memberMessage;
-        else account.memberMessage = deciding.memberMessage;
-        if (account.verified) send(town, { to: account.email, subject, text: 'Sign in to read what K.X wrote to u.' });
+        const key = accountKey(account.id);
+        const isIn = decision === 'approve';
+        if (isIn) {
+          delete account.memberMessage;
+          tellApplicant(town, { key, account }, 'Your account was accepted.', {
+            note: deciding.memberMessage,
+            inAppOnly: true,
+          });
+        } else account.memberMessage = deciding.memberMessage;
+        if (account.verified)
+          send(town, {
+            to: account.email,
+            subject,
+            text: 'Sign in to read what K.X wrote to u.',
+            // Whoever is not in reads it as soon as they have signed in.
+            href: isIn ? path`/community/#/reviews/${key}` : '/community/',
+          });
       },
     };
   },

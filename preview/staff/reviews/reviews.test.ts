@@ -118,3 +118,15 @@ test('a batch is refused whole when one of its requests changed after the previe
   });
   expect([status, town.accounts.get(sampleId('amara.q'))?.entry]).toEqual([409, 'waiting_review']);
 });
+
+test('whoever is let in finds what was written to them from the mail and from their notifications', async () => {
+  const key = `account:${sampleId('amara.q')}`;
+  expect(await (await as('sol')).decide(key, { decision: 'approve' })).toBeUndefined();
+  const href = `#/reviews/${encodeURIComponent(key)}`;
+  expect([...town.notices.values()].at(-1)).toMatchObject({
+    account: sampleId('amara.q'),
+    href,
+    note: 'For the member.',
+  });
+  expect([...town.mail.values()].at(-1)).toMatchObject({ subject: 'U are in', href: `/community/${href}` });
+});
