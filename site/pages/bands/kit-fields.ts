@@ -52,9 +52,7 @@ const music = (kit: EditedKit): Value => {
     section(
       'Confirm the right artist',
       [
-        hint(
-          'This check is yours, and nobody else has to look at it: tick the box if u want a player, then press the button.',
-        ),
+        hint('This review is yours to do: tick the box if u want a player, then press the button.'),
         statusLine(reviewStates[state], { attributes: html`data-music-review-state` }),
         html`<input type="hidden" name="musicConfirmation" value="${kit.musicConfirmation}">`,
         checked(

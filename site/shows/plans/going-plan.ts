@@ -24,7 +24,7 @@ const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingP
 const formBody = ({ session: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
   // Whoever marks a show and ticks nothing would read that it was saved, and not be going.
-  return html`${!going && html`<p>Tick “I’m going” and save: that marks the show.</p>`}${checked('going', 'I’m going', going, going ? undefined : html`required`)}
+  return html`${!going && html`<p>Tick “I’m going” and save: that marks the show.</p>`}${checked('going', 'I’m going', going, going ? undefined : html`required title="Tick this first: it says that u are going."`)}
     ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
     ${shared === 'only_you' && html`<p>As ur account is set now, only u see it, whatever u choose here.</p>`}
     <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a><br>Private/Ghost profile protections still apply.</p>
