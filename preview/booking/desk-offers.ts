@@ -2,10 +2,12 @@
 import { path } from '../../site/kit/answers.ts';
 import { tellPeople } from '../operations/desk-news.ts';
 import { teamIds } from '../pages/advances.ts';
+import { lineupNames, setLineup } from '../production/guide/lineup.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import type { Sent } from '../server/desk-records.ts';
+import { recordEdit } from '../shows/show-edits.ts';
 import { awaitsAnswer, tellDelegates } from './offer-answers.ts';
-import { addOffers, type Offer, offerName, saveOffer } from './offers.ts';
+import { addOffers, isUnannounced, type Offer, offerName, saveOffer } from './offers.ts';
 
 export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
   if (awaitsAnswer(work.town, offer))
@@ -22,11 +24,21 @@ export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
   tellPeople(work, teamIds(town, artistId), news, path`#/band-workspace/${artistId}`, { note });
 };
 
+/** Whom production confirms for a public show comes onto its bill. A band's own yes announces nothing. */
+export const announceConfirmed = ({ town, account, show }: ShowAtWork, offers: Offer[]): void => {
+  const added = offers.filter((offer) => isUnannounced(town, show, offer));
+  if (!added.length) return;
+  const names = lineupNames(town, show);
+  for (const offer of added) names.splice(offer.place ?? names.length, 0, offerName(town, offer));
+  recordEdit(town, show, setLineup(town, show, names), account.id);
+};
+
 export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
   const asked = before?.pendingVersionId;
   const wasOn = before?.status === 'offered' || before?.status === 'confirmed';
   const wasConfirmed = before?.status === 'confirmed';
   const offer = saveOffer(work, before, sent);
+  announceConfirmed(work, [offer]);
   if (!wasConfirmed) tellConfirmed(work, offer);
   if (offer.pendingVersionId !== asked) tellOffered(work, offer);
   if (wasOn && (offer.status === 'declined' || offer.status === 'withdrawn'))
@@ -36,6 +48,7 @@ export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent:
 
 export const addDeskOffers = (work: ShowAtWork, items: Sent[], localsOnly = false): Offer[] => {
   const offers = addOffers(work, items, localsOnly);
+  announceConfirmed(work, offers);
   for (const offer of offers) {
     tellOffered(work, offer);
     tellConfirmed(work, offer);

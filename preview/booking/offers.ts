@@ -152,13 +152,17 @@ export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boole
   (offer.status === 'declined' || offer.status === 'withdrawn') &&
   lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
+/** The show is public, and its bill does not name an act that is confirmed. */
+export const isUnannounced = (town: Town, show: ShowRecord, offer: Offer): boolean =>
+  show.published && plays(offer) && !lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
+
 /** A band that was asked to play has yet to confirm. */
 export const waitsForBands = (town: Town, show: string): boolean =>
   rowsOn(town.offers, show).some(
     (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
   );
 
-/** The plan follows the offers. The bill of a published show moves only by a change or by an edit of its listing. */
+/** The plan follows the offers. Of a published show, this leaves the bill alone: what the public reads is its own step. */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);
   if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))

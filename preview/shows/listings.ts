@@ -143,7 +143,7 @@ const wordsOf = (subtitle: string) => {
  * gets, and follows them from then on. Other words in it stay.
  */
 export const billLineAfter = ({ title, subtitle = '' }: ShowRecord, old: string[], now: string[]): string => {
-  if (!subtitle && !old.length) return billLine(title, now);
+  if (!subtitle && old.every((name) => name === title)) return billLine(title, now);
   const { opening, said } = wordsOf(subtitle);
   if (old.join() === now.join() || !old.some((name) => said.includes(name))) return subtitle;
   const namesAll = old.every((name) => said.includes(name) || name === title);

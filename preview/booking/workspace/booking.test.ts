@@ -255,20 +255,16 @@ test('an ended request is asked again once, and windows are held against other s
 
 test('the running order moves the bill, and announces nobody', async () => {
   const ines = await open<BookingBoard>('ines.k', onShow('exit-sign'));
-  await ines.call('POST', '/workspace/agency/show/exit-sign/offer', {
-    artistId: 'marrow',
-    slot: 'primary',
-    status: 'confirmed',
-    conflictChecked: true,
-  });
+  const confirmed = { artistId: 'marrow', slot: 'primary', status: 'confirmed', conflictChecked: true };
+  onDesk('exit-sign', undefined, confirmed);
   const { revision: projectRevision } = await ines.read();
   const told = town.notices.size;
   const ids = ['harbor-nerves', 'marrow', 'moth-department', 'velvet-hinge'];
   expect(await ines.send({ projectRevision, ids: ids.slice(1) }, '/lineup')).toMatch(/lineup changed/);
   await ines.send({ projectRevision, ids, localities: { marrow: 'touring' } }, '/lineup');
-  const { confirmed } = await ines.read();
-  expect(confirmed.map(({ id }) => id)).toEqual(ids);
-  expect(confirmed[1]).toMatchObject({ locality: 'touring', publicState: 'Not announced' });
+  const { confirmed: entries } = await ines.read();
+  expect(entries.map(({ id }) => id)).toEqual(ids);
+  expect(entries[1]).toMatchObject({ locality: 'touring', publicState: 'Not announced' });
   expect([town.shows.get('exit-sign')?.artistIds, town.notices.size]).toEqual([
     ids.filter((id) => id !== 'marrow'),
     told,

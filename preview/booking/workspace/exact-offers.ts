@@ -10,7 +10,7 @@ import { twoSteps } from '../../server/two-steps.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
-import { isStillBilled, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
+import { isStillBilled, isUnannounced, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
 import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
 import { publicStateOf } from './running-order.ts';
 import { bookingShow } from './show-facts.ts';
@@ -30,6 +30,8 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     return 'This act is out, and still on the public bill. Take it off under Changes.';
   if (isCountered(offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
+  if (rights.manage && isUnannounced(town, show, offer))
+    return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
   return offer.pendingVersionId && !pendingOf(town, offer)
     ? 'The response deadline has passed. Only a new version can be answered.'
     : '';

@@ -117,7 +117,7 @@ test('a draft is booked, approved, and loses its approval when the booking chang
   expect((await rafa.view()).booking.announcement?.data.current).toBe(false);
 });
 
-test('a batch adds all of its artists or none, and leaves a published bill alone', async () => {
+test('a batch adds all of its artists or none, and a public bill names whom it confirms', async () => {
   const ines = await desk('ines.k', 'exit-sign');
   const { revision, event } = await ines.view();
   const row = { slot: 'primary', status: 'confirmed', conflictChecked: true };
@@ -136,7 +136,8 @@ test('a batch adds all of its artists or none, and leaves a published bill alone
   expect([town.bands.size, (await ines.view()).offers]).toEqual([bands, []]);
   await ines.send('offers', { revision, items: [created, { ...row, artistId: 'marrow', ...pdf }] });
   const view = await ines.view();
-  expect([view.event.lineup, view.confirmedBands.slice(-2)]).toEqual([event.lineup, ['Wet Cement', 'Marrow']]);
+  const lineup = `${event.lineup} / Wet Cement / Marrow`;
+  expect([view.event.lineup, view.confirmedBands.join(' / ')]).toEqual([lineup, lineup]);
   expect((await ines.call('GET', `${ines.address}/confirmation/${view.offers[1]?.id}`)).body).toMatchObject(pdf);
 });
 

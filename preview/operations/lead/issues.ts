@@ -4,7 +4,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { isStillBilled, offerName } from '../../booking/offers.ts';
+import { isStillBilled, isUnannounced, offerName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { readinessOf } from '../../crew/readiness.ts';
 import { isCompleted } from '../../money/completion.ts';
@@ -210,15 +210,18 @@ const changes = (desk: ShowOnDesk): Issue[] => {
   });
 };
 
-const bill = (desk: ShowOnDesk): Issue[] =>
-  (isAhead(desk) ? rowsOn(desk.town.offers, desk.show.id) : [])
-    .filter((offer) => isStillBilled(desk.town, desk.show, offer))
-    .map((offer) =>
-      ofProduction(desk, `bill:${offer.id}`, deskHref(desk.show.id, 'changes'), {
-        label: `${offerName(desk.town, offer)} is out, and still on the public bill`,
-        severity: isClose(desk) ? 3 : 2,
-      }),
-    );
+const bill = (desk: ShowOnDesk): Issue[] => {
+  const { town, show } = desk;
+  return (isAhead(desk) ? rowsOn(town.offers, show.id) : []).flatMap((offer) => {
+    const isOver = isStillBilled(town, show, offer);
+    if (!isOver && !isUnannounced(town, show, offer)) return [];
+    const state = isOver ? 'is out, and still on the public bill' : 'is confirmed, and not on the public bill yet';
+    return ofProduction(desk, `bill:${offer.id}`, deskHref(show.id, isOver ? 'changes' : 'booking'), {
+      label: `${offerName(town, offer)} ${state}`,
+      severity: isClose(desk) ? 3 : 2,
+    });
+  });
+};
 
 const notices = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? noticesOn(desk.town, desk.show.id) : [])

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { AgencySaved } from '../../../site/records/operations-records.ts';
 import type { GuidedView } from '../../../site/records/production-records.ts';
 import type { GuestShowView } from '../../../site/records/show-answers.ts';
 import type { ShowFeed } from '../../../site/records/show-records.ts';
@@ -113,3 +114,34 @@ test('what a new show’s sheet says is on the front page once its tickets are l
   const guest = await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${eventId}`);
   expect(guest.body.lineup.map(({ name }) => name)).toEqual(['Kite Hospital', 'Velvet Hinge', 'The Unlisted']);
 });
+
+test.each(['Gravity Is a Rumor', 'Velvet Hinge'])(
+  'a band that is confirmed after “%s” came out joins the public bill everywhere',
+  async (title) => {
+    const { call, ask } = await visit(app, 'rafa.d');
+    const asked = { title, preferredDates: [town.clock.day(30)], requestId: 'one' };
+    const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', asked)).body;
+    const { read, save } = await sheetOf(eventId, 'rafa.d');
+    await save({ lineup: 'Velvet Hinge\nPaper Lanterns' });
+    const offer = async (artistId: string, status: string, before = {}) => {
+      const sent = { artistId, slot: 'primary', status, conflictChecked: true, revision: 0, ...before };
+      const { body, status: code } = await call<AgencySaved>('POST', `/workspace/agency/show/${eventId}/offer`, sent);
+      expect(code).toBe(200);
+      return body.id;
+    };
+    const id = await offer('paper-lanterns', 'offered');
+    await offer('velvet-hinge', 'confirmed');
+    productionOf(town, eventId).dateRequest.status = 'approved';
+    await save({ url: 'https://buytickets.at/morvane/gravity' });
+    expect((await read()).guide.sheetFacts.lineup).toBe('Velvet Hinge');
+    await offer('paper-lanterns', 'confirmed', { id, revision: 1 });
+
+    const names = ['Velvet Hinge', 'Paper Lanterns'];
+    expect((await read()).guide.sheetFacts.lineup).toBe(names.join('\n'));
+    const feed = (await (await ask('/data/shows.json')).json()) as ShowFeed;
+    const { subtitle } = feed.shows.find((show) => show.id === eventId) ?? {};
+    expect(subtitle).toBe(title === 'Velvet Hinge' ? 'with Paper Lanterns' : names.join(', '));
+    const guest = await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${eventId}`);
+    expect(guest.body.lineup.map(({ name }) => name)).toEqual(names);
+  },
+);

@@ -10,7 +10,7 @@ import type { OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
-import { tellConfirmed } from '../../booking/desk-offers.ts';
+import { announceConfirmed, tellConfirmed } from '../../booking/desk-offers.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
 import { addVersion, checkedOffer, moveOffer, type Offer, offerName, sameName } from '../../booking/offers.ts';
 import { draftMemo, estimateMemo } from '../../cities/deals/deal-memos.ts';
@@ -188,6 +188,7 @@ const apply: Write = (work, offer, sent) => {
   const isNews = offer.status !== 'confirmed';
   const agreed = { acceptedVersionId: id, pendingVersionId: undefined, respondBy: undefined, guarantee };
   moveOffer(work, offer, { ...agreed, status: 'confirmed', conflictChecked, note }, 'terms applied');
+  announceConfirmed(work, [offer]);
   if (isNews) tellConfirmed(work, offer);
   if (start) scheduleSet(work, name, start, terms.setMinutes, owner);
   if (!memo) return;

@@ -229,6 +229,9 @@ export const lineupPanel = (view: View): Markup => {
         open: !offers.length && !mayConfirm,
         boxed: true,
       }),
+    rights.edit &&
+      event.published &&
+      hint('This show is public. A primary artist whom u save as confirmed comes onto its public bill.'),
     unlinked.length > 0 &&
       !mayConfirm &&
       hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they begin as confirmed.`),
