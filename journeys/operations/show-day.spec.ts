@@ -98,7 +98,11 @@ test('the door admits each guest once, and keeps in sight what was refused', { t
   const status = page.locator('[data-production-door]').getByRole('status');
   await expect(row(page, 'Wen Takeda')).toBeVisible();
   await page.evaluate(async () => void (await document.fonts.ready));
+  const placeOfNames = async () => (await row(page, 'Wen Takeda').boundingBox())?.y;
+  const place = await placeOfNames();
   await context.setOffline(true);
+  await expect(status).toHaveText('Connection offline.');
+  expect(await placeOfNames()).toBe(place);
   await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();
   await expect(status).toHaveText('Queued on this tab. Connection offline. 1 pending.');
   await context.setOffline(false);

@@ -16,11 +16,17 @@ export const createControlRoom = (shell: ScreenHelpers) => {
   const watches = new Map<string, DayWatch>();
   let life: AbortController | undefined;
 
-  const tellStation = () => shell.screen('door').current()?.repaint();
+  const station = () => shell.screen('door').current();
+  const around = {
+    api: shell.api,
+    userId: shell.userId,
+    changed: () => station()?.repaint(),
+    atStation: () => station()?.waiting.items().length ?? 0,
+  };
 
   const watchOf = (show: string): DayWatch => {
     if ([...watches.values()].some(({ user }) => user !== shell.userId())) watches.clear();
-    const watch = watches.get(show) ?? watchDay({ api: shell.api, userId: shell.userId, changed: tellStation }, show);
+    const watch = watches.get(show) ?? watchDay(around, show);
     watches.set(show, watch);
     return watch;
   };
@@ -44,6 +50,10 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     codesAtDoors: (): number =>
       doors().flatMap((door) => door.pending().filter(({ type }) => type === 'member')).length,
     refusedAtDoors: (): number => doors().flatMap((door) => door.refused()).length,
+
+    repaint(): void {
+      for (const watch of watches.values()) watch.repaint();
+    },
 
     /** After a reload, perhaps on another page. */
     sendFor(shows: readonly string[]): void {

@@ -31,6 +31,8 @@ export interface DayPage {
   schedule: Markup;
   arrivals: ArrivalQueue;
   door: DoorQueue;
+  /** Entries that wait at the door station. */
+  atStation(): number;
   /** Polls get no answer. */
   isCutOff: boolean;
 }
@@ -79,13 +81,12 @@ const tools = ({ day: { access, offline }, show }: DayPage): Markup =>
     { className: 'day-tools', attributes: html`data-key="tools"` },
   );
 
-const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: DayPage): Value => {
+const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door }: DayPage): Value => {
   if (!offline)
-    return [
+    return (
       event.calledOff &&
-        note('warning', 'Nothing on its run of show goes ahead.', { title: `This show is ${event.calledOff}.` }),
-      isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.'),
-    ];
+      note('warning', 'Nothing on its run of show goes ahead.', { title: `This show is ${event.calledOff}.` })
+    );
   const waiting = door.pending().length;
   return [
     note('warning', `Offline copy saved at ${localTime(cachedAt)}. Reconnect for current changes and check-ins.`),
@@ -94,10 +95,11 @@ const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door, isCutOff }: Da
 };
 
 export const dayPage = (page: DayPage): Markup => {
-  const { day, show, schedule, arrivals, door } = page;
+  const { day, show, schedule, arrivals, isCutOff } = page;
   const title = day.event.title;
   const line = whenLine(day);
   return html`${deskHead({ title, line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
+    <div class="day-cut-off" data-key="cut off">${!day.offline && isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.')}</div>
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
     ${consoleOf(page)}
     <div class="day-strip" data-key="strip">${tools(page)}
@@ -125,7 +127,7 @@ export const dayPage = (page: DayPage): Markup => {
       )}
       ${stack(
         [
-          worksDoor(day) && daySection('door', doorPanel(door, day, show)),
+          worksDoor(day) && daySection('door', doorPanel(page)),
           daySection('crew', crewPanel(day, show, arrivals)),
           hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
           handoffPanels(day, show),

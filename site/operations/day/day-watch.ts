@@ -22,9 +22,11 @@ interface Around {
   userId(): string;
   /** What waits has changed. */
   changed?(): void;
+  /** Entries that wait at the door station. */
+  atStation?(): number;
 }
 
-export const watchDay = ({ api, userId, changed }: Around, show: string) => {
+export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, show: string) => {
   const user = userId();
   let day: ShownDay | undefined;
   /** The server's clock less the device's. */
@@ -68,6 +70,7 @@ export const watchDay = ({ api, userId, changed }: Around, show: string) => {
     show,
     arrivals,
     door,
+    atStation,
     take,
     keepCopy,
     day: () => day as ShownDay,
@@ -98,6 +101,8 @@ export const watchDay = ({ api, userId, changed }: Around, show: string) => {
       if (!copy) throw failure;
       return copy;
     },
+
+    repaint: () => paint?.(),
 
     /** While its page stands, that one sends, and shows what came of it. */
     sendUnseen(): void {

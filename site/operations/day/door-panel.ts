@@ -71,7 +71,16 @@ const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
   });
 };
 
-export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: string): Markup => {
+interface DoorSight {
+  day: ShownDay;
+  show: string;
+  door: DoorQueue;
+  /** Entries that wait at the door station. */
+  atStation(): number;
+  isCutOff: boolean;
+}
+
+export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCutOff }: DoorSight): Markup => {
   const pending = door.pending();
   const kindOf = ({ type }: DoorPanelAction) => (type === 'guest' ? 'Guest admission' : 'Member check-in');
   const whoOf = (action: DoorPanelAction) =>
@@ -99,12 +108,15 @@ export const doorPanel = (door: DoorQueue, { guests, event }: ShownDay, show: st
     door.message(),
     !navigator.onLine && 'Connection offline.',
     pending.length && `${pending.length} pending.`,
-  ];
+    atStation() && `${atStation()} waiting at the door station.`,
+  ].filter(Boolean);
+  // It always says something, so that the names below it stay where they are when the line drops.
+  const quiet = isCutOff ? 'No answer from the server.' : 'Connected.';
   const guestRows = guests.map((guest) => guestRow(door, guest));
   return panel(
     'Door check-in',
     [
-      statusLine(status.filter(Boolean).join(' '), {
+      statusLine(status.join(' ') || quiet, {
         className: 'door-status',
         attributes: html`data-key="door status"`,
       }),
@@ -154,24 +166,6 @@ export const showVoucherFields = (root: Element): void => {
   fields?.toggleAttribute('hidden', !isVoucher);
   for (const field of fields?.querySelectorAll('input') ?? [])
     Object.assign(field, { required: isVoucher, disabled: !isVoucher });
-};
-
-/**
- * The status and the pending list come and go above the names. The list that was touched last stays where it is on the
- * screen meanwhile, so that the next press admits the guest it was aimed at.
- */
-export const steadyDoor = (root: Element, signal: AbortSignal): ((draw: () => void) => void) => {
-  let touched: Element | null = null;
-  const note = ({ target }: Event): void => {
-    touched = (target as Element).closest('[data-production-door] details');
-  };
-  root.addEventListener('pointerdown', note, { signal });
-  return (draw) => {
-    const { top = 0, bottom = 0 } = touched?.getBoundingClientRect() ?? {};
-    draw();
-    if (touched?.isConnected && bottom > 0 && top < innerHeight)
-      scrollBy({ top: touched.getBoundingClientRect().top - top, behavior: 'instant' });
-  };
 };
 
 export const takeScannedCode = (root: Element, door: DoorQueue, text: string): void => {

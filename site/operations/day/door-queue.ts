@@ -45,10 +45,12 @@ export const doorQueue = (line: Line) => {
   });
   const confirmed = new Set<string>();
   let said = '';
+  /** Of the last action that arrived: old news as soon as the line drops. */
+  let receipt = '';
   let isHeld = false;
 
   const say = (message: string): void => {
-    said = message;
+    [said, receipt] = [message, ''];
     changed();
   };
 
@@ -59,7 +61,7 @@ export const doorQueue = (line: Line) => {
       send: (action) => api<DoorAnswer>(path`/workspace/agency/show/${show}/door`, 'POST', action),
       accepted(action, answer) {
         if (action.type === 'guest') confirmed.add(action.guest);
-        said = receiptOf(answer);
+        [said, receipt] = ['', receiptOf(answer)];
       },
       refused(_, message) {
         [said, isHeld] = [`One action needs review. ${message}`, true];
@@ -77,7 +79,8 @@ export const doorQueue = (line: Line) => {
     say,
     sync,
     isConfirmed: (guest: string): boolean => confirmed.has(guest),
-    message: (): string => (queue.isRunning() ? 'Sending pending activity…' : said),
+    message: (): string =>
+      queue.isRunning() ? 'Sending pending activity…' : said || (navigator.onLine ? receipt : ''),
     /** The line is back. What stands behind a refused action waits for a person. */
     resume: (): Promise<void> | undefined => (isHeld ? undefined : sync()),
 

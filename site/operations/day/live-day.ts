@@ -7,6 +7,7 @@ import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
+import { steadily } from '../../kit/page/steady.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -21,7 +22,7 @@ import type { ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
 import { daySheetText } from './day-sheet.ts';
 import type { DayWatch } from './day-watch.ts';
-import { fillProof, queueCheckin, showVoucherFields, steadyDoor, takeScannedCode } from './door-panel.ts';
+import { fillProof, queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
 
 export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
   const day = watch.day();
@@ -41,7 +42,8 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let cue = '';
   let isCutOff = false;
   const end = new AbortController();
-  const steadily = steadyDoor(root, end.signal);
+  // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
+  const draw = steadily(root, '[data-production-door] details', end.signal);
 
   /* ---- Drawing ---- */
 
@@ -52,7 +54,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const day = watch.day();
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     if (isAskedFor || day.offline || !isScheduleInUse()) schedule = scheduleSection(day, show, watch.now());
-    steadily(() => redraw(root, pageOf(watch, schedule, isCutOff)));
+    draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);

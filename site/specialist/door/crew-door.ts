@@ -16,6 +16,7 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { steadily } from '../../kit/page/steady.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { deskHead, note, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -98,7 +99,10 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         throw failure;
       }
     },
-    changed: () => paint(),
+    changed() {
+      paint();
+      shell.screen('controlRoom').current()?.repaint();
+    },
   });
 
   /* ---- The page ---- */
@@ -425,7 +429,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       void fetchCode();
       servePresses(station, presses, signal);
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
-      followDevice(vault, paint, signal);
+      const draw = steadily(station, '[data-door-admit], [data-door-lookup]', signal);
+      followDevice(vault, () => draw(paint), signal);
       // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.
       addEventListener('online', () => find('[data-door-lookup] > .form-error')?.replaceChildren(), { signal });
       mountLowLight(station, signal);

@@ -10,6 +10,7 @@ const known = new Map([
   ['member wen', { label: '@wen' }],
   ['member @juno.park', { label: '@juno.park' }],
   ['code 7002115', { label: 'Code' }],
+  ['ticket 8002115', { label: 'Ticket' }],
 ]);
 
 test.each([
@@ -17,6 +18,8 @@ test.each([
   ['a guest who is a member too', 'code', 'wen', 'guest'],
   ['a handle', 'code', '@juno.park', 'member'],
   ['a backup code', 'code', '7002115', 'code'],
+  ['a backup code under another method', 'ticket', '7002115', 'code'],
+  ['a ticket that looks like one', 'ticket', '8002115', 'ticket'],
   ['a mistyped code', 'code', '700 211', 'code'],
   ['an unknown ticket number', 'code', 'it_1', 'ticket'],
   ['an unknown name', 'code', 'Odile', 'guest'],

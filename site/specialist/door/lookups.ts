@@ -9,7 +9,9 @@ const isCode = (value: string): boolean => /^(?:\P{L}*|kx:checkin:.*|[0-9a-f]{64
 const otherKinds: readonly DoorLookupKind[] = ['ticket', 'guest', 'member', 'benefit'];
 
 const kindsOf = ({ kind, value }: DoorLookup): readonly DoorLookupKind[] => {
-  if (kind !== 'code' || isCode(value)) return [kind];
+  // Seven digits are most likely a member's code, whichever method still stands in the form.
+  if (kind !== 'code') return kind !== 'walkup' && /^\d{7}$/.test(value) ? ['code', kind] : [kind];
+  if (isCode(value)) return [kind];
   if (value.startsWith('@')) return ['member'];
   return value.startsWith('kx:') ? ['benefit'] : otherKinds;
 };
