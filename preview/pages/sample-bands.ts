@@ -1,9 +1,12 @@
 /** Velvet Hinge has everything that a band can have; First Practice has nothing yet. */
+import { path } from '../../site/kit/answers.ts';
 import type { AdvanceRequest, BandInquiry, PressPhoto, TourDate } from '../../site/records/band-records.ts';
+import { tell } from '../posts/notices.ts';
 import { samplePicture } from '../posts/sample-media.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
+import { advanceHref, teamIds } from './advances.ts';
 import { keepDocument, shareDocument } from './band-workspace.ts';
 import { changeDetails } from './kits.ts';
 
@@ -144,6 +147,17 @@ const work = (town: Town): void => {
       response,
       ...(due && { due: town.clock.day(due) }),
     });
+    if (status === 'changes_requested')
+      for (const account of teamIds(town, band))
+        tell(town, {
+          account,
+          kind: 'work',
+          show: 'exit-sign',
+          text: `Exit Sign: “${title}” needs a correction`,
+          href: advanceHref(band, 'exit-sign') + path`?request=${id}`,
+          at: town.clock.now() - 20 * hour,
+          inAppOnly: true,
+        });
   }
   const late = town.shows.get('same-amp-new-year');
   const set = { artistId: band, time: '00:15', end: '01:00', dayOffset: 1 };

@@ -88,7 +88,12 @@ const wayIn = ({ session, link }: Gate): Markup => {
 };
 
 const membersPages = new Set(
-  'profile feed post photo gallery galleries editorial video bands venues people search archive'.split(' '),
+  [
+    'profile feed post photo gallery galleries editorial video bands venues people search archive',
+    'reviews notifications inbox saved settings',
+  ]
+    .join(' ')
+    .split(' '),
 );
 
 /** Here somebody meant to come to the door. */
