@@ -18,7 +18,11 @@ const form = (fields: Record<string, string>) => {
 };
 
 test.each([
-  ['private', { url: 'https://buytickets.at/x', age: '', price: '$9' }, /publishes.*missing: ages, flyer, a confirmed/],
+  [
+    'private',
+    { url: 'https://buytickets.at/x', age: '', price: '$9' },
+    /public at once, still without: ages, flyer, a confirmed/,
+  ],
   ['private', { url: ' ', sneakPeek: 'on' }, /Sneak Peek/],
   ['teaser', { url: '', sneakPeek: 'on' }, /^$/],
   ['listing', { url: 'https://buytickets.at/x' }, /^$/],

@@ -25,7 +25,7 @@ export const publishingWords = ({ project, guide }: GuidedView, said: FormData):
   const missing = wanted.filter(([name]) => !String(said.get(name) ?? saved[name]).trim()).map(([, label]) => label);
   const isBillOpen = project.data.checks.lineup !== 'confirmed' && !missing.includes('lineup');
   const open = [...missing, !saved.flyer && 'flyer', isBillOpen && 'a confirmed lineup'].filter(Boolean);
-  return `This save publishes the show.${open.length ? ` Still missing: ${open.join(', ')}.` : ''}`;
+  return `This save publishes the show.${open.length ? ` It becomes public at once, still without: ${open.join(', ')}.` : ''}`;
 };
 
 export const listingNews = ({ guide }: GuidedView): Markup => {
