@@ -36,9 +36,11 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await press(page, 'Send shift offer');
   await expect(page.getByText('Choose the compensation explicitly.')).toBeVisible();
   const pay = page.getByRole('combobox', { name: 'Compensation' });
-  const rule = page.getByText('approval before sending. Not an admin?');
+  const rule = page.getByText('All that is typed here can wait for an admin');
   await pay.selectOption('benefit');
   await expect(rule).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save the work as a draft' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Send shift offer' })).toBeHidden();
   await pay.selectOption('unpaid');
   await expect(rule).toBeHidden();
   await press(page, 'Send shift offer');

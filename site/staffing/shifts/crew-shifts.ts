@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { Visit } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
 import type { CrewShift, ShiftList, ShiftOptions, ShiftSwapList } from '../../records/shift-records.ts';
 import { createShiftForms, findReplacements, type Helpers } from './shift-forms.ts';
 import type { Place } from './shift-frame.ts';
@@ -46,7 +47,7 @@ export const createCrewShiftsUI = (shell: Helpers) => {
       Promise.all([read(), import('./shift-editor.ts')]),
     );
     bindEditor = (form) => mountEditor(form, options, go);
-    return editorPage(placeOf(visit), options, shift);
+    return editorPage(placeOf(visit), options, isAdministrator(state.session), shift);
   };
 
   return {

@@ -7,6 +7,7 @@ import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  type ButtonLooks,
   button,
   fieldset,
   fold,
@@ -52,7 +53,17 @@ const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, nam
   return [['', none], ...named, ...listed];
 };
 
-const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Value => {
+const draftButton = (looks: ButtonLooks): Markup =>
+  button('Save the work as a draft', { ...looks, attributes: html`data-carries-offer ${looks.attributes}` });
+
+/** Whoever may not commit money goes on with a draft: of a new offer, that is the form's main button then. */
+const payRule = (mayPay: boolean, isNew: boolean): Value => [
+  'Paid and benefit commitments require admin approval before sending.',
+  !mayPay && ' All that is typed here can wait for an admin',
+  !mayPay && (isNew ? ' as a draft.' : html`: ${draftButton({ kind: 'text' })}`),
+];
+
+const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Value => {
   const eventId = shift?.eventId ?? query.get('show') ?? '';
   const show = options.shows.find(({ id }) => id === eventId);
   const terms: Partial<ShiftTerms> = shift?.terms ?? {};
@@ -77,10 +88,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
       'Pay',
       formGrid([
         wide(
-          hinted(
-            selectField('compensation', 'Compensation', payChoices, terms.compensation),
-            html`Paid and benefit commitments require admin approval before sending. Not an admin? All that is typed here can wait for one: ${button('Save the work as a draft', { kind: 'text', attributes: html`data-carries-offer` })}`,
-          ),
+          hinted(selectField('compensation', 'Compensation', payChoices, terms.compensation), payRule(mayPay, !shift)),
         ),
         selectField(
           'payoutBasis',
@@ -177,7 +185,7 @@ const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Val
   ];
 };
 
-export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShift): Markup =>
+export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Markup =>
   shiftFrame(
     place,
     {
@@ -191,8 +199,11 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
     formFrame({
       boxed: true,
       attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
-      body: fields(place, options, shift),
-      actions: submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
+      body: fields(place, options, mayPay, shift),
+      actions: [
+        submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
+        !shift && !mayPay && draftButton({ kind: 'primary', attributes: html`data-in-place-of-sending hidden` }),
+      ],
     }),
   );
 
@@ -260,11 +271,20 @@ export const mountEditor = (
     usual = after;
     follow();
   };
-  const follow = () =>
+  const send = form.querySelector('[type=submit]') as HTMLButtonElement;
+  const draft = form.querySelector<HTMLElement>('[data-in-place-of-sending]');
+  const follow = () => {
     sayWhatStands(
       form,
       [show, worker].filter(({ value }) => !value),
     );
+    if (!draft) return;
+    const needsAdmin = ['paid', 'benefit'].includes(field('compensation').value);
+    draft.hidden = !needsAdmin;
+    // Enter in a field would press it, even unseen.
+    send.hidden = needsAdmin;
+    send.disabled = needsAdmin;
+  };
 
   narrow();
   follow();
