@@ -47,6 +47,8 @@ test('an administrator lets somebody in, and loses no word on the way', { tag: '
   await expect(page.getByRole('link', { name: 'Next request: Amara Quist' })).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: 'Amara Quist' })).toBeVisible();
+  // Wren Castellano comes before him, and has yet to confirm her email.
+  await expect(page.getByRole('link', { name: 'Next request' })).toHaveAttribute('href', /benji/);
 
   const priya = await (await browser.newContext()).newPage();
   await town.enter(priya, 'priya.n');

@@ -44,17 +44,26 @@ export const queueBehind = async (
   return read(queue, filters).catch(() => undefined);
 };
 
-/** What a reviewer who works off a queue goes on with: the request after this one, or else the queue's first. */
-const requestAfter = ({ key, received }: ReviewItem, { items, sort }: ReviewQueue): ReviewRequest | undefined => {
-  const others = items.filter((request) => request.key !== key);
+/**
+ * What a reviewer who works off a queue goes on with: the request after this one, or else the queue's first. Those that
+ * still lack something, such as a confirmed email, or that a colleague reviews wait until no other is left.
+ */
+const requestAfter = (
+  { key, received }: ReviewItem,
+  { items, sort }: ReviewQueue,
+  userId: string,
+): ReviewRequest | undefined => {
+  const all = items.filter((request) => request.key !== key);
+  const ready = all.filter(({ ready, reviewer }) => ready.approve && (!reviewer || reviewer.id === userId));
+  const others = ready.length ? ready : all;
   const isLater = (request: ReviewRequest) =>
     sort === 'newest' ? request.received < received : request.received > received;
   return others.find(isLater) ?? others[0];
 };
 
 /** It leads on strongly once there is nothing left to decide. */
-const wayOnward = (item: ReviewItem, from: string, queue: ReviewQueue | undefined): Markup => {
-  const next = queue && requestAfter(item, queue);
+const wayOnward = (item: ReviewItem, from: string, userId: string, queue: ReviewQueue | undefined): Markup => {
+  const next = queue && requestAfter(item, queue, userId);
   if (!next) return nothing;
   const isDecided = item.status !== 'pending';
   return html`<div data-next-review>${linkButton(
@@ -69,7 +78,7 @@ export const itemPage = (item: ReviewItem, from: string, userId: string, queue?:
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
   const back = html`<div data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>`;
-  return html`${cluster([back, wayOnward(item, from, queue)], { apart: true, className: 'review-ways' })}
+  return html`${cluster([back, wayOnward(item, from, userId, queue)], { apart: true, className: 'review-ways' })}
     ${liveLine()}
     ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
