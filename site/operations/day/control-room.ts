@@ -49,7 +49,11 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     /** Members' codes, which the device does not keep. */
     codesAtDoors: (): number =>
       doors().flatMap((door) => door.pending().filter(({ type }) => type === 'member')).length,
-    refusedAtDoors: (): number => doors().flatMap((door) => door.refused()).length,
+    /** By show. */
+    refusedAtDoors: () =>
+      [...watches.values()]
+        .map(({ show, door }) => ({ show, count: door.refused().length }))
+        .filter(({ count }) => count),
 
     repaint(): void {
       for (const watch of watches.values()) watch.repaint();
@@ -58,6 +62,7 @@ export const createControlRoom = (shell: ScreenHelpers) => {
     /** After a reload, perhaps on another page. */
     sendFor(shows: readonly string[]): void {
       for (const show of shows) watchOf(show);
+      around.changed();
       sendUnseen();
     },
 

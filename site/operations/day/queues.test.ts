@@ -129,7 +129,8 @@ test('arrivals are kept by member and show, fifty at most, for a day after the l
 test('behind a refused admission the door waits for a person, and a full queue takes no more', async () => {
   let isUp = false;
   const answer = ({ guest }: { guest: string }) => (guest === '0' ? Promise.reject(apiError('Gone.', 404)) : {});
-  const door = doorQueue(lineTo(answer, { isUp: () => isUp }));
+  const line = lineTo(answer, { isUp: () => isUp });
+  const door = doorQueue(line);
   const added = Array.from({ length: 101 }, (_, at) => door.add({ type: 'guest', guest: String(at), at: '' }));
   expect([added.indexOf(false), door.message()]).toEqual([100, 'Sync or remove pending activity before adding more.']);
   isUp = true;
@@ -138,4 +139,8 @@ test('behind a refused admission the door waits for a person, and a full queue t
   expect([door.message(), door.pending().length]).toEqual(['One action needs review. Gone.', 99]);
   await door.sync();
   expect([door.message(), door.pending().length, door.refused().length]).toEqual(['Door activity synced.', 0, 1]);
+  const reloaded = doorQueue(line);
+  expect(reloaded.refused()).toMatchObject([{ guest: '0', error: 'Gone.' }]);
+  reloaded.add({ type: 'guest', guest: '0', at: '' });
+  expect([reloaded.pending().length, reloaded.refused().length]).toEqual([1, 0]);
 });

@@ -117,17 +117,17 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const onShowDay = (): Value => {
     const controlRoom = shell.screen('controlRoom').current();
     const pending = controlRoom?.pendingAtDoors();
-    const refused = controlRoom?.refusedAtDoors();
-    const where = door ? path`#/show-day/${door.event.id}` : '#/work/home';
+    const refused = controlRoom?.refusedAtDoors() ?? [];
     return [
       Boolean(pending) &&
         note('warning', 'They are sent by themselves once there is a connection.', {
           title: `${pending} pending on Show Day.`,
         }),
-      Boolean(refused) &&
-        note('warning', html`<a href="${where}">Go back there</a> to see who was not admitted.`, {
-          title: `${refused} on Show Day ${refused === 1 ? 'needs' : 'need'} review.`,
+      ...refused.map(({ show, count }) =>
+        note('warning', html`<a href="${path`#/show-day/${show}`}">Go back there</a> to see who was not admitted.`, {
+          title: `${count} on Show Day ${count === 1 ? 'needs' : 'need'} review.`,
         }),
+      ),
     ];
   };
 
