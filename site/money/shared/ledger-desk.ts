@@ -173,7 +173,9 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       // The router asks who is signed in now.
       if (statusOf(failure) === 401) throw failure;
       drawn = undefined;
-      const retry = button('Retry', { kind: 'primary', action: 'page-retry', attributes: html`data-${hook}-retry` });
+      // Another try rarely helps whoever has no right to the page.
+      const kind = statusOf(failure) === 403 ? undefined : 'primary';
+      const retry = button('Retry', { kind, action: 'page-retry', attributes: html`data-${hook}-retry` });
       // With the line of success: what was saved just now is saved, although its page does not come.
       return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions(retry)]);
     },
