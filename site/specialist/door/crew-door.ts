@@ -67,6 +67,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let list = { actor: '', filter: '', cameFrom: '' };
   let station: HTMLElement | null = null;
   let life = new AbortController();
+  let hold = (draw: () => void): void => draw();
 
   /** What a night needs comes with its first page: the line may be gone when somebody first presses a button. */
   const fetchCode = () =>
@@ -100,7 +101,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       }
     },
     changed() {
-      paint();
+      paintInPlace();
       shell.screen('controlRoom').current()?.repaint();
     },
   });
@@ -156,6 +157,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     const notes = find('[data-door-waiting]');
     if (notes) fill(notes, waitingAtDoors());
   };
+
+  /** For what changes by itself, above the next press. */
+  const paintInPlace = (): void => hold(paint);
 
   /** The count comes from both doors, and from whoever logs exits. */
   const countInside = (): Poller =>
@@ -412,7 +416,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     page,
     forms,
     waiting,
-    repaint: paint,
+    repaint: paintInPlace,
     /** For a page from which people turn to the door in the middle of the night: its frame is another room's. */
     getReady: () => Promise.allSettled([fetchCode(), shell.staffFrame('door', nothing)]),
     mount(root: HTMLElement): void {
@@ -429,8 +433,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       void fetchCode();
       servePresses(station, presses, signal);
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
-      const draw = steadily(station, '[data-door-admit], [data-door-lookup]', signal);
-      followDevice(vault, () => draw(paint), signal);
+      hold = steadily(station, '[data-door-admit], [data-door-lookup], [data-door-shows]', signal);
+      followDevice(vault, paintInPlace, signal);
       // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.
       addEventListener('online', () => find('[data-door-lookup] > .form-error')?.replaceChildren(), { signal });
       mountLowLight(station, signal);
