@@ -262,7 +262,8 @@ test('the running order moves the bill, and announces nobody', async () => {
   const ids = ['harbor-nerves', 'marrow', 'moth-department', 'velvet-hinge'];
   expect(await ines.send({ projectRevision, ids: ids.slice(1) }, '/lineup')).toMatch(/lineup changed/);
   await ines.send({ projectRevision, ids, localities: { marrow: 'touring' } }, '/lineup');
-  const { confirmed: entries } = await ines.read();
+  const { confirmed: entries, offers } = await ines.read();
+  expect(offers.items[0]?.warning).toMatch(/not on the public bill yet/);
   expect(entries.map(({ id }) => id)).toEqual(ids);
   expect(entries[1]).toMatchObject({ locality: 'touring', publicState: 'Not announced' });
   expect([town.shows.get('exit-sign')?.artistIds, town.notices.size]).toEqual([
