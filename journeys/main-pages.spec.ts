@@ -8,6 +8,10 @@ for (const viewport of windows)
     test(`the front page stands ${viewport.width} px wide`, { tag: '@firefox' }, async ({ page }) => {
       await page.goto('/');
       expect(await page.evaluate(lookAt, '')).toEqual([]);
+      // The photos come once they are near.
+      await page.locator('#photos').scrollIntoViewIfNeeded();
+      await expect(page.locator('.photo-set .reaction-bar').first()).toBeVisible();
+      expect(await page.evaluate(lookAt, '')).toEqual([]);
     });
     for (const person of Object.keys(faces))
       test(`the pages of ${person || 'visitors'} stand ${viewport.width} px wide`, { tag: '@firefox' }, async ({
