@@ -31,6 +31,8 @@ const groups: Record<string, string> = {
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   desks: `crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule
     production/shared/date-clash-slot`,
+  phases:
+    'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
   players:
     'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',
