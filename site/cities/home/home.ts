@@ -2,7 +2,8 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, cards, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
+import { cards, fold, linkButton, panel, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -45,26 +46,39 @@ const showTools: [ShowTool, tab: string, label: string][] = [
   ['vendor', 'vendor-logistics', 'Vendor logistics'],
 ];
 
-const launchers = (view: StaffHomeView, kit: StaffOpsKit): Value => {
-  const groups = Object.entries(launchGroups).flatMap(([title, tools]) => {
-    const tiles = tools
-      .filter(([right]) => view[right])
-      .map(
-        ([, href, name, description]) =>
-          html`<a class="ops-link" href="${href}"><strong>${name}</strong> <small>${description}</small> <span aria-hidden="true">→</span></a>`,
-      );
-    return tiles.length ? [kit.panel(title, html`<div>${tiles}</div>`)] : [];
-  });
-  return groups.length > 0 && cards(groups, { className: 'ops-launch' });
-};
+const tile = (href: string, name: string, description?: string): Markup =>
+  html`<a class="ops-link" href="${href}"><strong>${name}</strong> ${description && html`<small>${description}</small>`} <span aria-hidden="true">→</span></a>`;
 
-const libraries = (view: StaffHomeView, kit: StaffOpsKit): Markup => {
-  const link = (tool: string, label: string) => actions(kit.pill(`#/work/staff/${tool}`, label));
-  return html`<div class="ops-libraries">${[
-    view.vendorDesk && !view.vendorDeskTab && kit.panel('Vendors', link('vendors', 'Open Vendor desk')),
-    view.reference && kit.panel('Reference', link('reference', 'Role guides, lingo and useful links')),
-    view.plans && kit.sub('Reference archive', link('notion-sheets', 'Imported Notion show sheets')),
-  ]}</div>`;
+/** A heading and its tools; nothing where the member may use none of them. */
+const group = (title: string, tiles: readonly Value[]): Markup | false =>
+  isGiven(tiles) && section(title, html`<div>${tiles}</div>`);
+
+const launchers = (view: StaffHomeView): Markup => {
+  const launch = (title: string) =>
+    group(
+      title,
+      (launchGroups[title] ?? [])
+        .filter(([right]) => view[right])
+        .map(([, href, name, description]) => tile(href, name, description)),
+    );
+  const vendors = group('Vendors', [
+    view.vendorDesk && !view.vendorDeskTab && tile('#/work/staff/vendors', 'Open Vendor desk'),
+  ]);
+  const reference = group('Reference', [
+    view.reference && tile('#/work/staff/reference', 'Role guides, lingo and useful links'),
+    view.plans && fold('Reference archive', tile('#/work/staff/notion-sheets', 'Imported Notion show sheets')),
+  ]);
+  const administration = launch('Administration');
+  // The columns end about evenly, whatever the member may use.
+  const columns = [
+    [launch('Planning')],
+    [launch('Review'), vendors, administration && reference],
+    [administration || reference],
+  ];
+  return cards(
+    columns.filter(isGiven).map((groups) => stack(groups, { gap: 'loose' })),
+    { className: 'ops-launch' },
+  );
 };
 
 const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup =>
@@ -97,8 +111,6 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
 
 export const deskHome: StaffTool<StaffHomeView> = {
   draw(view, { kit }) {
-    const handoffs = kit.panel('My next handoffs', nextHandoffs(view.shows, kit));
-    const isAwaited = view.shows.some(({ next }) => next.length);
     return [
       kit.top(
         'Production desk',
@@ -106,15 +118,16 @@ export const deskHome: StaffTool<StaffHomeView> = {
         view.canAssign && assignTaskButton(),
       ),
       // What waits for somebody comes before the tools.
-      isAwaited && handoffs,
-      launchers(view, kit),
-      libraries(view, kit),
-      !isAwaited && handoffs,
+      panel('My next handoffs', nextHandoffs(view.shows, kit), { className: 'agency-panel ops-next' }),
+      launchers(view),
       kit.panel(
         'Your shows',
         recordList(
           view.shows.map((show) => showRow(show, kit)),
-          { empty: 'Assigned shows will appear here.', className: 'ops-shows' },
+          {
+            empty: 'Assigned shows will appear here.',
+            className: view.shows.every(({ manage }) => manage) ? 'ops-shows whole-rows' : 'ops-shows',
+          },
         ),
       ),
     ];
