@@ -122,6 +122,19 @@ test.each([
   expect([...document.querySelectorAll('.tool-name')].map((line) => line.textContent?.trim())).toEqual(names);
 });
 
+test.each([
+  ['#/work/home', undefined, undefined],
+  ['#/work/shows', undefined, undefined],
+  ['#/work/booking', 'Booking', undefined],
+  ['#/work/exports', 'Exports', undefined],
+  ['#/work/staff/gear', '', undefined],
+  ['#/work/staff/routing', '', 'Booking routing'],
+])('at %s the menu of tools names %j, and the tabs end with %j', (hash, tool, tab) => {
+  framed({ ...takeApart(hash), desk });
+  expect(find('.kx-work-tools-menu > summary').dataset.here).toBe(tool);
+  expect(document.querySelector('.production-subnav > .tab-here')?.textContent).toBe(tab);
+});
+
 test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {
   const press = () =>
     find('input').dispatchEvent(

@@ -119,7 +119,7 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
  * above it. It stands outside the page, which may draw itself again.
  */
 const nameTool = (page: HTMLElement, sticky: HTMLElement, { show, ...place }: CrewChromeOptions): void => {
-  const tool = sticky.querySelector<HTMLElement>('[data-here]')?.dataset.here;
+  const tool = sticky.querySelector<HTMLElement>('.comfort-more [data-here]')?.dataset.here;
   const headline = page.querySelector('h1');
   if (!tool || headline?.textContent?.trim() !== show?.title) return;
   const name = built(html`<p class="tool-name">${tool}</p>`).firstElementChild as HTMLElement;

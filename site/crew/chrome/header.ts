@@ -3,7 +3,13 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
-import { type CrewPlace, type DeskShow, localNavigation, workspaceToolGroups } from '../shared/crew-links.ts';
+import {
+  type CrewPlace,
+  type DeskShow,
+  localNavigation,
+  workspaceToolGroups,
+  workToolName,
+} from '../shared/crew-links.ts';
 import { type CrewArea, crewPage } from '../shared/crew-pages.ts';
 import { showRouteId, workspaceLocation } from '../shared/crew-routes.ts';
 
@@ -75,9 +81,18 @@ const quickDestinations = (place: CrewPlace): Markup => {
   return html`<nav class="kx-work-quick" aria-label="Workspace destinations" style="--kx-destination-count:${links.length}">${links}</nav>`;
 };
 
-const toolsMenu = (name: string, groups: Markup = nothing): Markup =>
+/** What the menu of tools says of the page that stands: nothing on the header's own destinations, its name elsewhere. */
+const toolHere = (place: CrewPlace): string | undefined => {
+  const { area, tool } = crewPage(place.segments);
+  const name = workToolName(place);
+  if (destinationOf(place) !== 'home' || (tool === 'home' && !name)) return undefined;
+  // The tools of the production desk have their names among its tabs.
+  return area === 'desk' ? '' : (name ?? '');
+};
+
+const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Markup =>
   html`<details class="crew-mobile-menu kx-work-tools-menu" data-crew-mobile-menu>
-    <summary aria-label="${name}">${name} <span aria-hidden="true">⌄</span></summary>
+    <summary aria-label="${name}"${here !== undefined && html` data-here="${here}"`}>${name} <span aria-hidden="true">⌄</span></summary>
     <div class="crew-mobile-menu-body">${groups}</div>
   </details>`;
 
@@ -93,7 +108,7 @@ export const workspaceChrome = (options: CrewChromeOptions): Markup => {
       ${wordMark('#/work/home', 'My work home', desk?.title || 'Crew HQ', 'Production')}
       ${quickDestinations(options)}
       ${workspaceTools(options)}
-      ${toolsMenu('Work tools', html`${menuGroup('Offers & access', offersNavigation(options))}${workspaceToolGroups(options)}`)}
+      ${toolsMenu('Work tools', html`${menuGroup('Offers & access', offersNavigation(options))}${workspaceToolGroups(options)}`, show ? undefined : toolHere(options))}
     </div>
     ${show?.title && html`<div class="production-show-context"><a href="${path`#/work/show/${show.id}`}">${show.title}</a></div>`}
     ${localNavigation(options, show)}`;

@@ -44,8 +44,11 @@ const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
 const links = (items: readonly LinkItem[], active: string): Markup =>
   html`${items.map((item) => link(item, item.key === active))}`;
 
-export const tabNav = (label: string, items: readonly LinkItem[], active: string): Markup =>
-  html`<nav class="production-subnav" aria-label="${label}">${links(items, active)}</nav>`;
+/** A page without a tab of its own stands last under its name, as `here`. */
+export const tabNav = (label: string, items: readonly LinkItem[], active: string, here?: string): Markup =>
+  html`<nav class="production-subnav" aria-label="${label}">${links(items, active)}${
+    here && html`<span class="tab-here">${here}</span>`
+  }</nav>`;
 
 interface CompactTabs {
   /** Keys of the tabs that are always in view; the others stand in a menu. */
@@ -148,6 +151,13 @@ export const workspaceToolGroups = (place: CrewPlace): Markup =>
       </div>`,
   )}`;
 
+/** What the header calls the work tool that stands. */
+export const workToolName = (place: CrewPlace): string | undefined => {
+  const { tool, name } = crewPage(place.segments);
+  const tools = workTools(place).flatMap(([, items]) => items);
+  return tools.find(({ key }) => key === tool)?.label ?? name;
+};
+
 /* ---- The tabs of an area ---- */
 
 export const crewTabs = (active: string, { staffing = false } = {}): Markup =>
@@ -163,7 +173,10 @@ export const crewTabs = (active: string, { staffing = false } = {}): Markup =>
     active,
   );
 
-export const productionDeskTabs = (active: string | undefined, { manage = false } = {}): Markup => {
+export const productionDeskTabs = (
+  active: string | undefined,
+  { manage = false, here }: { manage?: boolean; here?: string | undefined } = {},
+): Markup => {
   const managed = [
     item('gear', '#/work/staff/gear', 'Inventory'),
     item('waiting', '#/work/staff/waiting', 'Waiting on'),
@@ -179,6 +192,7 @@ export const productionDeskTabs = (active: string | undefined, { manage = false 
       ...(manage ? managed : []),
     ],
     active ?? 'none',
+    here,
   );
 };
 
@@ -394,12 +408,7 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
   if (readAddress('work/show/:show/tools', place.segments)) return undefined;
   const route = currentTool(place);
   const tools = showToolGroups(show).flatMap((group) => group.tools);
-  const work = workTools(place).flatMap(([, items]) => items);
-  return (
-    tools.find((tool) => tool.route === route)?.label ??
-    work.find(({ key }) => key === workDestinationOf(place))?.label ??
-    ''
-  );
+  return tools.find((tool) => tool.route === route)?.label ?? workToolName(place) ?? '';
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */
@@ -422,7 +431,7 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
 
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
-  const { area, tab, id, show: way } = crewPage(place.segments);
+  const { area, tab, id, show: way, name } = crewPage(place.segments);
   if (show) {
     const active = ((id || way === 'asked') && tab) || 'tools';
     return showTabs(
@@ -438,5 +447,5 @@ export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   if (area === 'crew')
     return crewTabs(tab ?? '', { staffing: standing.has('staffing_manager') || standing.has('operations_lead') });
   if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, standing);
-  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages }) : nothing;
+  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages, here: name }) : nothing;
 };
