@@ -230,11 +230,9 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
   );
 };
 
-/** Makes the reference rows and the brand demo of a drawn page work, and shows the current step where the checklist scrolls. */
+/** Makes the reference rows and the brand demo of a drawn page work. */
 export const bindSteps = (page: HTMLElement): void => {
   page.addEventListener('click', ({ target }) => changeRows(target as Element));
-  const current = page.querySelector('.city-setup [aria-current]');
-  current?.closest('ol')?.scrollBy(current.getBoundingClientRect().left - innerWidth / 4, 0);
   const demo = page.querySelector<HTMLElement>('[data-city-brand]');
   const form = demo?.closest('form');
   if (!demo || !form) return;

@@ -2,11 +2,13 @@
 import { path } from '../../kit/answers.ts';
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { steps } from '../../kit/parts/steps.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import { nextStep, steps } from '../../kit/parts/steps.ts';
 import {
   deskHead,
   dotted,
   facts,
+  fold,
   formGrid,
   hint,
   linkButton,
@@ -20,7 +22,7 @@ import {
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CityPilot, CitySetupStep, OrganizerCity, TeamCity } from '../../records/city-records.ts';
-import { cityForm, cityHref, indexHref, intentButton, line } from './city-parts.ts';
+import { bullets, cityForm, cityHref, indexHref, intentButton, line } from './city-parts.ts';
 
 export const mayHandOver = ({ rights, entry }: TeamCity, viewer: string): boolean =>
   rights.platform || entry.team.operator === viewer;
@@ -71,11 +73,22 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>
   `Owner: ${Object.values(team).find((person) => person?.id === owner)?.name ?? 'Not assigned'}`;
 
-/** The checklist beside a page of the setup. */
-export const withChecklist = (city: TeamCity, current: string, page: Value): Markup =>
-  html`<div class="city-setup">${steps(
+const neighbour = ({ id }: TeamCity, sign: string, direction: string, to: CitySetupStep | undefined): Markup =>
+  linkButton(cityHref(id, to?.id), sign, {
+    className: 'icon',
+    attributes: to
+      ? html`aria-label="${direction} step, ${to.label}"`
+      : html`aria-label="${direction}: setup overview"`,
+  });
+
+/** The checklist beside a page of the setup. Where there is no room beside it, it is a picker above. */
+export const withChecklist = (city: TeamCity, current: string, page: Value): Markup => {
+  const list = city.checklist.steps;
+  const at = list.findIndex(({ id }) => id === current);
+  const complete = `${list.filter((step) => step.complete).length} of ${list.length} complete`;
+  const rail = steps(
     'Setup checklist',
-    city.checklist.steps.map((step) => ({
+    list.map((step) => ({
       href: cityHref(city.id, step.id),
       label: step.label,
       line: html`${step.complete ? 'Complete' : `${step.missing.length} to resolve`} <span class="city-owner">${ownerOf(city, step)}</span>`,
@@ -83,8 +96,42 @@ export const withChecklist = (city: TeamCity, current: string, page: Value): Mar
       current: step.id === current,
       attributes: html`data-complete="${String(step.complete)}"`,
     })),
-    { className: 'sideways' },
-  )}${stack(page)}</div>`;
+  );
+  const isStep = at >= 0;
+  return html`<div class="city-setup">
+    <div class="city-steps">
+      ${isStep && neighbour(city, '←', 'Previous', list[at - 1])}
+      ${fold(isStep ? `Step ${at + 1} of ${list.length}` : 'Setup checklist', rail, {
+        due: !isStep && complete,
+        boxed: true,
+        open: isWide(),
+        attributes: html`data-open-when-wide`,
+      })}
+      ${isStep && neighbour(city, '→', 'Next', list[at + 1])}
+    </div>
+    ${stack(page)}
+  </div>`;
+};
+
+/** The first open step, of those that the viewer may edit if there is one. */
+const nextOpenStep = ({ id, rights, checklist }: TeamCity): Markup | undefined => {
+  const open = checklist.steps.filter(({ complete }) => !complete);
+  const step = open.find((one) => rights.steps.includes(one.id)) ?? open[0];
+  if (step)
+    return nextStep({
+      eyebrow: open.length > 1 ? `Next of ${open.length} open steps` : 'The one open step',
+      title: step.label,
+      body: bullets(step.missing),
+      actions: linkButton(cityHref(id, step.id), `Open ${step.label.toLowerCase()}`, { kind: 'primary' }),
+    });
+  return checklist.ready
+    ? nextStep({
+        eyebrow: 'All steps are complete',
+        title: 'Activate the private pilot',
+        actions: linkButton(cityHref(id, 'readiness'), 'Open launch readiness', { kind: 'primary' }),
+      })
+    : undefined;
+};
 
 const buildShow = ({ rights, venues }: CityPilot): Markup =>
   panel(
@@ -114,7 +161,8 @@ const buildShow = ({ rights, venues }: CityPilot): Markup =>
 
 export const overview = (city: TeamCity): Markup =>
   withChecklist(city, '', [
-    panel(
+    nextOpenStep(city),
+    fold(
       'Three separate access levels',
       facts([
         [
@@ -130,6 +178,7 @@ export const overview = (city: TeamCity): Markup =>
           'Assigned Show Sheet, phase and task work. Personal accounts, private cases and unrelated shows stay separate.',
         ],
       ]),
+      { boxed: true },
     ),
     buildShow(city),
   ]);
