@@ -74,6 +74,38 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await expect(page.getByRole('status').filter({ hasText: /^Confirmed$/ })).toBeVisible();
 });
 
+test('a promoter’s paid offer waits as a draft, and goes to the one it names once an admin publishes it', async ({
+  page,
+  town,
+  browser,
+}) => {
+  await town.enter(page, 'rafa.d', '#/work/shifts/new?show=counterclockwise&inviteRole=sound');
+  await page.getByLabel('Find crew').fill('kit');
+  await page.getByRole('combobox', { name: 'Worker' }).selectOption({ index: 1 });
+  await page.getByRole('combobox', { name: 'Compensation' }).selectOption('paid');
+  await page.getByLabel(/^Amount/).fill('120');
+  await page.getByLabel('Expected end').fill('23:30');
+  await press(page, 'Save the work as a draft');
+  const duties = page.getByLabel('Duties & reporting instructions');
+  await expect(duties).toBeFocused();
+  await duties.fill('Mix three bands.');
+  await press(page, 'Save the work as a draft');
+  await expect(page.getByText('An admin publishes paid and benefit-only terms')).toBeVisible();
+  await expect(page.getByText('Mix three bands.')).toBeVisible();
+
+  const admin = await second(browser, town, 'sol', new URL(page.url()).hash);
+  await admin.getByRole('link', { name: 'Review and publish' }).click();
+  await press(admin, 'Save opportunity');
+  await expect(admin.getByRole('heading', { name: 'Staffing review' })).toBeVisible();
+
+  const worker = await second(browser, town, 'kit.a', '#/work/shifts');
+  const offer = worker.locator('[data-shift-tools] li, [data-shift-tools] article', { hasText: 'Counterclockwise' });
+  await offer.getByRole('link').first().click();
+  await worker.getByLabel('I reviewed the exact terms and commitment').check();
+  await press(worker, 'Accept shift');
+  await expect(worker.getByText('Accepted — waiting on Rafael Duarte confirmation')).toBeVisible();
+});
+
 test('a shift is handed on: asked, accepted, approved', async ({ page, town, browser }) => {
   await town.enter(page, 'dev.p', '#/work/shifts/rust-carnival-stage');
   await page.getByText('Request a replacement').click();

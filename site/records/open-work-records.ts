@@ -124,6 +124,8 @@ export interface CrewOpportunity {
   editPreparation?: VolunteerPreparation | null;
   /** What its brief still has to say before it can be published. */
   missingFromBrief?: string[];
+  /** Who is offered the place as soon as it is published. */
+  offerTo?: string | undefined;
 }
 
 export type OfferedPay = Pick<
@@ -192,6 +194,8 @@ export interface OpportunityEdit extends OpportunityTexts {
   qualifications: string[];
   invitees: string[];
   questions: OpportunityQuestion[];
+  /** A draft of an offer to one of the invitees; `shift` is the one that it changes. */
+  offer?: { to: string; shift?: string | undefined };
   revision: number;
   requestId: string;
 }

@@ -130,6 +130,36 @@ test('paid work that staff save as a draft stands among what an administrator de
   expect(items[0]?.sentence).toMatch(/ published paid work for .+: Stamp hands, /);
 });
 
+test('whoever a paid draft was written for is offered the place once it is published, or new terms of the shift they have', async () => {
+  const kit = sampleId('kit.a');
+  const [rafa, sol, worker] = await Promise.all(['rafa.d', 'sol', 'kit.a'].map(as));
+  if (!rafa || !sol || !worker) return;
+  const publish = async (rate: string, shift?: string) => {
+    const paid = {
+      compensation: 'paid',
+      payoutBasis: 'flat',
+      rate,
+      role: 'sound',
+      method: 'interest',
+      waitlist: false,
+    };
+    const named = { releaseRule: 'manual', visibility: 'invite_only', invitees: [kit], offer: { to: kit, shift } };
+    const sent = posting({ ...paid, ...named, eventId: 'counterclockwise', state: 'draft' });
+    const { id } = (await rafa.call<{ id: string }>('POST', root, sent)).body;
+    expect(await rafa.read(id)).toMatchObject({ state: 'draft', offerTo: 'Kit Amadi' });
+    const { revision } = await sol.read(id);
+    await sol.call('PUT', `${root}/${id}`, { ...sent, offer: undefined, state: 'published', revision });
+    const { own } = await worker.read(id);
+    return (await worker.call<CrewShift>('GET', `/workspace/shifts/${own?.shiftId}`)).body;
+  };
+  const offered = await publish('120');
+  expect(offered).toMatchObject({ mine: true, status: 'offered', terms: { payoutRate: 12_000 } });
+  expect(await publish('150', offered.id)).toMatchObject({
+    id: offered.id,
+    pending: { terms: { payoutRate: 15_000 } },
+  });
+});
+
 test.each([
   [{ compensation: 'paid', payoutBasis: 'flat', rate: '50' }, 'An admin must publish'],
   [{ cashDuties: true }, 'Instant claim is for'],

@@ -30,6 +30,8 @@ export interface Opening
   commitment: ShiftTerms;
   privateDirections: string;
   invitees: string[];
+  /** The invitee who need not apply: the place is offered to them once it is published, or as new terms of their `shift`. */
+  offer?: { to: string; shift?: string | undefined } | undefined;
   /** What it promises was published as it stands, and may be offered to those who applied, also once it is closed. */
   announced: boolean;
   /** The revision moves when this does, so that nobody who saw a free place lands on the waitlist unasked. */

@@ -20,7 +20,7 @@ import { instantOfLocal } from '../local-time.ts';
 import { withDirections } from '../shifts/private-terms.ts';
 import { changeShift, isLive, staffsShow, tellOfShift, titleOfShow } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
-import { settlePlaces } from './applications.ts';
+import { offerPlace, settlePlaces } from './applications.ts';
 import { waitsForAdministrator } from './costly-drafts.ts';
 import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening, waitingFor } from './openings.ts';
 
@@ -105,6 +105,13 @@ const deadlineFrom = (sent: Sent<OpportunityEdit>, zone: string, before?: Openin
   return instantOfLocal('application deadline', sent.responseDeadlineLocal, zone, sent.responseFold);
 };
 
+const offerFrom = (town: Town, show: string, { offer }: Sent<OpportunityEdit>): Opening['offer'] => {
+  const { to, shift } = (offer ?? {}) as Sent<NonNullable<OpportunityEdit['offer']>>;
+  const changes = text(shift, 200);
+  if (changes && town.shifts.get(changes)?.show !== show) refuse(400, 'This shift belongs to another show.');
+  return to ? { to: text(to, 200), ...(changes && { shift: changes }) } : undefined;
+};
+
 const openingFrom = (town: Town, by: string, show: string, sent: Sent<OpportunityEdit>, before?: Opening): Opening => {
   const { role, date, call, out, location, contactId, benefits, compensation, payoutBasis, rate } = sent;
   const commitment = completeTerms(town, show, {
@@ -138,6 +145,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent<Opportunit
     instructions: text(sent.instructions, 2000),
     privateDirections: text(sent.privateDirections, 1400),
     invitees: [...new Set(invitees)].filter((id) => town.accounts.has(id)),
+    offer: before ? before.offer : offerFrom(town, show, sent),
     responseDeadline: deadlineFrom(sent, commitment.timeZone, before),
     responseHours: whole(sent.responseHours, 168, 'The response hours'),
     releaseRule: oneOf(['manual', 'reopen', 'next_waitlist'], sent.releaseRule, 'Choose the release rule.'),
@@ -275,11 +283,13 @@ export const saveOpening = (
     : [];
   const changed = Boolean(before && (differences.length || before.securityDuties !== opening.securityDuties));
   const taken = placesTaken(town, opening);
+  let asked: string | undefined;
   if (taken && (changed || before?.method !== opening.method))
     refuse(400, 'Places are allocated on these terms. Close this opportunity and create a revised one.');
   if (opening.slots < taken) refuse(400, `${taken} places are allocated already.`);
   if (opening.state === 'published') {
     checkPublishing(town, account, opening, before, changed);
+    asked = offerPlace(town, account.id, opening);
     opening.announced = true;
     if (promisesPay(opening, before, changed)) auditPublishing(town, account, opening);
   } else if (changed || opening.slots > (before?.slots ?? 0)) opening.announced = false;
@@ -305,7 +315,7 @@ export const saveOpening = (
     tellOfOpening(
       town,
       opening,
-      opening.invitees.filter((one) => !told.includes(one)),
+      opening.invitees.filter((one) => one !== asked && !told.includes(one)),
       'U are invited to open work',
       account.id,
     );

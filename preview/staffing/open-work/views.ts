@@ -111,7 +111,7 @@ export const opportunityView = (town: Town, viewer: Account, opening: Opening): 
 export const opportunityDetail = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
   const view = opportunityView(town, viewer, opening);
   if (!view.manager) return view;
-  const { privateDirections, invitees, commitment } = opening;
+  const { privateDirections, invitees, commitment, offer } = opening;
   const applications = applicationsTo(town, opening).map((one) => ({
     ...applicationView(town, opening, one),
     reason: one.reason,
@@ -123,5 +123,6 @@ export const opportunityDetail = (town: Town, viewer: Account, opening: Opening)
     invitees,
     editPreparation: commitment.preparation ?? null,
     missingFromBrief: missingFromBrief(commitment),
+    offerTo: offer && personOf(town, offer.to)?.name,
   };
 };

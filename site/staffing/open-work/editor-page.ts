@@ -288,6 +288,8 @@ export const editorPage = (editing: Editing): Markup => {
         placeFields(editing),
         requirementFields(editing),
         contactFields(editing),
+        work?.offerTo &&
+          note('info', `Once it is published, ${work.offerTo} gets it as a shift offer, to accept or decline.`),
         note(
           'warning',
           'Paid or benefit-only opportunities require an admin to publish their terms. Staff can save a draft for review. Allocated terms stay intact. To change an allocated commitment, close this opportunity and create a revised one. Closing does not release existing staff.',

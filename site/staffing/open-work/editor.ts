@@ -13,7 +13,6 @@ import type {
   OpportunityTexts,
 } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
-import { takeOffer } from '../shared/carried-offer.ts';
 import { sayWhatStands } from '../shared/long-form.ts';
 import { movedTerms, type UsualTerms, usualTerms } from '../shared/usual-terms.ts';
 import { isBriefed, missingInBrief, readVolunteerPreparation } from './brief-fields.ts';
@@ -101,27 +100,6 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         ...(field('eventId').value ? [] : [field('showSearch') ?? field('eventId')]),
         ...(field('state').value === 'published' ? brief : []),
       ]);
-    },
-
-    /** Somebody comes from an offer that they may not send. */
-    takeOver(form: HTMLFormElement): void {
-      this.follow(form);
-      const offer = takeOffer();
-      if (!offer) return;
-      typeInto(form, offer.texts);
-      const role = form.elements.namedItem('role') as HTMLSelectElement;
-      typeInto(form, { title: role.selectedOptions[0]?.label ?? '' });
-      for (const name of ['call', 'out']) {
-        const shown = form.querySelector<HTMLInputElement>(`[data-clock-input=${name}]`);
-        if (shown) setClockField(shown, offer.texts[name] ?? '');
-      }
-      const ticked = Object.entries(offer.ticks).flatMap(([name, values]) => values.map((value) => [name, value]));
-      for (const [name = '', value = ''] of ticked) {
-        const box = value && form.querySelector<HTMLInputElement>(`[name=${name}][value="${CSS.escape(value)}"]`);
-        if (box && !box.checked) box.click();
-      }
-      this.suitBrief(form);
-      if (form.matches('[data-drafts-paid]')) this.holdPaidDraft(form);
     },
 
     /** What was filled in for one role gives way to what is usual for another, unless somebody changed it. */

@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
-import { fill, html } from '../../kit/markup.ts';
 import type { AvailabilityRule } from '../../records/open-work-records.ts';
-import { carryOffer } from '../shared/carried-offer.ts';
 import { questionsFrom } from './questions.ts';
 import { openRoom } from './room.ts';
 import { draftOf, rebasedDraft } from './rule-draft.ts';
@@ -31,35 +29,6 @@ test('unsaved rules are laid over those that another window saved', () => {
     'arrived',
     'added here',
   ]);
-});
-
-test('a paid offer that its writer may not send goes on as a draft with all that was typed', async () => {
-  const offer = document.createElement('form');
-  const typed = { role: 'sound', owner: 'kit', compensation: 'paid', rate: '120', call: '17:00', out: '23:30' };
-  fill(
-    offer,
-    html`${Object.entries({ ...typed, briefing: 'Mix.', terms: 'Dinner.' }).map(([name, value]) => html`<input name="${name}" value="${value}">`)}`,
-  );
-  carryOffer(offer);
-  const { open, pageAt, main, shell } = madeUpShell({
-    '/workspace/opportunities/options?show=s': {
-      shows: [{ id: 's', title: 'Salt', date: '2027-01-05', venue: 'Anvil', callTimes: {} }],
-      roles: { sound: 'Sound', other: 'Other' },
-      people: [{ id: 'kit', name: 'Kit', username: 'kit' }],
-      skills: {},
-      fundedRewards: [],
-    },
-  });
-  open(openRoom);
-  await pageAt('#/work/opportunities/new?show=s');
-  const draft = main.querySelector('[data-crew-editor]') as HTMLFormElement;
-  await shell.screen('opportunityEditor').call('takeOver', draft);
-  const sent = Object.fromEntries(new FormData(draft));
-  const { owner, ...kept } = typed;
-  const kit = { invitees: owner, visibility: 'invite_only' };
-  expect(sent).toMatchObject({ ...kept, ...kit, eventId: 's', title: 'Sound', duties: 'Mix.\n\nDinner.' });
-  // Only volunteers' work is briefed in that form.
-  expect(sent).not.toHaveProperty('prepEnabled');
 });
 
 test('work for a role of a show starts with what is usual for it, and keeps what somebody changed', async () => {

@@ -150,10 +150,10 @@ export const openRoom: OpenRoom = (shell) => {
     steps: [
       {
         at: 'drawn',
-        name: 'carried offer',
+        name: 'what open work lacks',
         run({ root }) {
           const form = root.querySelector<HTMLFormElement>('[data-crew-editor]');
-          if (form) void screen('opportunityEditor').call('takeOver', form);
+          if (form) void screen('opportunityEditor').call('follow', form);
         },
       },
     ],

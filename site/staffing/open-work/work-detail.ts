@@ -92,19 +92,19 @@ const takingForm = (work: CrewOpportunity, profile: string): Value => {
   return formsOf(work)(method === 'claim' ? 'claim' : 'apply', takingFields(work, profile), label);
 };
 
+/** Whoever staffs the show comes back to its crew from here. */
+const showName = ({ event, manager }: CrewOpportunity): Value => {
+  if (!event) return 'Previously shared opportunity';
+  return manager ? html`<a href="${path`#/operations/${event.id}/crew`}">${event.title}</a>` : event.title;
+};
+
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
   const { terms, remaining, instructions } = work;
   const needed = terms.qualifications.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return panel(
     '',
     [
-      cluster(
-        [
-          html`<strong>${work.event?.title ?? 'Previously shared opportunity'}</strong>`,
-          stateBadge(work.own?.state ?? work.state),
-        ],
-        { apart: true },
-      ),
+      cluster([html`<strong>${showName(work)}</strong>`, stateBadge(work.own?.state ?? work.state)], { apart: true }),
       facts([
         ['Compensation', payLabel(terms)],
         [
@@ -141,17 +141,22 @@ const closedReason =
   'This opportunity is closed or its response window ended. Existing accepted work still needs a staff-approved release.';
 
 /** Leads whoever staffs a draft to its publication, and says before what that will ask for. */
-const publishingPanel = ({ id, missingFromBrief: missing = [] }: CrewOpportunity, mayPublish: boolean): Markup => {
+const publishingPanel = (
+  { id, offerTo, missingFromBrief: missing = [] }: CrewOpportunity,
+  mayPublish: boolean,
+): Markup => {
   const edit = path`#/work/opportunities/${id}/edit`;
   return panel(
     'Publish this work',
     [
       hint('This is a draft. Nobody can take a place until it is published.'),
+      offerTo && html`<p>Once it is published, ${offerTo} gets it as a shift offer, to accept or decline.</p>`,
       missing.length > 0 && note('warning', `Still missing from its brief: ${missing.join(', ')}.`),
       !mayPublish && hint('An admin publishes paid and benefit-only terms, and has been told of this draft.'),
       actions([
         mayPublish && linkButton(`${edit}?state=published`, 'Review and publish', { kind: 'primary' }),
         missing.length > 0 && !mayPublish && linkButton(edit, 'Complete the brief', { kind: 'primary' }),
+        !mayPublish && linkButton('#/work/opportunities?view=manage', 'All your drafts and posts', { kind: 'text' }),
       ]),
     ],
     { className: 'work-answer' },

@@ -5,23 +5,10 @@ import { area, box, input, type PickerItem, required, selectField } from '../../
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  type ButtonLooks,
-  button,
-  fieldset,
-  fold,
-  formFrame,
-  formGrid,
-  hint,
-  hinted,
-  submitButton,
-  wide,
-} from '../../kit/parts.ts';
+import { actions, fieldset, fold, formFrame, formGrid, hint, hinted, submitButton, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { carryOffer } from '../shared/carried-offer.ts';
 import { missingLine, restFold, sayWhatStands } from '../shared/long-form.ts';
 import { movedTerms, usualTerms } from '../shared/usual-terms.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
@@ -53,14 +40,9 @@ const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, nam
   return [['', none], ...named, ...listed];
 };
 
-const draftButton = (looks: ButtonLooks): Markup =>
-  button('Save the work as a draft', { ...looks, attributes: html`data-carries-offer ${looks.attributes}` });
-
-/** Whoever may not commit money goes on with a draft: of a new offer, that is the form's main button then. */
-const payRule = (mayPay: boolean, isNew: boolean): Value => [
+const payRule = (mayPay: boolean): Value => [
   'Paid and benefit commitments require admin approval before sending.',
-  !mayPay && ' All that is typed here can wait for an admin',
-  !mayPay && (isNew ? ' as a draft.' : html`: ${draftButton({ kind: 'text' })}`),
+  !mayPay && ' All that is typed here can wait for an admin as a draft.',
 ];
 
 const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Value => {
@@ -87,9 +69,7 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
     fieldset(
       'Pay',
       formGrid([
-        wide(
-          hinted(selectField('compensation', 'Compensation', payChoices, terms.compensation), payRule(mayPay, !shift)),
-        ),
+        wide(hinted(selectField('compensation', 'Compensation', payChoices, terms.compensation), payRule(mayPay))),
         selectField(
           'payoutBasis',
           'Pay basis',
@@ -202,7 +182,14 @@ export const editorPage = (place: Place, options: ShiftOptions, mayPay: boolean,
       body: fields(place, options, mayPay, shift),
       actions: [
         submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
-        !shift && !mayPay && draftButton({ kind: 'primary', attributes: html`data-in-place-of-sending hidden` }),
+        // What was agreed before can still be sent on; of a new offer, this is the main button then.
+        !mayPay &&
+          submitButton('Save the work as a draft', {
+            name: 'save',
+            value: 'draft',
+            kind: shift ? undefined : 'primary',
+            attributes: html`hidden`,
+          }),
       ],
     }),
   );
@@ -247,12 +234,6 @@ export const mountEditor = (
     }
   };
 
-  const goOnAsDraft = () => {
-    carryOffer(form);
-    forgetTyping(form);
-    go(show.value ? path`#/work/opportunities/new?show=${show.value}` : '#/work/opportunities/new');
-  };
-
   const chosenShow = shows.find(({ id }) => id === show.value);
   let usual = usualTerms(chosenShow, role.value);
   /** What was filled in for one role gives way to what is usual for another, unless somebody changed it. */
@@ -271,8 +252,8 @@ export const mountEditor = (
     usual = after;
     follow();
   };
-  const send = form.querySelector('[type=submit]') as HTMLButtonElement;
-  const draft = form.querySelector<HTMLElement>('[data-in-place-of-sending]');
+  const send = form.querySelector('[type=submit]:not([name])') as HTMLButtonElement;
+  const draft = form.querySelector<HTMLButtonElement>('[type=submit][name=save]');
   const follow = () => {
     sayWhatStands(
       form,
@@ -281,6 +262,7 @@ export const mountEditor = (
     if (!draft) return;
     const needsAdmin = ['paid', 'benefit'].includes(field('compensation').value);
     draft.hidden = !needsAdmin;
+    if (form.dataset.id) return;
     // Enter in a field would press it, even unseen.
     send.hidden = needsAdmin;
     send.disabled = needsAdmin;
@@ -290,7 +272,6 @@ export const mountEditor = (
   follow();
   form.addEventListener('input', follow);
   form.addEventListener('change', follow);
-  form.querySelector('[data-carries-offer]')?.addEventListener('click', goOnAsDraft);
   role.addEventListener('change', changeRole);
   search.addEventListener('input', narrow);
   // Enter in the search box is no wish to send the offer.

@@ -8,12 +8,13 @@ import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { Replacements, ShiftAnswer, ShiftOffer, ShiftTexts } from '../../records/shift-records.ts';
 import { withDuty } from '../shared/other-duty.ts';
+import { draftOfOffer } from './offer-draft.ts';
 
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
 /** Nothing on the page can be typed or pressed while a write runs, so nothing is lost when it is drawn again. */
 const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
-  const button = form.querySelector('[type=submit]') as HTMLButtonElement;
+  const button = form.querySelector('[type=submit]:not([hidden])') as HTMLButtonElement;
   const { textContent } = button;
   button.textContent = 'Working…';
   try {
@@ -24,7 +25,7 @@ const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answe
 };
 
 export const createShiftForms = (shell: Helpers) => {
-  const { api, go } = shell;
+  const { api, go, toast } = shell;
   const open = (form: HTMLFormElement, id: string) => goOn(form, path`#/work/shifts/${id}`, go);
 
   const shared = {
@@ -71,7 +72,12 @@ export const createShiftForms = (shell: Helpers) => {
         if (message.includes('require admin approval')) return 'compensation';
         return message.startsWith('The expected end') ? 'out' : undefined;
       },
-      send(form, data, requestId) {
+      send(form, data, requestId): Promise<{ id: string; isDraft?: boolean }> {
+        if (data.get('save') === 'draft')
+          return working(form, async () => ({
+            ...(await api<{ id: string }>('/workspace/opportunities', 'POST', draftOfOffer(form, data, requestId))),
+            isDraft: true,
+          }));
         const { id, revision } = form.dataset;
         const body: ShiftOffer = {
           ...(Object.fromEntries(data) as ShiftTexts),
@@ -84,7 +90,11 @@ export const createShiftForms = (shell: Helpers) => {
         const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
         return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));
       },
-      saved: ({ id }, form) => open(form, id),
+      saved({ id, isDraft }, form) {
+        if (!isDraft) return open(form, id);
+        toast('Saved as a draft. An admin has been told.');
+        goOn(form, path`#/work/opportunities/${id}`, go);
+      },
       failed(message, form) {
         const clocks = form.querySelector('[data-clock-options]');
         if (clocks && message.includes('occurs twice')) unfold(clocks);
