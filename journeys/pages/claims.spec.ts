@@ -43,7 +43,9 @@ test('a fan claims a band page, is asked for changes, and joins its team', async
 
 test('a page that nobody would run is founded with open eyes', async ({ page, town }) => {
   await town.enter(page, 'theo.l', '#/claims/new?kind=artist&name=Wet%20Matches');
-  await expect(page.getByRole('group', { name: 'Page actions' })).toContainText('Nobody runs this page yet.');
+  const actions = page.getByRole('group', { name: 'Page actions' });
+  await expect(actions).toContainText('Nobody runs this page yet');
+  for (const action of await actions.getByRole('checkbox').all()) await action.uncheck();
   await page.getByLabel('Your connection, requested change, or reason').fill('I sing.');
   await page.getByRole('button', { name: 'Submit for review' }).click();
   await expect(page.getByRole('heading', { name: 'pending' })).toBeVisible();

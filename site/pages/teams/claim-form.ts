@@ -87,15 +87,15 @@ const identityPanel = (kind: string, name: string, scenes: readonly NamedScene[]
   );
 
 const unrun = note(
-  'warning',
-  'Nobody runs this page yet. Tick what u want to do on it: if u tick nothing, nobody can edit the page once it is approved.',
+  'info',
+  'Nobody runs this page yet, so u ask for everything that it needs. If u tick nothing, nobody can edit the page once it is approved.',
 );
 
 const connectionPanel = (
   kind: string,
   types: readonly [string, string][],
   type: string,
-  aboutActions?: Markup,
+  { isFounding = false } = {},
 ): Markup =>
   panel('Your connection', [
     formGrid([
@@ -103,7 +103,7 @@ const connectionPanel = (
       selectField('relationship', 'Relationship', Object.entries(relationships)),
     ]),
     kind === 'artist' && input('positions', 'Band positions / comma separated / optional', '', 'text', limit(800)),
-    actionBoxes(keysOf(pageActions), [], aboutActions),
+    isFounding ? actionBoxes(keysOf(pageActions), keysOf(pageActions), unrun) : actionBoxes(keysOf(pageActions)),
     hint(
       'Membership alone cannot rename the page, publish for it, remove members or transfer ownership. Ownership always needs a separate accepted offer.',
     ),
@@ -167,7 +167,10 @@ export const newPageRequest = ({ items, scenes }: PageMatches, kind: string, nam
           open: name !== '',
         }),
       claimForm(
-        [identityPanel(kind, name, scenes), connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type, unrun)],
+        [
+          identityPanel(kind, name, scenes),
+          connectionPanel(kind, Object.entries(claimTypes).slice(0, 2), type, { isFounding: true }),
+        ],
         kind,
       ),
     ],
