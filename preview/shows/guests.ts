@@ -81,7 +81,8 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
     const song = url === kit?.musicUrl && kit.musicLabel;
     return { url, label: song ? `${song} · ${label}` : label };
   });
-  return { name, kind: known, shows: shows.map(publicListing), music };
+  const bio = kind === 'artist' && town.bands.get(id)?.bio;
+  return { name, kind: known, ...(bio && { bio }), shows: shows.map(publicListing), music };
 };
 
 const packsFor = (call: Call) =>

@@ -243,6 +243,8 @@ export interface ArrivalFact {
 export interface GuestSceneView {
   name: string;
   kind: PageKind;
+  /** What a band says of itself, as rich text. */
+  bio?: string;
   shows: PublicShow[];
   music: { url: string; label: string }[];
 }

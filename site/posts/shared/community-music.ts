@@ -18,7 +18,7 @@ export const musicRow = ({ id, name, genres = [], image = '', listening, canMana
     </header>
     ${about(listening?.context)}
     ${sample && player(name, sample)}
-    <div class="kx-music-links">${(listening?.links ?? []).map(link)}<a href="${page}">Open artist</a></div>
+    <div class="kx-music-links">${(listening?.links ?? []).map((one) => link(one, !sample))}<a href="${page}">Open artist</a></div>
     ${canManageMusic && html`<small>${!sample && 'No preview added yet. '}<a href="${path`#/band-edit/${id}`}">Review music links & sample</a></small>`}
   </article>`;
 };
@@ -59,9 +59,10 @@ const player = (name: string, { title, label }: Sample): Markup =>
     <div data-music-frame></div>
     <p class="kx-music-time" hidden></p>`;
 
-const link = ({ url, confirmed }: ListeningContext['links'][number]): Markup => {
+/** A player has named its song already. */
+const link = ({ url, confirmed, title }: ListeningContext['links'][number], isNamed: boolean): Markup => {
   const target = musicTarget(url);
   return target
-    ? html`<span>${serviceLink(url, `Open in ${target.label}`)}${confirmed && html`<small>Link checked</small>`}</span>`
+    ? html`<span>${isNamed && title && html`<b>${title}</b>`}${serviceLink(url, `Open in ${target.label}`)}${confirmed && html`<small>Link checked</small>`}</span>`
     : nothing;
 };

@@ -65,7 +65,8 @@ export const listeningContext = (given?: MusicKit | null): ListeningContext => {
   const links = new Map<string, ListeningContext['links'][number]>();
   for (const [key, url] of linksOf(kit)) {
     const target = musicTarget(url);
-    if (target) links.set(url, { url, label: target.label, key, confirmed });
+    const title = url === kit.musicUrl && kit.musicLabel;
+    if (target) links.set(url, { url, label: target.label, key, confirmed, ...(title && { title }) });
   }
   const sample = confirmed && kit.musicEmbedApproved === true ? musicTarget(kit.musicUrl) : null;
   const editorial = kit.musicContextSource === 'editorial';

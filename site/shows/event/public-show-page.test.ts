@@ -86,6 +86,14 @@ test.each([
   expect(main.textContent).not.toContain('Songs');
 });
 
+test('a band is introduced in its own words, and only its next night sells tickets', () => {
+  const shows = ['2030-01-02', '2030-01-03'].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
+  fill(main, guestScenePage({ name: 'Marrow', kind: 'artist', bio: '*Slow* songs.', shows, music: [] }, ''));
+  expect(text('.guest-about')).toBe('Slow songs.');
+  expect(main.querySelectorAll('.guest-next')).toHaveLength(1);
+  expect(text('.guest-next')).toContain('Doors 7:00 PM');
+});
+
 test('a venue leads to its shows on the home page', () => {
   fill(main, guestScenePage({ name: 'Tin & Sons', kind: 'venue', shows: [], music: [] }, ''));
   expect(href('.ev-section a')).toBe('/#shows?q=Tin%20%26%20Sons');

@@ -1,11 +1,13 @@
 /** The pages that visitors read: a show, a page of the scene, and the scene packs, which members read too. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { dotted } from '../../kit/parts/rows.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
 import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
+import { richText } from '../../kit/widgets/rich-text.ts';
 import type {
   ArrivalFact,
   GuestSceneView,
@@ -168,7 +170,22 @@ const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
 
 /* ---- Lists of shows ---- */
 
-const hungShow = (show: PublicShow): Markup => {
+/** What decides whether somebody comes, for the show that is next. */
+const nextNight = (show: PublicShow): Markup => {
+  const { age, doorsTime, doors, showTime, time, teaser } = show;
+  const admission = communityAdmission(show, now());
+  if (teaser || isOver(admission) || admission.postponed) return nothing;
+  const link = publicLink(admission.href);
+  const doorsOpen = clockText(doorsTime || doors);
+  const begin = clockText(showTime || time);
+  return html`<div class="guest-next">
+    <p>${dotted(doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age)}</p>
+    <p><b>${admission.price.label}</b></p>
+    ${link && outsideLink(link, admission.label, 'pill primary')}
+  </div>`;
+};
+
+const hungShow = (show: PublicShow, more: Markup = nothing): Markup => {
   const { id, title, date, flyer } = show;
   const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
   return html`<li>
@@ -177,17 +194,18 @@ const hungShow = (show: PublicShow): Markup => {
     <a href="${path`/community/show/${id}`}">${title}</a>
     ${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}
     ${publicShowStatusMarkup(show)}
+    ${more}
   </li>`;
 };
 
-const showWall = (shows: readonly PublicShow[], none: string): Markup =>
-  shows.length ? html`<ul class="guest-wall">${shows.map(hungShow)}</ul>` : html`<p class="muted">${none}</p>`;
+const showWall = (rows: readonly Markup[], none: string): Markup =>
+  rows.length ? html`<ul class="guest-wall">${rows}</ul>` : html`<p class="muted">${none}</p>`;
 
 /* ---- A page of the scene ---- */
 
 const kindNames: Record<PageKind, string> = { artist: 'Band', venue: 'Venue', promoter: 'Promoter' };
 
-export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, hash = location.hash): Markup => {
+export const guestScenePage = ({ name, kind, bio, shows, music }: GuestSceneView, hash = location.hash): Markup => {
   const back = returnFrom(hash);
   const isShow = /^#\/event\/[^/?#]+$/.test(back);
   const links = music.filter(({ url }) => publicLink(url));
@@ -202,10 +220,14 @@ export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, has
           <ul>${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul>
         </section>`
       }
+      ${bio && html`<section class="formatted-copy guest-about" aria-label="About ${name}">${richText(bio)}</section>`}
     </header>
     <section class="ev-section guest-dates">
       <h2>Upcoming shows</h2>
-      ${showWall(shows, 'No upcoming public shows listed.')}
+      ${showWall(
+        shows.map((show, place) => hungShow(show, place ? nothing : nextNight(show))),
+        'No upcoming public shows listed.',
+      )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
     </section>`;
 };
@@ -265,5 +287,8 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
       ${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}
       ${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}
     </section>
-    <section class="ev-section"><h2>Show picks</h2>${showWall(events, 'No public shows in this selection.')}</section>`;
+    <section class="ev-section"><h2>Show picks</h2>${showWall(
+      events.map((show) => hungShow(show)),
+      'No public shows in this selection.',
+    )}</section>`;
 };
