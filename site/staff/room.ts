@@ -58,7 +58,7 @@ export const openRoom: OpenRoom = (shell) => {
             import('./release-status.ts'),
             shell.api<ReleaseStatus>('/admin/release'),
           ]);
-          return releaseStatusMarkup(release);
+          return shell.staffFrame('release', releaseStatusMarkup(release));
         },
       },
     ],

@@ -46,6 +46,13 @@ test('the frame leads to the sections that are granted, with what waits in them'
   expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals (2)', 'Inbox']);
 });
 
+test('a phone has the most needed sections in reach, and a page with a head of its own lights its section', async () => {
+  const page = await frame({ permissions: [grant('admin')] }, 'records');
+  expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99', 'Content', 'Members']);
+  expect(texts(page, '.staff-side [aria-current]')).toEqual(['Duplicate shows']);
+  expect(page.querySelector('h1')).toBeNull();
+});
+
 test('one section alone needs no way to others', async () => {
   const overview = { permissions: [grant('checkin', 's1')], staffScope: { landing: '#/admin/door' } };
   const page = await frame(overview, 'door');

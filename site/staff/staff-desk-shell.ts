@@ -7,7 +7,14 @@ import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { type StaffSection, sectionGroups, sectionPages, sectionRoute, staffSections } from './staff-sections.ts';
+import {
+  type StaffSection,
+  sectionGroups,
+  sectionPages,
+  sectionRoute,
+  sectionsInReach,
+  staffSections,
+} from './staff-sections.ts';
 import './staff-desk-shell.css';
 
 const nameOf = ({ id, title }: StaffSection): string => (id === 'overview' ? 'Overview' : title);
@@ -55,6 +62,17 @@ const sectionSelect = (
   )}</select></label>`;
 };
 
+/** The lower bar of a phone. */
+const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup => {
+  const inReach = [...sectionsInReach.keys()].flatMap((id) => sections.find((section) => section.id === id) ?? []);
+  return html`<nav class="staff-quick" aria-label="Admin Desk destinations">${inReach
+    .slice(0, 5)
+    .map(
+      (section) =>
+        html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${sectionsInReach.get(section.id)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
+    )}</nav>`;
+};
+
 interface Desk {
   overview: AdminOverview;
   session: Session;
@@ -67,9 +85,10 @@ export const staffDeskLayout = (
   sections: readonly StaffSection[],
   active: StaffSection,
   body: Markup,
-  /** The name of the page itself, where it is not the section's. */
-  ownTitle?: string,
+  /** The page itself, where it is not the section's own. */
+  page?: { title?: string },
 ): Markup => {
+  const ownTitle = page?.title;
   const destinations = sections.filter(({ id }) => id !== 'overview' || landing === '#/admin');
   // Whoever has one section has nowhere else to go.
   const single = destinations.length === 1 ? destinations[0] : undefined;
@@ -78,12 +97,15 @@ export const staffDeskLayout = (
   const trail = html`<span class="${ownTitle ? 'staff-trail' : 'staff-trail sr-only'}"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
   const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
   const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
-  const head = deskHead({
-    eyebrow: [!isOverview && trail, scope],
-    title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],
-    titleAttributes: html`tabindex="-1" data-staff-heading`,
-    line: !ownTitle && active.description,
-  });
+  const bringsHead = page && !ownTitle;
+  const head =
+    !bringsHead &&
+    deskHead({
+      eyebrow: [!isOverview && trail, scope],
+      title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],
+      titleAttributes: html`tabindex="-1" data-staff-heading`,
+      line: !ownTitle && active.description,
+    });
   return withRail(
     !single && sideBar(destinations, active, session, 'Admin Desk sections', 'staff-side'),
     [head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
@@ -91,7 +113,7 @@ export const staffDeskLayout = (
       className: 'staff-console',
       narrow:
         !single &&
-        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, 'Admin Desk pages', 'staff-sections')}</div>`,
+        html`<div class="staff-mobile-nav">${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session, 'Admin Desk pages', 'staff-sections')}</div>${barInReach(destinations, active, session)}`,
       attributes:
         single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
     },
@@ -132,7 +154,7 @@ export const frameStaffPage = async (
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
   const desk = { overview, session: shell.state.session, landing: landingOf(overview) };
-  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page?.title)}</section>`;
+  return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body, page)}</section>`;
 };
 
 /** The live counts that came with an overview. */

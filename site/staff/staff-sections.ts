@@ -134,10 +134,25 @@ const allSections: readonly StaffSection[] = [
   },
 ];
 
-/** Pages that belong to a section, and yet have a name of their own. */
-export const sectionPages: Record<string, { section: string; title: string } | undefined> = {
+/** What a phone keeps in reach of the thumb, the most needed first, and what each is called there. */
+export const sectionsInReach = new Map([
+  ['overview', 'Overview'],
+  ['account approvals', 'Approvals'],
+  ['inbox', 'Inbox'],
+  ['content', 'Content'],
+  ['members', 'Members'],
+  ['door', 'Door'],
+  ['moderation', 'Moderation'],
+  ['profile approvals', 'Profiles'],
+  ['band access', 'Pages'],
+]);
+
+/** Pages that belong to a section, and yet have a name of their own. One without a title here brings its own head. */
+export const sectionPages: Record<string, { section: string; title?: string } | undefined> = {
   opportunities: { section: 'content', title: 'Your opportunities' },
   resources: { section: 'content', title: 'Maintain scene resources' },
+  records: { section: 'duplicate-shows' },
+  release: { section: 'overview' },
 };
 
 const elsewhere: Record<string, string> = { overview: '#/admin', integrations: '#/integrations' };

@@ -136,6 +136,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     eventId: options.show?.id ?? page.dataset.workEvent,
     staffHref: single?.staffSingleRoute,
     staffSection: single?.staffSingleTitle,
+    isOutOfReach: page.querySelector('.staff-quick:not(:has([aria-current]))') !== null,
   });
   const kind = isStaffPage(options) ? 'kx-staff-navigation' : options.show ? 'kx-show-navigation' : '';
   const surface = built(

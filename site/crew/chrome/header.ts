@@ -20,6 +20,8 @@ export interface CrewChromeOptions extends CrewPlace {
   /** The title and address of a staff member's only section. */
   staffSection?: string | undefined;
   staffHref?: string | undefined;
+  /** The lower bar of the Admin Desk does not lead to the page that stands. */
+  isOutOfReach?: boolean;
 }
 
 export const isStaffPage = ({ page }: CrewPlace): boolean => ['admin', 'records', 'integrations'].includes(page);
@@ -98,11 +100,11 @@ const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Marku
 
 /** Everything in the sticky header that does not come from the page itself. */
 export const workspaceChrome = (options: CrewChromeOptions): Markup => {
-  const { desk, show, staffHref = '#/admin', staffSection } = options;
+  const { desk, show, staffHref = '#/admin', staffSection, isOutOfReach } = options;
   if (isStaffPage(options))
     return html`<div class="production-chrome">
       ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk')}
-      ${toolsMenu('Admin tools')}
+      ${toolsMenu('Admin tools', nothing, isOutOfReach ? '' : undefined)}
     </div>`;
   return html`<div class="production-chrome">
       ${wordMark('#/work/home', 'My work home', desk?.title || 'Crew HQ', 'Production')}
