@@ -26,3 +26,16 @@ export const searchBands = (field: HTMLElement): void => {
   const bands = field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [];
   narrow(bands, (field as HTMLInputElement).value);
 };
+
+let applying = 0;
+
+/** Whoever types a date changes it with every digit, so that waits for the last one. */
+export const applyChoice = (form: HTMLFormElement): void => {
+  clearTimeout(applying);
+  applying = window.setTimeout(
+    () => {
+      if (form.isConnected && form.checkValidity()) form.requestSubmit();
+    },
+    form.querySelector('[type=date]') ? 900 : 0,
+  );
+};

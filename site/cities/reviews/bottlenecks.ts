@@ -1,10 +1,10 @@
 /** Where phase decisions wait, and who carries the open work. */
 
-import { html } from '../../kit/markup.ts';
-import { button, filterBar, table, toned } from '../../kit/parts.ts';
+import { table, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { BottlenecksView } from '../../records/show-review-records.ts';
+import { choiceBar } from '../shared/choice-bar.ts';
 import { reviewPeriods } from '../shared/review-periods.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 
@@ -16,10 +16,7 @@ const medianText = (hours: number | null): string =>
 export const bottlenecks: StaffTool<BottlenecksView> = {
   draw: ({ days, shows, from, phases, owners }, { kit }) => [
     kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
-    filterBar({
-      filters: [kit.select('days', 'Review period', periods, String(days)), button('Apply period', { submit: true })],
-      attributes: html`data-staff-ops-filter`,
-    }),
+    choiceBar(kit.select('days', 'Review period', periods, String(days)), 'Apply period'),
     kit.panel('Where decisions wait', [
       kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({

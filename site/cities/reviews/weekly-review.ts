@@ -1,10 +1,12 @@
 /** The findings of one week, each with its fix and its lesson. */
-import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { actions, button, figures, filterBar, foldList, stamp } from '../../kit/parts.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { actions, figures, foldList, section, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { ReviewFinding, WeeklyReviewView } from '../../records/show-review-records.ts';
+import { choiceBar } from '../shared/choice-bar.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -36,7 +38,7 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit
 const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
   recordFold(
     item.id,
-    [capitalised(item.category), item.title, item.showTitle],
+    [item.title],
     [
       kit.line('Due', dayLabel(item.due)),
       kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
@@ -46,23 +48,40 @@ const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsK
       view.admin && kit.sub('Improve a future preset', lessonForm(item, view, kit)),
     ],
     {
-      stamp: item.fix ? stamp('assigned', 'fix assigned') : stamp(item.resolved ? 'done' : 'open'),
+      line: item.showTitle,
+      due: dayLabel(item.due),
+      // All that has no stamp is open.
+      stamp: item.fix ? stamp('assigned', 'fix assigned') : item.resolved && stamp('done'),
     },
   );
 
+/** The findings of one kind. */
+const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Value => {
+  const items = view.items.filter((item) => item.category === category);
+  return (
+    items.length > 0 &&
+    section(capitalised(category), foldList(items.map((item) => findingFold(item, view, kit))), {
+      level: 3,
+    })
+  );
+};
+
 export const weeklyReview: StaffTool<WeeklyReviewView> = {
-  draw: (view, { kit }) => [
-    kit.top(
-      'Weekly production review',
-      `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
-    ),
-    filterBar({
-      filters: [kit.input('end', 'Week ending', view.end, 'date', true), button('Load review', { submit: true })],
-      attributes: html`data-staff-ops-filter`,
-    }),
-    kit.panel('Findings', [
-      figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
-      foldList(view.items.map((item) => findingFold(item, view, kit))),
-    ]),
-  ],
+  draw(view, { kit }) {
+    const kinds = [...new Set([...Object.keys(view.counts), ...view.items.map(({ category }) => category)])];
+    return [
+      kit.top(
+        'Weekly production review',
+        `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
+      ),
+      choiceBar(input('end', 'Week ending', view.end, 'date', html`required min="2000-01-01"`), 'Load review'),
+      kit.panel('Findings', [
+        figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
+        stack(
+          kinds.map((category) => kindOf(category, view, kit)),
+          { gap: 'loose' },
+        ),
+      ]),
+    ];
+  },
 };

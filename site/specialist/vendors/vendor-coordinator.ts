@@ -51,7 +51,17 @@ const termsForm = (booking: VendorBooking): Markup =>
     submitButton(booking.slot ? 'Offer a new version' : 'Offer agreement'),
   );
 
-const bookingFold = (booking: VendorBooking): Markup => {
+/** What a booking waits for, in the words of the button that does it. */
+const toDo: Partial<Record<VendorBooking['state'], string>> = {
+  submitted: 'Offer or decline',
+  accepted: 'Confirm vendor',
+};
+
+const waitsFor = ({ state, show }: VendorBooking): string | undefined => (show.cancelled ? undefined : toDo[state]);
+
+/** On the page of one show its own name and date are left out. */
+const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
+  const waiting = waitsFor(booking);
   const { name, show, state, slot, ownerName, arrivedAt } = booking;
   const refusal = bookingForm(
     booking,
@@ -77,8 +87,8 @@ const bookingFold = (booking: VendorBooking): Markup => {
       ],
     ],
     {
-      line: [show.title, showLine(show), ownerName, booking.setup.spot],
-      stamp: bookingStamp(booking),
+      line: [!ofShow && [show.title, ' · ', showLine(show)], ownerName, booking.setup.spot],
+      stamp: waiting ? stamp('todo', waiting) : bookingStamp(booking),
       attributes: html`data-view-anchor="${booking.id}"`,
     },
   );
@@ -107,9 +117,8 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
 
 const deskPage = (view: VendorDesk): Value => {
   const { show, bookings } = view;
-  const waits = bookings.filter(
-    ({ state, show }) => !show.cancelled && (state === 'submitted' || state === 'accepted'),
-  );
+  const waits = bookings.filter(waitsFor);
+  const folds = (list: VendorBooking[]) => list.map((booking) => bookingFold(booking, Boolean(show)));
   const others = bookings.filter((one) => !waits.includes(one));
   const confirmed = bookings.filter(({ state }) => state === 'confirmed');
   return [
@@ -120,14 +129,14 @@ const deskPage = (view: VendorDesk): Value => {
       actions: show && linkButton(logisticsHref(show.id), 'Vendor logistics', { kind: 'primary' }),
     }),
     figures([
-      { label: 'Need an answer', value: String(waits.length) },
+      { label: 'Waiting for you', value: String(waits.length) },
       { label: 'Confirmed', value: String(confirmed.length) },
-      { label: 'Setup not acknowledged', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
+      { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
     ]),
-    section('Need an answer', foldList(waits.map(bookingFold), { empty: 'Nothing waits for an answer.' })),
+    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.' })),
     section(
       'Vendors',
-      foldList(others.map(bookingFold), {
+      foldList(folds(others), {
         empty: 'No other vendors. Add one, or open applications, under Vendor logistics.',
       }),
     ),
