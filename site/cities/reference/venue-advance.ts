@@ -1,20 +1,30 @@
 /** What a promoter needs to know of a room before the van arrives. */
 import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, facts, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import { emptyLine, facts, filterBar, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
+import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { referenceHead } from './reference-frame.ts';
 import { mountVenueDiagrams, venueResourceMarkup } from './venue-resources.ts';
 
 const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
-  recordRow({
-    title: name,
-    href: path`#/work/staff/venue-advance/${id}`,
-    // Most of them have a page here.
-    due: !listed && 'Notion reference',
-  });
+  html`<li data-match="${name.toLowerCase()}"><a href="${path`#/work/staff/venue-advance/${id}`}">${name}</a>
+    ${
+      // Most of them have a page here.
+      !listed && html`<small>Notion reference</small>`
+    }</li>`;
+
+const directory = (venues: AdvancedVenue[]): Markup =>
+  section('Venue directory', [
+    filterBar({
+      search: input('find', 'Find a venue', '', 'search', html`autocomplete="off" data-list-filter`),
+    }),
+    html`<ul class="venue-directory">${venues.map(directoryRow)}</ul>`,
+    emptyLine('No venue of that name.', { attributes: html`data-no-match hidden` }),
+  ]);
 
 const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>
   facts(
@@ -41,10 +51,7 @@ const sourceLine = ({ verified, sourceDate }: VenueBrief = {}): string => {
 
 export const venueAdvancePage = (view: VenueAdvance): Markup => {
   if ('directory' in view)
-    return html`${referenceHead('Venue advances', 'Private load-in, room and booking details.')}${section(
-      'Venue directory',
-      recordList(view.directory.map(directoryRow)),
-    )}`;
+    return html`${referenceHead('Venue advances', 'Private load-in, room and booking details.')}${directory(view.directory)}`;
   const { id, name, listed, data, resource } = view;
   return html`${[
     referenceHead(`${name} / Venue advance`, sourceLine(data), [
@@ -58,5 +65,8 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
 
 export const venueAdvance: StaffTool<VenueAdvance> = {
   draw: venueAdvancePage,
-  mount: (root, _, { kit }) => mountVenueDiagrams(root, kit.api),
+  mount(root, _, { kit }, signal) {
+    mountVenueDiagrams(root, kit.api);
+    filterList(root, signal, (name, typed) => name.includes(typed));
+  },
 };
