@@ -96,5 +96,5 @@ test('two rows of the second page are sent for review together', async ({ page, 
   await expect(page.getByText('2 selected records. Only these records of result page 2 change.')).toBeVisible();
   await button(page, 'Confirm these selected changes').click();
   await expect(page.getByText('2 exact selected changes saved.')).toBeVisible();
-  await expect(page.getByText('Selected items · 0')).toBeVisible();
+  await expect(page.getByText('Selected items')).toBeHidden();
 });

@@ -151,14 +151,15 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
   await press(page, 'Create test account');
   await expect(toast(page)).toHaveText('Test account credentials saved.');
 
-  await page.getByText('Bulk recognitions / selected 0').click();
+  await page.getByRole('checkbox', { name: 'Select probe01' }).check();
+  await page.getByText('Bulk recognitions / selected 1').click();
   await press(page, 'Select visible 2');
   await page.getByLabel('Workflow rights').selectOption('keep');
   await page.getByLabel(reason).fill('Trying the crew tools.');
   await press(page, 'Review named changes');
   await expect(page.locator('[data-mm-preview] h3')).toHaveText(['probe01 / @probe01', 'Test Fan 01 / @testfan01']);
   await confirm(page);
-  await expect(page.getByText('Bulk recognitions / selected 0')).toBeVisible();
+  await expect(page.getByText('Bulk recognitions')).toBeHidden();
 
   await page.getByRole('link', { name: '@probe01' }).click();
   await page.getByRole('link', { name: 'Customization' }).click();

@@ -79,13 +79,18 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
 test('a batch names who stays unchanged', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/account-approvals');
   const total = await numberIn(page.locator('.review-bar > p strong'));
-  await page.getByText('Make a batch decision').click();
-  await page.getByRole('combobox', { name: 'Decision' }).selectOption('approve');
-  await page.getByLabel('Private batch basis').fill('All read.');
-  await page.getByLabel('Message and next step sent privately').fill('Welcome.');
-  await press(page, 'Preview selected decisions');
-  await expect(page.getByText('Select at least one request first.')).toBeVisible();
+  const batch = page.getByText('Make a batch decision');
+  await expect(batch).toBeHidden();
   for (const box of (await page.getByRole('checkbox').all()).slice(0, 5)) await box.check();
+  await batch.click();
+  const message = page.getByLabel('Message and next step sent privately');
+  const decision = page.getByRole('combobox', { name: 'Decision' });
+  await decision.selectOption('approve');
+  await expect(message).toHaveValue(/Your account is open/);
+  await decision.selectOption('deny');
+  await expect(message).toHaveValue('');
+  await decision.selectOption('approve');
+  await page.getByLabel('Private batch basis').fill('All read.');
   await press(page, 'Preview selected decisions');
   await expect(page.getByText('5 selected · 3 ready · 2 excluded')).toBeVisible();
   await expect(page.getByText('Wren Castellano: Email is not confirmed yet.')).toBeVisible();

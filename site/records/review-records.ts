@@ -32,6 +32,8 @@ export interface ReviewRequest {
   status: ReviewStatus;
   appeal?: ReviewAppeal['state'];
   requestedActions: string[];
+  /** What they wrote about themselves, where the server gives it. */
+  introduction?: string;
   ready: { approve: boolean; issues: string[] };
   received: string;
   ageSeconds: number | null;

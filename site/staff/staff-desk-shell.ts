@@ -102,7 +102,11 @@ export const staffDeskLayout = (
     !bringsHead &&
     deskHead({
       eyebrow: [!isOverview && trail, scope],
-      title: [ownTitle ?? active.title, active.queue && approvalSourceBadge(session, active.queue)],
+      // The menu shows the count; here it is read out with the title.
+      title: [
+        ownTitle ?? active.title,
+        active.queue && html`<span class="sr-only">${approvalSourceBadge(session, active.queue)}</span>`,
+      ],
       titleAttributes: html`tabindex="-1" data-staff-heading`,
       line: !ownTitle && active.description,
     });

@@ -73,6 +73,7 @@ const accountRequest = (town: Town, account: Account): Request => ({
     ...(account.disabled ? ['The account is disabled.'] : []),
   ],
   memberMessage: account.memberMessage,
+  introduction: account.preparation.bio,
   evidence: () => ({
     email: account.email,
     about_them: account.preparation.bio,

@@ -16,7 +16,7 @@ export const queues = {
     count: 'accounts',
     title: 'Account approvals',
     href: '#/admin/account-approvals',
-    notice: 'Approval opens ordinary community access and nothing more. Only confirmed accounts count as ready.',
+    notice: 'Approval opens the community and nothing more.',
     requests: (town: Town) => accountRequests(town),
   },
   profiles: {
@@ -24,7 +24,7 @@ export const queues = {
     count: 'profiles',
     title: 'Profile approvals',
     href: '#/admin/profile-approvals',
-    notice: 'Approval shows one profile type to others. The member’s privacy settings still apply.',
+    notice: 'Approval shows this page to others, as far as its privacy allows.',
     requests: (town: Town) => profileRequests(town),
   },
   access: {
@@ -32,7 +32,7 @@ export const queues = {
     count: 'bands',
     title: 'Band + venue access',
     href: '#/admin/band-access',
-    notice: 'Membership and page actions are approved apart. Current team links stand under “Decision history”.',
+    notice: 'Joining a team and editing its page are approved apart.',
     requests: (town: Town) => accessRequests(town),
   },
 } satisfies Record<ReviewQueueName, unknown>;
@@ -122,7 +122,7 @@ export const applicantOf = (town: Town, { account }: Request) => ({
 });
 
 export const rowOf = (town: Town, request: Request): ReviewRequest => {
-  const { key, queue, label, pageName, status, issues, caution, requestedActions = [] } = request;
+  const { key, queue, label, pageName, status, issues, caution, requestedActions = [], introduction } = request;
   const { appeal } = fileOf(town, request);
   const received = receivedOf(town, request);
   const reviewer = reviewerOf(town, request);
@@ -136,6 +136,7 @@ export const rowOf = (town: Town, request: Request): ReviewRequest => {
     version: versionOf(town, request),
     person: applicantOf(town, request),
     ...(pageName && { pageName }),
+    ...(introduction && { introduction }),
     ...(appeal && { appeal: appeal.state }),
     ready: {
       approve: status === 'pending' && !issues.length,

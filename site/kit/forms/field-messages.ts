@@ -20,8 +20,8 @@ const freshId = (field: HTMLElement): string => {
 
 const messageFor = ({ name, title, type, validity, validationMessage }: HTMLInputElement): string => {
   if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
-  // What a pattern asks for stands in the field's title, and so does what a box is ticked for.
-  return ((validity?.patternMismatch || type === 'checkbox') && title) || validationMessage;
+  // What a pattern asks for stands in the field's title, and so does what a box is ticked for or what an empty one lacks.
+  return ((validity?.patternMismatch || validity?.valueMissing || type === 'checkbox') && title) || validationMessage;
 };
 
 /** Puts a message under a field and gives the element to focus. */

@@ -42,8 +42,9 @@ export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Va
 
 export const plainSubmit = (label: string): Markup => button(label, { submit: true });
 
+/** What goes without saying is only read out: that a new case is unread, and that most are routine. */
 export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
-  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && (level === 'routine' ? html`<small class="muted">Routine</small>` : priority(level))}</span>`;
+  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="${state === 'new' ? 'ci-unread sr-only' : 'ci-unread'}">Unread</span>`} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}</span>`;
 
 /** A longer code is known by its beginning; the open case has all of it. */
 const shortId = 12;

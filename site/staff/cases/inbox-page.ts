@@ -25,8 +25,8 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     'Case queue',
     caseCards(list, { hash, resetHref: '#/admin/inbox', hrefOf, line, current: open?.id ?? '' }),
     {
-      line: `${counted(list.total, 'matching case')}${open ? '' : ' · Select a case to review its conversation and actions.'}`,
-      className: 'ci-list',
+      line: html`${counted(list.total, 'matching case')}${!open && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
+      className: 'ci-list of-the-desk',
       attributes: html`aria-label="Filtered cases"`,
     },
   );

@@ -7,7 +7,6 @@ import {
   dotted,
   filterBar,
   fold,
-  foldList,
   formFrame,
   formGrid,
   hint,
@@ -73,8 +72,9 @@ const filterForm = (noun: string, list: ContentList): Markup => {
 };
 
 const bulkTools = (list: ContentList): Markup =>
-  foldList([
-    fold(html`Selected items · <span data-cc-count>0</span>`, [
+  fold(
+    html`Selected items · <span data-cc-count>0</span>`,
+    [
       hint(
         `Select visible checks only the ${list.items.length} records displayed on this filtered result page. It never selects every matching record.`,
       ),
@@ -91,8 +91,9 @@ const bulkTools = (list: ContentList): Markup =>
         actions: button('Preview selected records and field changes', { submit: true }),
         attributes: html`data-cc-form="bulk" novalidate`,
       }),
-    ]),
-  ]);
+    ],
+    { className: 'batch-bar' },
+  );
 
 /** Where most of a list comes from; none where its rows differ. */
 const usualSource = (items: readonly ContentListRow[]): string | undefined =>
@@ -150,6 +151,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
     sectionTabs(section, list),
     stack([
       sectionHead(title, {
+        className: 'record-head',
         line: 'Find an item first. Its source and current publication stay visible while u edit.',
         actions: [
           isEditorial && linkButton('#/admin/resources', 'Scene resources & history'),
@@ -157,9 +159,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
         ],
       }),
       filterForm(noun, list),
-      isEditorial
-        ? hint('Editorial publications are reviewed individually.')
-        : list.items.length > 0 && bulkTools(list),
+      isEditorial && hint('Editorial publications are reviewed individually.'),
       rows,
       pager({
         hash,
@@ -169,6 +169,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
         previous: 'Previous page',
         next: 'Next page',
       }),
+      !isEditorial && list.items.length > 0 && bulkTools(list),
     ]),
     section === 'shows' && startsShows && showRequest,
   ]}`;

@@ -93,7 +93,7 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
         submit: 'Review named changes',
       }),
     ],
-    { boxed: true },
+    { className: 'batch-bar' },
   );
 
 /** Most members are active and confirmed: only what differs is said. */
@@ -142,12 +142,12 @@ export const directoryPage = (view: DirectoryView): Value => {
     section(
       title,
       [
-        filters(view),
-        canRecognize && bulkPanel(directory),
+        html`<div class="member-search">${memberFinder()}${filters(view)}</div>`,
         rows(view),
         pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
+        canRecognize && directory.items.length > 0 && bulkPanel(directory),
       ],
-      { line, actions: memberFinder() },
+      { line, ...(!access && { className: 'of-the-desk' }) },
     ),
     canRecognize && createTestAccount(),
     !access && waitingReviews(directory),

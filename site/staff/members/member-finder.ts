@@ -52,12 +52,18 @@ export const mountMemberFinder = (root: Element, { api, access, returnTo, signal
     dialog.close();
     opener.focus({ preventScroll: true });
   };
+  const open = (): void => {
+    fitToViewport();
+    dialog.showModal();
+    search.open();
+  };
+  opener.addEventListener('click', open, { signal });
+  // On the lists it looks like a field, so what is typed there is searched for.
   opener.addEventListener(
-    'click',
-    () => {
-      fitToViewport();
-      dialog.showModal();
-      search.open();
+    'keydown',
+    ({ key, ctrlKey, metaKey, altKey }) => {
+      const isTyped = key.length === 1 && key !== ' ' && !(ctrlKey || metaKey || altKey);
+      if (isTyped) open();
     },
     { signal },
   );

@@ -29,19 +29,21 @@ import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
-import { decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 /** `ready` is what the badge beside the title counts. */
 export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup => {
   const { notice, total, status, page, more, items } = queue;
   const isWhole = status === 'pending' && !queue.q && queue.owner === 'all' && queue.verification === 'all';
-  const allReady = items.length > 0 && items.every(({ ready: { approve } }) => approve) && ' · all ready for approval';
-  const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready for approval` : allReady;
-  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} ${total === 1 ? 'request' : 'requests'} · page ${page}${readyCount}</p>`;
+  const allReady = items.length > 0 && items.every(({ ready: { approve } }) => approve) && ' · all ready';
+  const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready` : allReady;
+  // On the first page of the whole queue this is only read out.
+  const unseen = (words: string, isPlain: boolean) => (isPlain ? html`<span class="sr-only">${words}</span>` : words);
+  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${total === 1 ? 'request' : 'requests'}${unseen(` · page ${page}`, page === 1)}${readyCount}</p>`;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar">${summary}${filters(queue)}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar">${summary}${items.length > 0 && selectButton(`Select this page (${items.length})`, 'all')}${filters(queue)}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -98,9 +100,9 @@ const filters = (queue: ReviewQueue): Markup => {
   );
 };
 
-/** What is asked for, where the queue's name does not say it. */
-const asked = ({ queue, label, requestedActions }: ReviewRequest): Value => {
-  if (queue === 'accounts') return false;
+/** What is asked for; an account's queue says it by its name, so there stands who asks. */
+const asked = ({ queue, label, requestedActions, introduction }: ReviewRequest): Value => {
+  if (queue === 'accounts') return introduction && html`<span class="review-introduction">${introduction}</span>`;
   const rights = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
   return html`${label}${queue === 'access' && html`<small>${rights}</small>`}`;
 };
@@ -127,8 +129,8 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   {
     label: 'Select / applicant or page',
     cell: ({ key, person, pageName, status, appeal }) =>
-      html`<div class="review-applicant">${tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key)}<div>${person.name || 'Account'}
-        <small>${pageName && html`<b>${pageName}</b> `}<span class="review-handle">@${person.username}</span></small>
+      html`<div class="review-applicant">${tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key)}<div>${applicant(person)}
+        ${pageName && html`<small><b>${pageName}</b></small>`}
         ${status !== queueStatus && html`<small>${toned(toneOf(status), words(status))}</small>`}
         ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
   },
@@ -149,25 +151,23 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   { label: 'Reviewer', cell: ({ reviewer }) => reviewer?.name, sparse: true },
   {
     label: 'Action',
+    kind: 'actions',
     cell: ({ key }) =>
       linkButton(withReturn(path`#/admin/reviews/item/${key}`, hash), 'Review request', { small: true }),
   },
 ];
 
+const selectButton = (label: string, id: 'all' | 'none') =>
+  button(label, { kind: 'text', small: true, action: 'select-reviews', id });
+
+/** What is decided about the ticked rows stands below them. */
 const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
-  const select = (label: string, id: string) =>
-    button(label, { kind: 'text', small: true, action: 'select-reviews', id });
   const decision = [
     decisionField(),
     requiredText('reason', 'Private batch basis', 1500),
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
   ];
-  return html`<form class="stack tight review-batch" ${formHook('bulk')}>
-    <div class="review-bar">
-      ${fold('Make a batch decision', [formGrid(decision), submitButton('Preview selected decisions')])}
-      ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, select(`Select this page (${items.length})`, 'all'), select('Clear selection', 'none')])}
-    </div>
-    ${errorLine()}
+  return html`<form class="stack tight" ${formHook('bulk')}>
     ${table({
       label: reviewQueues[queue].title,
       columns: columns(hash, status),
@@ -175,5 +175,11 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
       row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
       className: `review-table of-${queue}`,
     })}
+    <div class="batch-bar">
+      <div class="review-bar">
+        ${fold('Make a batch decision', [formGrid(decision, { columns: 3 }), errorLine(), submitButton('Preview selected decisions')])}
+        ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, selectButton('Clear selection', 'none')])}
+      </div>
+    </div>
   </form>`;
 };

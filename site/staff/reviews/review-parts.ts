@@ -19,7 +19,8 @@ export const formHook = (kind: string): Markup => html`data-staff-review-form="$
 export const reviewForm = (kind: string, body: Value, actions: Value): Markup =>
   formFrame({ body, actions, attributes: formHook(kind) });
 
-export const refreshButton = (label: string): Markup => button(label, { small: true, action: 'refresh-reviews' });
+export const refreshButton = (label: string): Markup =>
+  button(label, { kind: 'text', small: true, action: 'refresh-reviews' });
 
 export const decisionField = (mayRevoke = false): Markup =>
   selectField(

@@ -50,7 +50,17 @@ export const openRoom: OpenRoom = (shell) => {
       'refresh-reviews': async (button) => (await import('./review-live.ts')).refreshByHand(shell, button),
       'select-reviews': (button) => staff().call('selectAll', button.dataset.id === 'all'),
     },
-    listeners: [{ on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() }],
+    listeners: [
+      { on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() },
+      {
+        on: 'change',
+        hook: '[data-staff-review-form] [name="decision"]',
+        run: (choice) =>
+          staff()
+            .current()
+            ?.offerMessage(choice as HTMLSelectElement),
+      },
+    ],
     guarded: ['[data-staff-review-form]:not([data-staff-review-form="filters"])'],
   };
 };

@@ -138,6 +138,14 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
 
     count,
 
+    /** An approval begins with a message, which goes again with the choice while nobody has changed it. */
+    offerMessage({ value, form }: HTMLSelectElement): void {
+      const { approved } = reviewQueues[shown().queue];
+      const message = form?.elements.namedItem('memberMessage') as HTMLTextAreaElement;
+      if (value === 'approve') message.value ||= approved;
+      else if (message.value === approved) message.value = '';
+    },
+
     selectAll(checked: boolean): void {
       for (const box of boxes()) if (box.checked !== checked) box.click();
     },

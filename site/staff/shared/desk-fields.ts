@@ -6,8 +6,19 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 
+/** Said of an empty field that must not be. */
+const wanted: Readonly<Record<string, string>> = {
+  reason: 'Say why. Only the staff reads this.',
+  memberMessage: 'Write what the member should know.',
+};
+
 export const requiredText = (name: string, label: string, longest: number, rows = 2): Markup =>
-  area(name, label, '', html`required maxlength="${longest}" rows="${rows}" placeholder="Required"`);
+  area(
+    name,
+    label,
+    '',
+    html`required maxlength="${longest}" rows="${rows}" placeholder="Required" ${name in wanted && html`title="${wanted[name]}"`}`,
+  );
 
 export const optionalText = (name: string, label: string, longest: number): Markup =>
   area(name, label, '', html`maxlength="${longest}" rows="2"`);
