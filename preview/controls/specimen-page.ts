@@ -37,7 +37,7 @@ const page = (): Markup => html`<!doctype html>
   <link rel="stylesheet" href="/preview/parts/look.css">
   <script type="module" src="/preview/parts/behaviour.js"></script>
 </head>
-<body class="crew-hq" data-visual-room="crew">
+<body class="crew-hq" data-area="crew">
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
     <a href="/preview/">Behind the scenes</a>

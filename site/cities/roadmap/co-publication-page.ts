@@ -27,7 +27,6 @@ export const coPublicationPage = ({ items, canInvite, options }: CoPublicationLi
   const pages = options.map(({ id, name }) => [id, name] as const);
   const fields = select('target', 'Band or venue', [['', 'Choose a page'], ...pages], '', html`required`);
   return roadmapPage(
-    'artwork',
     [
       deskHead({
         title: 'Co-publication',

@@ -30,7 +30,7 @@ export const promptList = ({ items, canCreate }: PromptList): Markup => {
       <p>${stamp(tones[state] ?? state, state)} ${host}</p>
     </li>`,
   );
-  return roadmapPage('people', [
+  return roadmapPage([
     deskHead({
       title: 'Community prompts',
       actions: canCreate && linkButton('#/prompts/new', 'New prompt', { kind: 'primary' }),
@@ -62,7 +62,7 @@ export const newPrompt = ({ hosts }: PromptHosts): Markup => {
     fields,
     submit: 'Open prompt',
   });
-  return roadmapPage('people', [deskHead({ title: 'New Community prompt' }), form], true);
+  return roadmapPage([deskHead({ title: 'New Community prompt' }), form], true);
 };
 
 const standing = ({ state, closesAt }: CommunityPrompt): string => {
@@ -115,7 +115,7 @@ export const promptPage = (view: PromptView): Markup => {
   const notes = recap.map(
     ({ credit, answer }) => html`<li class="on-paper"><strong>${credit}</strong>${asTyped(answer)}</li>`,
   );
-  return roadmapPage('people', [
+  return roadmapPage([
     deskHead({ title: prompt.title, actions: linkButton('#/prompts', 'All prompts') }),
     html`<div class="prompt-question">${asTyped(prompt.question)}${hint(`${prompt.host} · ${standing(prompt)}`)}</div>`,
     notes.length > 0 && section('Community recap', html`<ul class="prompt-recap">${notes}</ul>`),

@@ -41,6 +41,6 @@ export const textField = (
 export const longField = (name: string, label: string, value?: string, { longest = 1200, optional }: Limits = {}) =>
   area(name, label, value, html`rows="4" ${limits(longest, optional)}`);
 
-/** A member page of these workflows, in the colour of its tone. */
-export const roadmapPage = (tone: 'booking' | 'people' | 'artwork', body: Value, isNarrow = false): Markup =>
-  html`<section class="kx-roadmap-page scene-page stack loose ${isNarrow && 'form-width'}" data-visual-room="${tone}">${body}</section>`;
+/** A member page of these workflows. */
+export const roadmapPage = (body: Value, isNarrow = false): Markup =>
+  html`<section class="kx-roadmap-page scene-page stack loose ${isNarrow && 'form-width'}">${body}</section>`;

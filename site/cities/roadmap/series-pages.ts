@@ -26,7 +26,7 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
         linkButton('#/series', 'Public series'),
       ]
     : canManage && linkButton(`#/series${managing}`, 'Manage series');
-  return roadmapPage('booking', [
+  return roadmapPage([
     deskHead({ title: 'Show series', actions }),
     rows.length ? html`<ul class="series-list">${rows}</ul>` : emptyLine('No show series yet.', { className: 'empty' }),
   ]);
@@ -52,7 +52,7 @@ const nextFirst = (shows: SeriesShow[]): SeriesShow[] => {
 };
 
 export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
-  roadmapPage('booking', [
+  roadmapPage([
     deskHead({ title, actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
     description && html`<div class="scene-lead">${asTyped(description)}</div>`,
     section(
@@ -84,7 +84,6 @@ export const seriesEditor = ({ record, options }: SeriesView, id: string): Marku
     ]),
   ];
   return roadmapPage(
-    'booking',
     [
       deskHead({
         title: id === 'new' ? 'New show series' : 'Edit show series',

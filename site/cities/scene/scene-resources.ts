@@ -47,7 +47,7 @@ export const createSceneResources = (shell: ScreenHelpers) => {
     const place = { kind, mode, target, staff, framed: staff, userId: visit.actor, back };
     const body = await visit.fresh(read(place, visit));
     const page = () =>
-      html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${body()}</section>`;
+      html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}">${body()}</section>`;
     if (!staff) return page();
     const bare = page();
     const framed = await shell.staffFrame(kind, bare);

@@ -9,7 +9,13 @@ import type { DeskShow } from '../shared/crew-links.ts';
 import { isCrewHQ, showRouteId } from '../shared/crew-routes.ts';
 import { showInContext } from '../shared/show-context.ts';
 import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
-import type { CrewChromeOptions } from './header.ts';
+import { type CrewChromeOptions, isStaffPage } from './header.ts';
+
+/** The part of the site whose colour a page takes, and the dialogs beside it. */
+const areaOf = (visit: Visit): string => {
+  if (!isCrewHQ(visit.page)) return '';
+  return isStaffPage(visit) ? 'admin' : 'crew';
+};
 
 export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   let live: { root: HTMLElement; visit: Visit; life: AbortController } | undefined;
@@ -83,8 +89,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         at: 'framing',
         name: 'crew chrome',
         run({ root, visit }) {
-          // Dialogs stand beside the page, and would not take its colour.
-          document.body.dataset.dialogRoom = isCrewHQ(visit.page) ? crewPageStyle.tone(visit) : '';
+          document.body.dataset.area = areaOf(visit);
           if (!isCrewHQ(visit.page) || !visit.actor) return;
           live = { root, visit, life: new AbortController() };
           mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);

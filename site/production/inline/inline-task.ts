@@ -35,7 +35,6 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
   const body = dialog.querySelector('[data-inline-task-body]') as HTMLElement;
   const nextStep = () => body.querySelector('[data-next-task]');
   const announce = (type: string) => document.dispatchEvent(new CustomEvent(type, { detail: dialog }));
-  dialog.dataset.visualRoom = trigger.closest<HTMLElement>('[data-visual-room]')?.dataset.visualRoom ?? '';
 
   /** A write that is answered after the dialog has closed changes the list instead. */
   const render = (options: RenderOptions = {}) => (dialog.open ? paint(options) : shell.render(options));
