@@ -2,18 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  button,
-  cluster,
-  deskHead,
-  filterBar,
-  formFrame,
-  formGrid,
-  pager,
-  stamp,
-  statusLine,
-  submitButton,
-} from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { cluster, deskHead, formFrame, formGrid, pager, stamp, statusLine, submitButton } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -75,10 +65,10 @@ export const morePages = (hash: string, { page, more }: BookingPaging, key = 'pa
   pager({ hash, key, page, more, label, next: 'More' });
 
 export const searchForm = (label: string, q: string, search: string, kept = {}): Markup =>
-  filterBar({
+  searchBar({
     attributes: html`data-booking-action="search"`,
     search: [hiddenFields(kept), input('q', label, q, 'search', html`maxlength="200"`)],
-    filters: button(search, { submit: true }),
+    apply: search,
   });
 
 export const textArea = (name: string, label: string, value: Value = '', required = false): Markup =>

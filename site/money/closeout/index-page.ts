@@ -3,7 +3,8 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, spaced } from '../../kit/markup.ts';
-import { button, filterBar, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
@@ -18,9 +19,9 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
       ),
       ledgerPager('#/work/closeout', q, page, title),
     ]);
-  const search = filterBar({
+  const search = searchBar({
     search: input('q', 'Find a show', q, 'search'),
-    filters: button('Search', { submit: true }),
+    apply: 'Search',
     attributes: html`role="search" data-co-action="filters" data-co-key=""`,
   });
   const toReview = list('Shows to review', shows, 'No authorized shows match this page/search.', (show) => ({

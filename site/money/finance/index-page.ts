@@ -2,14 +2,13 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   badge,
-  button,
   cluster,
   emptyLine,
   type Figure,
   figures,
-  filterBar,
   fold,
   foldList,
   linkButton,
@@ -219,9 +218,9 @@ export const indexPage = (
   return {
     head: { title: 'Pay & finance' },
     body: [
-      filterBar({
+      searchBar({
         search: input('q', 'Find a show or your agreement', q, 'search', html`maxlength="200"`),
-        filters: button('Search', { submit: true }),
+        apply: 'Search',
         attributes: html`role="search" data-finance-action="filters"`,
       }),
       partnerStatements.length > 0 &&

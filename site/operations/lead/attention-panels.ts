@@ -1,19 +1,8 @@
 /** What needs attention on a show. Nothing that is done here finishes the work itself. */
 import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  emptyLine,
-  filterBar,
-  fold,
-  hint,
-  panel,
-  recordList,
-  recordRow,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { actions, emptyLine, fold, hint, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
@@ -140,13 +129,11 @@ export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
       ? 'No actions match. Clear the search to see the current queue.'
       : 'No unresolved items in this role’s view. This is not a safety certification.';
   return section('Needs attention', [
-    filterBar({
+    searchBar({
       attributes: html`data-lead-action="filter-issues"`,
       search: input('q', 'Search an action, owner or department', q, 'search', html`maxlength="200"`),
-      filters: [
-        select('attention', 'Show actions', filters, view.attentionState),
-        button('Search actions', { submit: true }),
-      ],
+      filters: select('attention', 'Show actions', filters, view.attentionState),
+      apply: 'Search actions',
     }),
     hint(
       `${unresolved} unresolved / ${acknowledged} acknowledged / ${dismissed} hidden by u. Acknowledging and hiding do not finish source work.`,

@@ -3,7 +3,8 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, filterBar, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
@@ -41,10 +42,11 @@ const row = (show: LeadShowCard): Markup => {
 
 export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
   deskHead({ title: 'Lead Desk' }),
-  filterBar({
+  searchBar({
     attributes: html`data-lead-action="filter-overview"`,
     search: input('q', 'Find a show or venue', view.q, 'search', html`maxlength="200"`),
-    filters: [select('view', 'Show', lists, view.view), button('Filter shows', { submit: true })],
+    filters: select('view', 'Show', lists, view.view),
+    apply: 'Filter shows',
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
   recordList(view.shows.map(row), {

@@ -1,17 +1,18 @@
 /** What the pages of Roles & work are written with. */
 import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, filterBar, formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
 import type { RolePaging } from '../../records/role-records.ts';
 
 export const rolePager = (hash: string, { page, hasMore }: RolePaging, key = 'page'): Markup =>
   pager({ hash, key, page, more: hasMore, next: 'More' });
 
 export const searchForm = (action: string, label: string, q: string, search: string, kept = {}): Markup =>
-  filterBar({
+  searchBar({
     attributes: html`data-role-action="${action}"`,
     search: [hiddenFields(kept), input('q', label, q, 'search', html`maxlength="200"`)],
-    filters: button(search, { submit: true }),
+    apply: search,
   });
 
 interface Action {

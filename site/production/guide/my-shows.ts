@@ -2,13 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
-  button,
   cards,
   deskHead,
   emptyLine,
-  filterBar,
   hint,
   linkButton,
   meter,
@@ -68,12 +67,10 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       title: 'My shows',
       actions: canStart && linkButton('#/work/new-show', 'Create private draft', { kind: 'primary' }),
     }),
-    filterBar({
+    searchBar({
       search: input('q', 'Find an assigned show', q, 'search', html`maxlength="200"`),
-      filters: [
-        html`<label class="checkbox-line"><input type="checkbox" name="attention" ${wantsAction && html`checked`}>Needs my action</label>`,
-        button('Search shows', { submit: true }),
-      ],
+      filters: html`<label class="checkbox-line"><input type="checkbox" name="attention" ${wantsAction && html`checked`}>Needs my action</label>`,
+      apply: 'Search shows',
       attributes: html`data-phase-dashboard`,
     }),
     shows.length ? cards(shows.map((show) => card(show, canStart))) : emptyLine(none),

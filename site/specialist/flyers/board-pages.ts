@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
   asTyped,
@@ -12,7 +13,6 @@ import {
   emptyLine,
   type Fact,
   facts,
-  filterBar,
   fold,
   hint,
   linkButton,
@@ -82,10 +82,10 @@ export const boardPage = (view: OpenBoardView): Value => {
       canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
       refresh('Refresh board'),
     ]),
-    filterBar({
+    searchBar({
       attributes: html`data-open-filter data-scope="${scope}"`,
       search: input('q', 'Search shows or briefs', q, 'search', html`maxlength="200"`),
-      filters: button('Search', { submit: true }),
+      apply: 'Search',
       count: `${total} matching commissions`,
     }),
     items.length ? cards(items.map(boardCard)) : emptyLine(none),

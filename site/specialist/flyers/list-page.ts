@@ -1,19 +1,8 @@
 /** An artist's commissions, or those that somebody manages. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  button,
-  cards,
-  deskHead,
-  emptyLine,
-  facts,
-  filterBar,
-  fold,
-  hint,
-  linkButton,
-  pager,
-  panel,
-} from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { cards, deskHead, emptyLine, facts, fold, hint, linkButton, pager, panel } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
 import { commissionPath } from './flyer-rules.ts';
@@ -91,13 +80,16 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
         linkButton(creation('new'), 'Create direct commission', { kind: 'primary' }),
       ],
     }),
-    filterBar({
+    searchBar({
       attributes: html`data-flyer-filter data-scope="${scope}"`,
       search: input('q', 'Search commissions or shows', q, 'search', html`maxlength="200"`),
-      filters: [
-        selectField('filter', 'Show', Object.entries({ active: 'Active', history: 'History', all: 'All' }), filter),
-        button('Filter', { submit: true }),
-      ],
+      filters: selectField(
+        'filter',
+        'Show',
+        Object.entries({ active: 'Active', history: 'History', all: 'All' }),
+        filter,
+      ),
+      apply: 'Filter',
       count: `${total} matching commissions`,
     }),
     items.length ? cards(items.map((job) => card(job, hash))) : emptyLine(none),

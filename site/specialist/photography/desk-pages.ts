@@ -24,7 +24,7 @@ import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
 import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
-import { form, frame, home } from './photo-desk.ts';
+import { form, frame, home, search } from './photo-desk.ts';
 
 export const listPage = (view: PhotographyList, hash: string): Markup => {
   const { items, next, shows, qualified, accessShows, voluntary } = view;
@@ -36,10 +36,6 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const search = form('filter', input('q', 'Search assignments', q, 'search'), 'Search', {
-    hidden: { eventId },
-    quiet: true,
-  });
   const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
     panel(
       html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
@@ -73,7 +69,9 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     }),
   );
   const body = [
-    fold('Search assignments', search, { open: Boolean(q) }),
+    fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
+      open: Boolean(q),
+    }),
     assignments.length ? cards(assignments) : none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists)),

@@ -1,5 +1,5 @@
 import { mediaDesk } from '../shared/media-desk.ts';
 
-export const { home, within, frame, form } = mediaDesk('photography', 'Photography', 'Photography navigation');
+export const { home, within, frame, form, search } = mediaDesk('photography', 'Photography', 'Photography navigation');
 
 export const base = '/workspace/photography';

@@ -2,12 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
-  button,
   deskHead,
   dotted,
-  filterBar,
   formFrame,
   linkButton,
   pager,
@@ -42,10 +41,10 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       title: 'Security & care',
       line: 'Confirmed security shifts and shows u lead. A qualification alone does not grant show access.',
     }),
-    filterBar({
+    searchBar({
       attributes: html`data-safety-filter`,
       search: input('q', 'Search assigned shows', q, 'search'),
-      filters: button('Search', { submit: true }),
+      apply: 'Search',
     }),
     recordList(
       items.map(({ title, date, venue, href, shifts }, at) =>

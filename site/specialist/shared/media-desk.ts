@@ -3,6 +3,7 @@
 import { apiError } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import { button, formFrame, linkButton, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
@@ -56,6 +57,10 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
         width,
       });
     },
+
+    /** It keeps to the show that the list is opened for. */
+    search: (q: Value, apply: string, eventId: string, filters?: Value): Markup =>
+      searchBar({ search: [hiddenFields({ eventId }), q], filters, apply, attributes: html`${mark}="filter"` }),
 
     form: (
       kind: string,

@@ -2,12 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
-  button,
   cards,
   deskHead,
-  filterBar,
   fold,
   formFrame,
   linkButton,
@@ -70,13 +69,11 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
         'No confirmed technical shifts',
         'An offered or accepted role needs lead confirmation before its technical packet opens.',
       );
-  const search = filterBar({
+  const search = searchBar({
     attributes: html`data-tech-filter`,
     search: input('q', 'Find a technical shift', q, 'search'),
-    filters: [
-      selectField('history', 'View', Object.entries({ 0: 'Upcoming / active', 1: 'Completed' }), view),
-      button('Apply', { submit: true }),
-    ],
+    filters: selectField('history', 'View', Object.entries({ 0: 'Upcoming / active', 1: 'Completed' }), view),
+    apply: 'Apply',
   });
   const hash = `#/work/technical?${new URLSearchParams({ history: view, q })}`;
   return technicalSpace([

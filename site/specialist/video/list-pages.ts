@@ -27,7 +27,7 @@ import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
 import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
-import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
+import { deviceTime, form, frame, home, search, stageBadge } from './video-desk.ts';
 
 const stages = Object.entries({
   '': 'All visible',
@@ -88,7 +88,8 @@ export const listPage = (
 ): Markup => {
   const { q = '', status = '', show = '', eventId = show, contributionOffset } = Object.fromEntries(queryOf(hash));
   const isFiltered = Boolean(q || status);
-  const filters = formGrid([input('q', 'Search projects', q, 'search'), selectField('status', 'Show', stages, status)]);
+  const projects = input('q', 'Search projects', q, 'search');
+  const stage = selectField('status', 'Show', stages, status);
   const ways = [{ href: `${home}/new${eventId && path`?eventId=${eventId}`}`, label: 'Create video work' }];
   const none = empty(
     isFiltered ? 'No matching video work' : 'No video work assigned yet',
@@ -112,7 +113,7 @@ export const listPage = (
     }),
   ];
   const body = [
-    fold('Search & status filters', form('filter', filters, 'Apply filters', { hidden: { eventId }, quiet: true }), {
+    fold('Search & status filters', search(projects, 'Apply filters', eventId, stage), {
       open: isFiltered,
     }),
     items.length ? cards(items.map((row) => projectCard(hash, row))) : none,

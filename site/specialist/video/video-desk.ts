@@ -6,7 +6,7 @@ import { instantLabel } from '../../kit/time/labels.ts';
 import type { VideoProject } from '../../records/video-work-records.ts';
 import { mediaDesk } from '../shared/media-desk.ts';
 
-export const { home, within, frame, form } = mediaDesk('video', 'K.X TV', 'Video navigation');
+export const { home, within, frame, form, search } = mediaDesk('video', 'K.X TV', 'Video navigation');
 
 export const base = '/workspace/video';
 

@@ -2,18 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  cards,
-  clearsForm,
-  deskHead,
-  emptyLine,
-  filterBar,
-  hint,
-  linkButton,
-  pager,
-} from '../../kit/parts.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
+import { actions, cards, clearsForm, deskHead, emptyLine, hint, linkButton, pager } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { AmbassadorEntry, AmbassadorList, AmbassadorView } from '../../records/ambassador-records.ts';
 import { badgeRow, home, listAddress, offerFacts, prose } from './frame.ts';
@@ -49,13 +39,11 @@ export const listPage = (
       line: 'Exact offers. Actual confirmations. Your work stays private until u choose public advocacy.',
       actions: canManage && linkButton(creator, 'Create ambassador offer', { kind: 'primary' }),
     }),
-    filterBar({
+    searchBar({
       attributes: html`data-amb-filter="${view}"`,
       search: input('q', 'Search offers or shows', q, 'search'),
-      filters: [
-        button('Search', { submit: true }),
-        linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
-      ],
+      filters: linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
+      apply: 'Search',
       count: `${total} matching offers`,
     }),
     items.length

@@ -2,15 +2,14 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
-  button,
   cards,
   clearsForm,
   cluster,
   deskHead,
   emptyLine,
-  filterBar,
   fold,
   hint,
   isPhone,
@@ -99,14 +98,14 @@ const taskList = (
   const { view, q, total, items, page, hasMore } = list;
   const fixed = Object.entries({ view, ...kept }).filter(([, value]) => value);
   return section(title, [
-    filterBar({
+    searchBar({
       attributes: html`data-vol-filter`,
       search: input('q', 'Search tasks or shows', q, 'search'),
       filters: [
         fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
-        button('Search', { submit: true }),
         linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
+      apply: 'Search',
       count: `${total} matching tasks`,
     }),
     items.length ? cards(items.map(taskCard)) : emptyLine(none),
