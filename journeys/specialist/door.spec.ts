@@ -177,8 +177,10 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
 });
 
 test('whoever turns from one door to the other without a line can work at both', async ({ page, context, town }) => {
+  // The code of the other door has come once its frame is asked for.
+  const isReady = page.waitForResponse('**/admin/overview');
   await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
-  await page.waitForLoadState('networkidle');
+  await isReady;
   await context.setOffline(true);
   await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await expect(page.getByText('A door can be opened once the connection is back.')).toBeVisible();
@@ -188,6 +190,29 @@ test('whoever turns from one door to the other without a line can work at both',
   await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await context.setOffline(false);
   await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
+});
+
+test('whoever never came to Show Day lets its guests in there when the line drops, and each counts once', async ({
+  page,
+  context,
+  town,
+}) => {
+  const guestsInside = async () => {
+    const tally = await page.request.get('/api/community/workspace/staff/show/low-tide-signal/door-tally');
+    return (await tally.json()).counts.guest;
+  };
+  const isReady = page.waitForResponse('**/agency/show/low-tide-signal/day');
+  await openDoor(page, town);
+  const before = await guestsInside();
+  await isReady;
+  await context.setOffline(true);
+  await page.getByRole('link', { name: 'Show Day', exact: true }).tap();
+  await page.locator('.record-row', { hasText: 'Wen Takeda' }).getByRole('button', { name: 'Admit guest' }).tap();
+  await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
+  await town.trouble('lost-answer', 'POST /workspace/agency/show/low-tide-signal/door');
+  await context.setOffline(false);
+  await expect(page.getByRole('button', { name: 'Admitted' })).toHaveCount(2, { timeout: 10_000 });
+  expect(await guestsInside()).toBe(before + 1);
 });
 
 test('a guest admitted without a line is sent from the other door, also after a reload there', async ({

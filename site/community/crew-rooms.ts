@@ -214,7 +214,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     screens: ['controlRoom'],
     load: () => import('../operations/day/room.ts'),
   },
-  { addsTo: '*', load: () => import('../operations/day/unsent-room.ts') },
+  { addsTo: '*', load: () => import('../operations/day/night-room.ts') },
   {
     pages: {
       'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers', name: 'Crew offers' },

@@ -122,6 +122,9 @@ const seatEntry = (town: Town, seat: string): Evidence | undefined =>
 const chooseAmong = (found: { id: string; name: string }[], message: string): Arrival =>
   turnedAway('needs_review', message, { choices: found.map(({ id, name }) => ({ id, name })) });
 
+const ticketUnknown =
+  'This ticket is not in the ticket report. Check the number, look the name up, then ask the show lead.';
+
 /** Whoever bought a ticket need not be who brings it, so its entry names no member. */
 const byTicket: Finder = ({ town, show }, value) => {
   const named = ticketsIn(town).filter(({ id, ticket }) => [id, ticket].map(plain).includes(plain(value)));
@@ -129,11 +132,18 @@ const byTicket: Finder = ({ town, show }, value) => {
   const [ticket] = here;
   if (here.length > 1) return chooseAmong(here, 'This ticket has several seats. Choose the one that is entering.');
   if (!ticket && named[0]) return otherShow(town, 'ticket', named[0].show);
-  if (!ticket) return turnedAway('needs_review', 'This ticket is not in the imported ticket report.');
+  if (!ticket) return turnedAway('needs_review', ticketUnknown);
   const { name: label, seat } = ticket;
   const entry = seatEntry(town, seat);
   if (entry) return alreadyIn(entry, { label });
-  if (!ticket.isGood) return turnedAway('needs_review', `This ticket was ${ticket.orderState}.`, { label });
+  if (!ticket.isGood)
+    return turnedAway(
+      'needs_review',
+      `This ticket was ${ticket.orderState}. They can pay here, or ask the show lead.`,
+      {
+        label,
+      },
+    );
   return { verdict: { status: 'valid', message: 'This seat has not been used.', label, admission: 'paid' }, seat };
 };
 
@@ -151,7 +161,10 @@ const byGuest: Finder = (door, value) => {
   );
   const [guest] = found;
   if (!guest)
-    return turnedAway('needs_review', 'This name is not on the guest list. Try the first or last name alone.');
+    return turnedAway(
+      'needs_review',
+      'This name is not on the guest list. Try the first or last name alone, then ask the show lead.',
+    );
   if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
   const label = guest.name;
   if (guest.admitted) return alreadyIn(town.participation.get(guestEntryOf(town, show.id, guest.id) ?? ''), { label });

@@ -37,7 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
         async run({ root, visit }) {
           const show = showOf(visit);
           // Crew who only work the show are not asked about its bands.
-          if (!visit.actor || !show || showInContext(visit)?.rights?.manage === false) return;
+          if (!visit.actor || !show || showInContext(visit)?.rights?.manage === false || !navigator.onLine) return;
           const panel = await tools().ready();
           if (location.hash === visit.hash && !root.querySelector('[data-band-advance-slot]'))
             await panel.mountShow(root, show);

@@ -1,6 +1,7 @@
 /** The live door tally: who is inside, and the counts that door staff log by hand. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
 import { emptyLine, figures, foldList, hint, note, recordList, recordRow, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { poll } from '../../kit/sync/poller.ts';
@@ -87,6 +88,7 @@ export const doorTally: StaffTool<DoorTally> = {
           kit.sub('Recent manual activity', html`<div data-door-tally-recent>${tallyRecent(view)}</div>`),
         ]),
       ]),
+      lowLightButton(),
     ];
   },
   /** Polling draws only the two live areas again, so that no form is touched; a failure leaves the last figures. */
@@ -103,5 +105,6 @@ export const doorTally: StaffTool<DoorTally> = {
       },
     });
     signal.addEventListener('abort', stop);
+    mountLowLight(section, signal);
   },
 };

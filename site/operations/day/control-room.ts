@@ -1,4 +1,5 @@
 /** The show-day control room: it reads the day, and keeps each night's queues for as long as the tab is open. */
+import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -8,6 +9,9 @@ import { pageOf, runControlRoom } from './live-day.ts';
 
 /** The server may be out of reach although the browser knows of a connection. */
 const pause = 5000;
+
+/** How old the guestlist may be with which somebody comes to the door without a line. */
+const freshFor = 60_000;
 
 export type ControlRoom = ReturnType<typeof createControlRoom>;
 
@@ -40,6 +44,9 @@ export const createControlRoom = (shell: ScreenHelpers) => {
   };
   addEventListener('online', sendUnseen);
   setInterval(sendUnseen, pause);
+  setInterval(() => {
+    for (const watch of watches.values()) if (watch.day()?.access.door) void watch.standBy();
+  }, freshFor);
 
   // Also under a copy or another page: a member's code lives in this tab alone, and a closed tab sends nobody.
   addEventListener('beforeunload', (event) => pendingAtDoors() && event.preventDefault());
@@ -64,6 +71,14 @@ export const createControlRoom = (shell: ScreenHelpers) => {
       for (const show of shows) watchOf(show);
       around.changed();
       sendUnseen();
+    },
+
+    /** Whoever works a door lets its guests in also when the line drops before they first come to this page. */
+    async standBy(shows: readonly string[]): Promise<void> {
+      for (const show of shows) {
+        await shell.getReady(path`#/show-day/${show}`).catch(() => {});
+        await watchOf(show).standBy();
+      }
     },
 
     forget: (): void => watches.clear(),

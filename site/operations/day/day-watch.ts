@@ -65,6 +65,20 @@ export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, 
     arrivals.settle(next.crew);
   };
 
+  /** The whole day as it is now; only its timing is read while the rest is as it was. */
+  const readNews = async (): Promise<ShownDay> => {
+    const known = day;
+    if (!known || known.offline) return read<ShowDayView>('day');
+    const { event, access, ...timing } = await read<DayTimingView>('day-timing');
+    if (timing.basis !== known.basis) return read<ShowDayView>('day');
+    return {
+      ...known,
+      ...timing,
+      access: { ...known.access, ...access },
+      event: { ...known.event, date: event.date },
+    };
+  };
+
   return {
     user,
     show,
@@ -76,19 +90,17 @@ export const watchDay = ({ api, userId, changed, atStation = () => 0 }: Around, 
     day: () => day as ShownDay,
     now: (): number => Date.now() + offset,
     readDay: () => read<ShowDayView>('day'),
+    readNews,
 
-    /** The whole day as it is now; only its timing is read while the rest is as it was. */
-    async readNews(): Promise<ShownDay> {
-      const known = day;
-      if (!known || known.offline) return read<ShowDayView>('day');
-      const { event, access, ...timing } = await read<DayTimingView>('day-timing');
-      if (timing.basis !== known.basis) return read<ShowDayView>('day');
-      return {
-        ...known,
-        ...timing,
-        access: { ...known.access, ...access },
-        event: { ...known.event, date: event.date },
-      };
+    /** While another page stands, so that the guests are known when the line drops. They stay in this tab's memory. */
+    async standBy(): Promise<void> {
+      if (paint || !isUp()) return;
+      try {
+        const news = await readNews();
+        if (!paint && userId() === user) take(news);
+      } catch (failure) {
+        if (!paint && isRefusal(failure)) day = undefined;
+      }
     },
 
     /**

@@ -6,6 +6,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
   cluster,
+  fold,
   foldList,
   formFrame,
   formGrid,
@@ -87,23 +88,21 @@ export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCut
     action.type === 'guest'
       ? guests.flatMap((guest) => (guest.id === action.guest ? nameOf(guest) : [])).join()
       : `Code …${action.code.slice(-3)} · ${action.admission} · ${action.evidence}`;
-  const rows = [
-    ...door.refused().map((action) =>
-      recordRow({
-        title: `${kindOf(action)} needs review`,
-        line: [whoOf(action), action.error],
-        className: 'door-refused',
-        actions: press('dismiss', 'Dismiss', doorKey(action)),
-      }),
-    ),
-    ...pending.map((action, at) =>
-      recordRow({
-        title: `${kindOf(action)} ${at + 1}`,
-        line: whoOf(action),
-        actions: press('remove', 'Remove', doorKey(action), door.isRunning()),
-      }),
-    ),
-  ];
+  const refused = door.refused().map((action) =>
+    recordRow({
+      title: `${kindOf(action)} needs review`,
+      line: [whoOf(action), action.error],
+      className: 'door-refused',
+      actions: press('dismiss', 'Dismiss', doorKey(action)),
+    }),
+  );
+  const waiting = pending.map((action, at) =>
+    recordRow({
+      title: `${kindOf(action)} ${at + 1}`,
+      line: whoOf(action),
+      actions: press('remove', 'Remove', doorKey(action), door.isRunning()),
+    }),
+  );
   const status = [
     door.message(),
     !navigator.onLine && 'Connection offline.',
@@ -120,12 +119,15 @@ export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCut
         className: 'door-status',
         attributes: html`data-key="door status"`,
       }),
-      recordList(rows, {
-        className: 'one-button',
-        label: 'Pending door activity',
-        attributes: html`data-key="pending"`,
-      }),
-      pending.length > 0 && press('sync', 'Sync pending activity'),
+      recordList(refused, { className: 'one-button', attributes: html`data-key="refused"` }),
+      // Folded, so that no “Remove” comes to lie under a finger that was aimed at something else.
+      waiting.length > 0 &&
+        fold(
+          'Pending door activity',
+          [recordList(waiting, { className: 'one-button' }), press('sync', 'Sync pending activity')],
+          // What stands behind a refused entry waits for this press.
+          { open: refused.length > 0, attributes: html`data-key="pending"` },
+        ),
       foldList([
         details(
           `Guestlist · ${guests.length}`,

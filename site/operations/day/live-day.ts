@@ -43,7 +43,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let isCutOff = false;
   const end = new AbortController();
   // The status and the pending list come and go above the names: the next press must admit the guest it was aimed at.
-  const draw = steadily(root, '[data-production-door] details', end.signal);
+  const draw = steadily(root, '[data-production-door] .fold-list details', end.signal);
 
   /* ---- Drawing ---- */
 
@@ -241,12 +241,16 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   if (setAside.has(watch)) paint();
   showVoucherFields(root);
   void sendWaiting(door.sync);
-  // The signal may be gone by the time that somebody holds up a code.
-  if (watch.day().access.door)
+  // The signal may be gone by the time that somebody holds up a code, and weak when this page is opened.
+  const fetchDoorCode = (): void => {
+    if (!watch.day().access.door) return;
     void Promise.allSettled([
       scanner(),
       import('../../kit/scanner/qr-reader.ts'),
       shell.screen('door').call('getReady'),
     ]);
+  };
+  fetchDoorCode();
+  addEventListener('online', fetchDoorCode, until);
   if (!navigator.onLine) markLine(true);
 };

@@ -9,7 +9,7 @@ import {
 } from '../../door-offline/copy-controls.ts';
 import type { DoorFile } from '../../door-offline/copy-store.ts';
 import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../door-offline/queue.ts';
-import { isUnanswered, messageOf, path } from '../../kit/answers.ts';
+import { isUnanswered, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -47,6 +47,11 @@ const scanner = () => import('../../kit/scanner/scanner.ts');
 /** The station also stands without a connection. */
 const unlessCutOff = (failure: unknown): undefined => {
   if (!isUnanswered(failure)) throw failure;
+};
+
+/** Neither does it need the frame around it, whose code or counts may not have come in time. */
+const unlessRefused = (failure: unknown): undefined => {
+  if (statusOf(failure) !== undefined) throw failure;
 };
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
@@ -216,7 +221,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         attributes: html`data-door-desk ${door && html`data-active`}`,
       });
     const bare = under('');
-    const framed = visit.page === 'admin' ? await shell.staffFrame('door', bare).catch(unlessCutOff) : bare;
+    const framed = visit.page === 'admin' ? await shell.staffFrame('door', bare).catch(unlessRefused) : bare;
     if (framed && framed !== bare) return framed;
     return door ? bare : under(deskHead({ title: 'Door' }));
   };
@@ -236,6 +241,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     find('[data-door-scan]')?.focus({ preventScroll: true });
     void readOverview(door).then(paint);
     void readCopies();
+    // Without a line its guests go in there.
+    if (navigator.onLine)
+      void shell
+        .screen('controlRoom')
+        .call('standBy', [door.event.id])
+        .catch(() => {});
   };
 
   /* ---- One arrival ---- */
