@@ -72,4 +72,7 @@ test('who saves the first ticket link has read that it publishes the show, and s
   await expect(page.getByText('Public', { exact: true })).toBeInViewport();
   await expect(page.getByText('This show is public now.')).toBeInViewport();
   await expect(link).not.toHaveAccessibleDescription(/publish/);
+  await page.getByRole('link', { name: 'Say whether fees are included' }).click();
+  await expect(page.getByLabel('Fees')).toBeFocused();
+  await expect(page.getByLabel('Fees')).toBeInViewport();
 });

@@ -439,8 +439,8 @@ export interface ShowCrewView {
   interest: { shiftId: string; owner: string }[];
   schedule: Pick<Schedule, 'entries' | 'shifts'>;
   presetRoles: string[];
-  /** Open work that is posted for this show, and how many wait for an answer. */
-  openCalls: { id: string; role: string; waiting: number }[];
+  /** Open work that is posted or drafted for this show, and how many wait for an answer. */
+  openCalls: { id: string; title: string; role: string; waiting: number; isDraft: boolean }[];
 }
 
 /** `GET /workspace/agency/show/:id`. */

@@ -200,6 +200,9 @@ export interface StaffedShow {
   callTimes: Record<string, string>;
   /** When the night ends, where the show says so. */
   ends: string;
+  /** What its volunteers are briefed on: the age policy, and the way into the venue. */
+  age?: string;
+  access?: string;
 }
 
 /** `GET /workspace/shifts/options`. */

@@ -15,7 +15,7 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { runOfShowView } from '../../production/run-of-show/schedule-routes.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isOpen } from '../../shows/listings.ts';
-import { isOpen as isCallOpen, waitingFor } from '../../staffing/open-work/openings.ts';
+import { isOpen as isCallOpen, isDrafted, waitingFor } from '../../staffing/open-work/openings.ts';
 import { fellThrough, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { callTimesOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { proposalsOf } from '../changes/proposals.ts';
@@ -103,11 +103,13 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
     schedule: { entries, shifts: planned },
     presetRoles: uncoveredRoles(town, id),
     openCalls: [...town.openings.values()]
-      .filter((opening) => staffs && opening.show === id && isCallOpen(town, opening))
+      .filter((opening) => staffs && opening.show === id && (isCallOpen(town, opening) || isDrafted(town, opening)))
       .map((opening) => ({
         id: opening.id,
+        title: opening.title,
         role: opening.commitment.role,
         waiting: waitingFor(town, opening).length,
+        isDraft: opening.state === 'draft',
       })),
   };
 };

@@ -90,6 +90,10 @@ export const placesLeft = (town: Town, opening: Opening): number =>
 export const isOpen = (town: Town, { state, responseDeadline, show }: Opening): boolean =>
   state === 'published' && responseDeadline > town.clock.stamp() && !isOff(town, show);
 
+/** It can still be published. */
+export const isDrafted = (town: Town, { state, commitment, show }: Opening): boolean =>
+  state === 'draft' && commitment.endsAt > town.clock.stamp() && !isOff(town, show);
+
 export const isInAudience = (town: Town, account: Account, { visibility, invitees, commitment }: Opening): boolean => {
   if (visibility === 'invite_only') return invitees.includes(account.id);
   if (visibility === 'members' || isCrew(town, account)) return true;

@@ -12,6 +12,7 @@ import type {
 } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
+import { effectiveFact } from '../../pages/venues/venues.ts';
 import { showsWith } from '../../production/productions.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
@@ -124,6 +125,7 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
     door: before(30),
     security: before(30),
     photo: before(15),
+    other: before(60),
   };
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
@@ -137,6 +139,8 @@ export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
   leadId: town.productions.get(show.id)?.lead ?? '',
   callTimes: callTimesOf(town, show),
   ends: clockValue(show.endTime) || clockValue(curfewOf(town, show.id).curfew),
+  age: show.age ?? '',
+  access: effectiveFact(town, show, 'entranceAccess')?.detail ?? '',
 });
 
 /** A show that was not requested with a preset needs the usual crew. */

@@ -4,7 +4,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, hint, linkButton, note, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -130,6 +130,31 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   );
 };
 
+type OpenCall = View['openCalls'][number];
+
+const stateOfCall = ({ isDraft, waiting }: OpenCall): string => {
+  if (isDraft) return 'Open work: a draft, not published yet';
+  return waiting ? `Open work: ${waiting} applied` : 'Open work: nobody applied yet';
+};
+
+const callButton = ({ id, title, isDraft, waiting }: OpenCall): Markup => {
+  const label = isDraft ? 'Open the draft' : 'See who applied';
+  return linkButton(path`#/work/opportunities/${id}`, label, {
+    small: true,
+    kind: waiting ? 'primary' : undefined,
+    attributes: html`aria-label="${label}: ${title}"`,
+  });
+};
+
+/** What is posted for other work than the roles that are still to be filled. */
+const otherCalls = ({ openCalls, presetRoles }: View): Value => {
+  const others = openCalls.filter(({ role }) => !presetRoles.includes(role));
+  const rows = others.map((call) =>
+    recordRow({ title: call.title, line: stateOfCall(call), actions: callButton(call) }),
+  );
+  return rows.length > 0 && section('Open work', recordList(rows), { level: 3 });
+};
+
 /** A role that is still to be filled: how far it has come, or the two ways to find somebody. */
 const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup => {
   const name = crewRoleName(role);
@@ -147,26 +172,26 @@ const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup =>
     });
   return recordRow({
     title: name,
-    line: [
-      offered && 'Offered, and not answered yet',
-      posted && (posted.waiting ? `Open work: ${posted.waiting} applied` : 'Open work: nobody applied yet'),
-    ],
+    line: [offered && 'Offered, and not answered yet', posted && stateOfCall(posted)],
     actions: [
       leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody'),
       posted
-        ? leadOn(path`#/work/opportunities/${posted.id}`, 'See who applied', posted.waiting ? 'primary' : undefined)
+        ? callButton(posted)
         : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply'),
     ],
   });
 };
 
-const tools = ({ event: { id }, rights }: View): Markup =>
+const tools = ({ event: { id }, rights, presetRoles }: View): Markup =>
   stack(
     [
       rights.assign &&
         cluster([
           linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
-          pill(path`#/work/opportunities/new?show=${id}&state=published`, 'Post open work'),
+          pill(
+            path`#/work/opportunities/new?show=${id}&role=${presetRoles[0] ?? 'other'}&state=published`,
+            'Post open work',
+          ),
           pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
           pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
         ]),
@@ -194,6 +219,7 @@ export const crewTab = (view: View): Markup => {
     rights.assign && presetRoles.length > 0
       ? section('Unfilled preset roles', recordList(presetRoles.map((role) => neededRole(view, role))), { level: 3 })
       : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
+    otherCalls(view),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
   ]);

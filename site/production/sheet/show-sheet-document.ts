@@ -135,7 +135,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
   const priceField = input('price', 'Ticket price', sheet.price, 'text', priceLooks);
   const fees = guide.publicEventId
-    ? html`<a href="${path`#/event-edit/${guide.publicEventId}`}">Say whether fees are included</a>`
+    ? html`<a href="${path`#/event-edit/${guide.publicEventId}/fees`}">Say whether fees are included</a>`
     : 'Once the show is public, u can say whether fees are included.';
   const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, fees), 'half');
   const flyer = html`<div class="sheet-fact half sheet-flyer screen-only">

@@ -5,7 +5,8 @@ import { area, box, input, selectField } from '../../kit/forms/form-controls.ts'
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, formGrid, hint, hinted, isPhone } from '../../kit/parts.ts';
-import type { VolunteerPreparation } from '../../records/shift-records.ts';
+import type { StaffedShow, VolunteerPreparation } from '../../records/shift-records.ts';
+import { minimumAge } from '../../shows/shared/show-age.ts';
 
 const ages = {
   unknown: 'Not confirmed',
@@ -34,6 +35,15 @@ const longest = html`maxlength="2000"`;
 /** Volunteers are briefed; the crew's own trades agree on duties alone. */
 export const isBriefed = (role: string): boolean => ['other', 'street_team'].includes(role);
 
+/** What a show knows of the conditions that its volunteers work under. */
+export const knownBrief = (show?: StaffedShow) => {
+  const years = minimumAge(show?.age);
+  return {
+    agePolicy: (['18', '21'].includes(years) ? `${years}+` : 'unknown') as VolunteerPreparation['agePolicy'],
+    accessibility: show?.access ?? '',
+  };
+};
+
 /** The fields of a brief that its work cannot be published without. */
 export const missingInBrief = (form: HTMLFormElement): Control[] => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
@@ -58,7 +68,7 @@ interface BriefLooks {
 }
 
 export const volunteerPreparationFields = (
-  given: VolunteerPreparation | null | undefined,
+  given: Partial<VolunteerPreparation> | null | undefined,
   { enabled = Boolean(given), rewards = [] }: BriefLooks = {},
 ): Markup => {
   const brief: Partial<VolunteerPreparation> = given ?? {};

@@ -27,7 +27,7 @@ import type { StaffedShow } from '../../records/shift-records.ts';
 import { missingLine, restFold } from '../shared/long-form.ts';
 import type { UsualTerms } from '../shared/usual-terms.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { isBriefed, volunteerPreparationFields } from './brief-fields.ts';
+import { isBriefed, knownBrief, volunteerPreparationFields } from './brief-fields.ts';
 import { guarded, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
@@ -263,8 +263,8 @@ const contactFields = ({ work, options, actor, show }: Editing): Value => {
   ]);
 };
 
-const briefFields = ({ work, options, role }: Editing): Value => {
-  const brief = work?.editPreparation ?? work?.terms.preparation;
+const briefFields = ({ work, options, role, show }: Editing): Value => {
+  const brief = work ? (work.editPreparation ?? work.terms.preparation) : knownBrief(show);
   const enabled = work ? Boolean(brief) : isBriefed(role);
   return volunteerPreparationFields(brief, { enabled, rewards: options.fundedRewards });
 };

@@ -15,12 +15,15 @@ import type {
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { sayWhatStands } from '../shared/long-form.ts';
 import { movedTerms, type UsualTerms, usualTerms } from '../shared/usual-terms.ts';
-import { isBriefed, missingInBrief, readVolunteerPreparation } from './brief-fields.ts';
+import { isBriefed, knownBrief, missingInBrief, readVolunteerPreparation } from './brief-fields.ts';
 import { editorPage, noShowsPage, pickedShow, showButtons } from './editor-page.ts';
 import { searchAfterPause, typeInto, working } from './frame.ts';
 import { questionsFrom } from './questions.ts';
 
 const root = '/workspace/opportunities';
+
+/** What somebody is asked to be. */
+const calledFor = (role: string, name?: string) => (role === 'other' ? 'Helper' : name);
 
 const resultsOf = (form: HTMLFormElement) => form.querySelector('[data-show-results]') as HTMLElement;
 
@@ -30,6 +33,8 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
   let shows: StaffedShow[] = [];
   /** What the form has been filled with for the role that it was opened for. */
   let usualFor: UsualTerms;
+  /** What it has been filled with from its show. */
+  let knownOf: ReturnType<typeof knownBrief>;
 
   const search = searchAfterPause(
     (text) => api<OpportunityOptions>(root + path`/options?q=${text}`),
@@ -72,17 +77,18 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       if (!edited && !options.shows.length) return noShowsPage();
       work = edited;
       shows = options.shows;
-      const role = query.get('role') ?? '';
+      const asked = query.get('role') ?? '';
+      const role = Object.hasOwn(options.roles, asked) ? asked : 'other';
       const show = edited ? undefined : shows.find(({ id }) => id === named);
-      const name = options.roles[role];
-      usualFor = usualTerms(show, role, name);
+      usualFor = usualTerms(show, role, calledFor(role, options.roles[role]));
+      knownOf = knownBrief(show);
       return editorPage({
         work,
         options,
         actor,
         isAdministrator: isAdministrator(shell.state.session),
         state: query.get('state') === 'published' ? 'published' : undefined,
-        role: Object.hasOwn(options.roles, role) ? role : 'other',
+        role,
         show,
         usual: usualFor,
       });
@@ -93,12 +99,15 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const form = within.closest('form') as HTMLFormElement;
       const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
       const brief = missingInBrief(form);
+      const isPublished = field('state').value === 'published';
+      for (const fact of form.querySelectorAll<HTMLInputElement>('[name^="prep:"]'))
+        fact.setCustomValidity(isPublished && brief.includes(fact) ? 'Needed before this work can be published.' : '');
       const says = form.querySelector('[data-brief-says]') as HTMLElement;
       if (!field('prepEnabled').checked) says.textContent = 'Not used';
       else says.textContent = brief.length ? `${brief.length} facts missing before it can be published` : 'Complete';
       sayWhatStands(form, [
         ...(field('eventId').value ? [] : [field('showSearch') ?? field('eventId')]),
-        ...(field('state').value === 'published' ? brief : []),
+        ...(isPublished ? brief : []),
       ]);
     },
 
@@ -109,7 +118,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const form = role.form as HTMLFormElement;
       const valueIn = (name: string) => (form.elements.namedItem(name) as HTMLInputElement).value;
       const show = shows.find(({ id }) => id === valueIn('eventId'));
-      const after = usualTerms(show, role.value, role.selectedOptions[0]?.label);
+      const after = usualTerms(show, role.value, calledFor(role.value, role.selectedOptions[0]?.label));
       const moved = movedTerms(usualFor, after, {
         title: valueIn('title'),
         call: valueIn('call'),
@@ -173,6 +182,12 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       // Set without a word, or it would search again.
       (form.elements.namedItem('showSearch') as HTMLInputElement).value = title;
       fill(resultsOf(form), pickedShow(show));
+      const valueIn = (name: string) => (form.elements.namedItem(name) as HTMLInputElement).value;
+      const after = knownBrief(show);
+      const held = { ...after, agePolicy: valueIn('prep:agePolicy'), accessibility: valueIn('prep:accessibility') };
+      const moved = movedTerms<Record<string, string>>(knownOf, after, held);
+      typeInto(form, Object.fromEntries(Object.entries(moved).map(([name, value]) => [`prep:${name}`, value ?? ''])));
+      knownOf = after;
       this.changeRole(form.elements.namedItem('role') as HTMLElement);
       form.querySelector<HTMLElement>('[name=title]')?.focus();
     },

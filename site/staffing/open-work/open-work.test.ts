@@ -42,6 +42,8 @@ test('work for a role of a show starts with what is usual for it, and keeps what
           venue: 'Anvil',
           callTimes: { door: '18:30', sound: '16:00' },
           ends: '23:00',
+          age: '18+',
+          access: 'Ramp by the yard',
         },
       ],
       roles: { door: 'Door', sound: 'Sound', other: 'Other' },
@@ -66,4 +68,15 @@ test('work for a role of a show starts with what is usual for it, and keeps what
   role.value = 'sound';
   await editor.call('changeRole', role);
   expect(sent()).toMatchObject({ title: 'Stamp hands', call: '16:00', responseDeadlineLocal: '2099-01-04T16:00' });
+
+  const brief = { 'prep:agePolicy': '18+', 'prep:accessibility': 'Ramp by the yard' };
+  expect(sent()).toMatchObject(brief);
+  const state = form.elements.namedItem('state') as HTMLSelectElement;
+  (form.elements.namedItem('prepEnabled') as HTMLInputElement).checked = true;
+  await editor.call('follow', form);
+  const breaks = form.elements.namedItem('prep:breaks') as HTMLTextAreaElement;
+  expect(breaks.validity.valid).toBe(false);
+  state.value = 'draft';
+  await editor.call('follow', form);
+  expect(breaks.validity.valid).toBe(true);
 });
