@@ -22,6 +22,21 @@ test('a visitor finds a show of the weekend and comes back to it', { tag: '@fire
   await expect(show.locator(':focus')).toHaveAttribute('data-show');
 });
 
+test('photos are a few rows away, and whoever comes back from a later show finds it open', async ({ page }) => {
+  await page.goto('/');
+  const shows = page.locator('#shows-list').getByRole('article');
+  await expect(shows).toHaveCount(11);
+  await page.getByText('All shows').click();
+  const late = shows.last();
+  const title = await late.getByRole('heading').textContent();
+  await late.getByRole('button', { name: 'Details for' }).click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Show page' }).click();
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(title ?? '');
+  await page.getByRole('link', { name: '← All public shows' }).click();
+  await expect(late.locator(':focus')).toHaveAttribute('data-show');
+  await expect(late.getByRole('heading')).toHaveText(title ?? '');
+});
+
 test('a night chosen from the head is marked, with its shows in sight; a save is taken back by name', async ({
   page,
 }) => {

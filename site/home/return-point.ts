@@ -25,6 +25,7 @@ export const restoreLandingOrigin = (): boolean => {
   const opener = [...openers].find((element) => !element.closest('[hidden]'));
   const fallback = part(landing.view === 'calendar' ? 'calendar-month' : 'result-count');
   opener?.closest('details')?.setAttribute('open', '');
+  if (opener && !opener.offsetHeight) part<HTMLInputElement>('more-shows').checked = true;
   (opener ?? fallback).focus({ preventScroll: true });
   scrollTo({ top: origin.top, behavior: 'instant' });
   // The rows above in a long list are not measured yet, so the show may stand elsewhere now.
