@@ -216,6 +216,7 @@ test('a pilot’s fix is verified, and a workflow switches after its review and 
   await enter(booking, { 'Cutover handoff note': 'From Monday.' });
   await press(booking, 'Make K.X primary');
   await expect(booking).toContainText('Verify a staging restore before K.X becomes primary.');
+  await unfold(page, 'Staging restore');
   await enter(page, { 'Signed receipt': receipt });
   await press(page, 'Verify restore receipt');
   await expect(page.getByText('Production workspaces restored')).toBeVisible();

@@ -58,7 +58,6 @@ export const openRoom: OpenRoom = (shell) => {
         },
       },
       { on: 'click', hook: '[data-cycle-copy]', run: copy },
-      { on: 'input', hook: '[data-routing-search]', run: async (field) => (await controls()).searchBands(field) },
     ],
     guarded: ['[data-staff-ops-form]'],
   };

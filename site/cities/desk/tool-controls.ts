@@ -1,7 +1,6 @@
 /** The buttons and the search that any tool of the staff desk may draw. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 
 /** The QR code of a ticket link, or a submitted photo. */
@@ -21,11 +20,6 @@ export const showPreview = (button: HTMLButtonElement, api: Api): Promise<void> 
     const box = button.parentElement?.querySelector('[data-preview-result]');
     if (box) fill(box, shown);
   });
-
-export const searchBands = (field: HTMLElement): void => {
-  const bands = field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [];
-  narrow(bands, (field as HTMLInputElement).value);
-};
 
 let applying = 0;
 

@@ -93,7 +93,7 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
           line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),
-    { empty: 'No handoffs waiting on you.' },
+    { empty: 'No handoffs waiting on you.', className: 'titled-rows' },
   );
 
 /** Whoever manages a show finds its tools in the workspace. */

@@ -4,7 +4,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { actions, cards, facts, hint, linkButton, panel, sectionHead, stamp } from '../../kit/parts.ts';
+import { actions, facts, hint, linkButton, panel, sectionHead, stamp, table } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
@@ -13,16 +13,29 @@ import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
 const stateStamp = (state: string): Markup => stamp(state === 'healthy' ? 'ok' : state, spaced(state));
 
-const card = ({ id, name, state, direction, accountLabel, lastSuccess }: IntegrationConnection): Markup =>
-  panel(
-    name,
-    [
-      html`<p>${direction}</p>`,
-      hint(html`${accountLabel || 'Account not recorded'}<br>Last successful import: ${recordedAt(lastSuccess)}`),
-      actions(linkButton(path`#/integrations/connections/${id}`, `Review ${name}`, { small: true })),
+const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
+  table({
+    label: 'Connections',
+    rows,
+    columns: [
+      { label: 'Connection', cell: ({ name, direction }) => html`${name} <small>${direction}</small>` },
+      {
+        label: 'Account',
+        kind: 'text',
+        cell: ({ accountLabel }) => accountLabel || html`<span class="muted">Account not recorded</span>`,
+      },
+      { label: 'Last successful import', kind: 'text', cell: ({ lastSuccess }) => recordedAt(lastSuccess) },
+      { label: 'State', kind: 'stamp', cell: ({ state }) => stateStamp(state) },
+      {
+        label: 'Review',
+        kind: 'actions',
+        cell: ({ id, name }) =>
+          linkButton(path`#/integrations/connections/${id}`, html`Review <span class="sr-only">${name}</span>`, {
+            small: true,
+          }),
+      },
     ],
-    { actions: stateStamp(state), className: 'connection-card' },
-  );
+  });
 
 const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
   markup: html`${sectionHead('Connections & handoffs', { className: 'record-head', line: notice })}
@@ -30,7 +43,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
       linkButton('#/integrations', 'Import health / source conflicts'),
       linkButton('#/work/exports', 'Calendar & organizer exports'),
     ])}
-    ${cards(rows.map(card))}
+    ${connectionTable(rows)}
     ${panel('Record ownership', lines(ownership.map(({ field, source }) => html`<b>${field}</b> / ${source}`)))}
     ${panel(
       'Recent source actions',

@@ -21,11 +21,18 @@ const rowOf = ({ id, title }: Group, { label, owner, due, taskId, section, href 
   });
 
 const showFold = (group: Group, at: number): Markup =>
-  fold(html`<h3>${group.title}</h3>`, recordList(group.items.map((item) => rowOf(group, item))), {
-    due: group.items.length,
-    open: at === 0,
-    attributes: html`data-match-group data-view-anchor="${group.id}"`,
-  });
+  fold(
+    html`<h3>${group.title}</h3>`,
+    recordList(
+      group.items.map((item) => rowOf(group, item)),
+      { className: 'titled-rows' },
+    ),
+    {
+      due: group.items.length,
+      open: at === 0,
+      attributes: html`data-match-group data-view-anchor="${group.id}"`,
+    },
+  );
 
 export const closeoutInbox: StaffTool<CloseoutInboxView> = {
   draw({ groups }, { kit }) {

@@ -1,7 +1,7 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { facts, foldingPanel, foldList, stamp, wide } from '../../kit/parts.ts';
+import { facts, fold, foldList, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -73,20 +73,25 @@ export const rollout: StaffTool<RolloutView> = {
       'Trial a workflow, review the completed work, then choose where the crew should work.',
       kit.pill('#/work/staff/cutover', 'Notion import'),
     ),
-    foldingPanel('Staging restore', [
-      facts([
-        ['Verified at', instantLabel(view.restored?.restoredAt)],
-        ['Production workspaces restored', view.restored?.shows],
-      ]),
-      view.configured
-        ? kit.form(
-            '/rollout',
-            kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000),
-            'Verify restore receipt',
-            { action: 'restore' },
-          )
-        : kit.note('Set the restore verification key on the app server to register a staging restore.'),
-    ]),
     kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),
+    // Only whoever runs the server has such a receipt.
+    fold(
+      'Staging restore',
+      [
+        facts([
+          ['Verified at', instantLabel(view.restored?.restoredAt)],
+          ['Production workspaces restored', view.restored?.shows],
+        ]),
+        view.configured
+          ? kit.form(
+              '/rollout',
+              kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000),
+              'Verify restore receipt',
+              { action: 'restore' },
+            )
+          : kit.note('Set the restore verification key on the app server to register a staging restore.'),
+      ],
+      { boxed: true, due: view.restored ? 'Verified' : 'Not verified yet' },
+    ),
   ],
 };

@@ -99,6 +99,8 @@ interface ChoiceLooks {
   selected?: readonly (string | number)[];
   /** For batch work: a filter by checked state, and buttons that check or uncheck all that is shown. */
   bulk?: boolean;
+  /** What the search is called, and the hint in it. */
+  find?: readonly [label: string, hint: string];
 }
 
 const bulkFilter = (label: string) =>
@@ -117,14 +119,14 @@ export const choiceField = (
   name: string,
   label: string,
   items: readonly Choice[],
-  { selected = [], bulk = false }: ChoiceLooks = {},
+  { selected = [], bulk = false, find = [`Search ${label}`, `Search ${label.toLowerCase()}`] }: ChoiceLooks = {},
 ): Markup => {
   const chosen = new Set(selected.map(String));
   return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker>
     <summary><span>${label}</span> <span data-choice-count>${chosen.size} selected</span></summary>
     <div class="choice-body">
       <div class="staff-picker-filters">
-        <input type="search" data-choice-search aria-label="Search ${label}" placeholder="Search ${label.toLowerCase()}" autocomplete="off">
+        <input type="search" data-choice-search aria-label="${find[0]}" placeholder="${find[1]}" autocomplete="off">
         ${bulk && bulkFilter(label)}
       </div>
       <div class="kx-selected-choices" data-choice-chips role="group" aria-label="Selected ${label}"></div>

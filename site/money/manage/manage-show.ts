@@ -5,6 +5,7 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { actions, fieldGroup, hint, hinted, note, toned, wide } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
+import './manage-show.css';
 
 const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
   const { event, venues, venueId, lineup, settled } = view;

@@ -1,24 +1,23 @@
 /** Booking routing: dates side by side with their venue and bands, and a private draft on one that is free. */
 import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, fieldset, fold, foldList, note, toned, toneOf } from '../../kit/parts.ts';
+import { dotted, fold, foldList, note, toned, toneOf, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
-import './routing.css';
 
 type Query = Partial<Record<'first' | 'last' | 'venueId' | 'inquiryId', string> & { artistIds: string[] }>;
 
 const candidates = ({ artists }: RoutingView, { artistIds = [] }: Query): Markup =>
-  fieldset(
-    'Lineup candidates',
-    html`<label>Find a roster band<input type="search" placeholder="Find a band" data-routing-search></label>
-      <div class="routing-bands">${artists.map(
-        ({ id, name }) =>
-          html`<label class="checkbox-line" data-routing-choice><input type="checkbox" name="artistIds" value="${id}" ${artistIds.includes(id) && html`checked`}>${name}</label>`,
-      )}</div>`,
-    { className: 'agency-wide' },
+  wide(
+    choiceField(
+      'artistIds',
+      'Lineup candidates',
+      artists.map(({ id, name }) => ({ value: id, label: name })),
+      { selected: artistIds, find: ['Find a roster band', 'Find a band'] },
+    ),
   );
 
 const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => {
