@@ -77,7 +77,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
   const stage = contentStageLabel(stageOf(entry));
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
-  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'}" data-key="show:${event.id}">
+  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'}" data-key="show:${event.id}">
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${withReturn(hrefOf(entry), '#/work')}">${event.title}</a></div>
     ${line(event.venue || (notionVenue && `${notionVenue} · requested`), 'kx-calendar-venue')}
     ${line(fact + (detailed && entry.priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}

@@ -64,7 +64,7 @@ const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
     selected,
     named: true,
     outside: state.mode === 'month' && !date.startsWith(state.month),
-    className: isToday ? 'today' : undefined,
+    className: isToday ? 'today' : date < view.today ? 'past' : undefined,
     attributes: html`data-calendar-cell="${date}" data-key="${date}" aria-label="${date}"`,
     head: html`<time class="day-mark" datetime="${date}">${opener}</time>
       ${view.canStart && html`<button type="button" class="kx-calendar-add" data-work-action="new-date" data-date="${date}" aria-label="Request a show on ${date}">+</button>`}`,
