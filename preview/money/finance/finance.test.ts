@@ -193,7 +193,9 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   const faye = await books('faye.o', show);
   const lena = await books('lena.w', show);
   const sol = await books('sol', show);
-  const id = (await faye.index()).hoursQueue.items[0]?.id ?? '';
+  const id = (await tomas.index('?q=low+tide')).own.items[0]?.id ?? '';
+  expect(await tomas.record(id, 'submit_hours', { hours: '5', evidence: 'The sign-in sheet.' })).toBeUndefined();
+  expect((await faye.index()).hoursQueue.items).toContainEqual(expect.objectContaining({ id }));
   expect([(await tomas.view()).error, (await lena.line(id)).error]).toEqual([expect.any(String), expect.any(String)]);
   expect(JSON.stringify([await tomas.line(id), await faye.line(id)])).not.toMatch(/from the agreement/);
   expect([(await tomas.line(id)).own, (await faye.line(id)).hoursOnly]).toEqual([true, true]);

@@ -108,14 +108,19 @@ const seedSettled = (town: Town): void => {
   settle('noor.h', 'approve_settlement', 'Compared with the payout report and the bank statement.');
 };
 
-/** Tonight's hours wait for their review, and the carnival has what cannot be reckoned yet. */
+/** Tonight's hours are sent in when the night is over, and the carnival has what cannot be reckoned yet. */
 const seedOpen = (town: Town): void => {
   const tonight = booksOf(town, 'low-tide-signal', 0);
-  for (const source of tonight.sources())
-    if (source.payeeId === sampleId('tomas.r'))
-      tonight.record('tomas.r', tonight.link(source), 'submit_hours', 'From the call to the load-out.', worked('5'));
+  for (const source of tonight.sources()) if (source.payeeId === sampleId('tomas.r')) tonight.link(source);
 
-  const { add, link, sources } = booksOf(town, 'rust-carnival', 48);
+  const { add, link, record, sources } = booksOf(town, 'rust-carnival', 48);
+  const posters = add('Omar Bakri', 'crew', 'hourly', {
+    payeeId: sampleId('omar.b'),
+    rate: '20',
+    plannedHours: '2',
+    evidence: 'Agreed by message with the street team.',
+  });
+  record('omar.b', posters, 'submit_hours', 'Both poster rounds are done.', worked('2'));
   add('Stilt walkers', 'other', 'unknown', { evidence: 'They will name a price this week.' });
   // Linked before the band's guarantee was raised.
   const offer = rowsOn(town.offers, 'rust-carnival').findLast(({ status }) => status === 'confirmed');

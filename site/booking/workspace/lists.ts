@@ -1,7 +1,7 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { badge, cards, emptyLine, panel, recordList, recordRow, section } from '../../kit/parts.ts';
+import { badge, cards, emptyLine, hint, panel, recordList, recordRow, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
@@ -41,6 +41,7 @@ export const artistPage =
     bookingHead(`${artist.name} / bookings`, undefined, backToArtists),
     searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
     section('Sent offers', [
+      hint(`What promoters offered ${artist.name}.`),
       recordList(
         offers.map(({ id, status, slot, event }) =>
           recordRow({
