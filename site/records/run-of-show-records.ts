@@ -29,7 +29,8 @@ export interface Schedule {
 }
 
 export interface RunOfShow {
-  event: { id: string; time?: string; timeZone?: string };
+  /** `plannedTime` is the Show Sheet's, until the start is confirmed. */
+  event: { id: string; time?: string; plannedTime?: string; timeZone?: string };
   rights: { edit: boolean };
   revision: number;
   schedule: Schedule;

@@ -84,8 +84,8 @@ test('the history brings back a removed row, and then a field of it', async () =
 
 test('templates keep the show’s own doors, start and curfew, and raise no warning', async () => {
   const { call } = await editor('ines.k');
-  const find = (more: object) =>
-    call<ScheduleOptions>('POST', `${address}-options`, { loadIn: '15:00', curfew: '00:30', nextDay: true, ...more });
+  const night = { loadIn: '15:00', curfew: '00:30', nextDay: true };
+  const find = (more: object) => call<ScheduleOptions>('POST', `${address}-options`, { ...night, ...more });
   const { choices } = (await find({ count: '6' })).body;
   expect(choices.map(({ id, last, buffer }) => [id, last, buffer])).toEqual([
     ['standard', '00:30', 0],
@@ -98,6 +98,8 @@ test('templates keep the show’s own doors, start and curfew, and raise no warn
   const startOf = (wanted: string) => rows.find(({ kind }) => kind === wanted)?.time;
   expect(['doors', 'set', 'curfew'].map(startOf)).toEqual(['18:40', '20:05', '00:30']);
   expect((await find({ count: '12' })).body.choices).toEqual([]);
-  for (const wrong of [{ count: '13' }, { nextDay: false }, { loadIn: '' }])
+  const ofThree = '/workspace/agency/show/low-tide-signal/schedule-options';
+  expect((await call<ScheduleOptions>('POST', ofThree, { ...night, count: '3' })).body.choices).not.toEqual([]);
+  for (const wrong of [{ count: '2' }, { count: '13' }, { nextDay: false }, { loadIn: '' }])
     expect((await find(wrong)).status).toBe(400);
 });

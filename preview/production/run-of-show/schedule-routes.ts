@@ -25,19 +25,22 @@ import { type Activity, keptRunOfShow, liveSchedule, runOfShowOf, setRunOfShow }
 import { templatesFor } from './templates.ts';
 import { curfewOf } from './warnings.ts';
 
-const confirmedStart = ({ show, production }: ShowAtWork): string =>
-  production.dateRequest.status === 'approved' ? startTimeOf(show) : '';
+/** A start counts as confirmed once the date is. */
+const startOf = ({ show, production }: ShowAtWork): Pick<RunOfShow['event'], 'time' | 'plannedTime'> => {
+  const time = startTimeOf(show);
+  if (!time) return {};
+  return production.dateRequest.status === 'approved' ? { time } : { plannedTime: time };
+};
 
 export const runOfShowView = (work: ShowAtWork): RunOfShow => {
   const { town, show, production, rights } = work;
   const { schedule: liveRows, conflicts } = liveSchedule(town, show.id);
-  const time = confirmedStart(work);
   const { label } = guestlistDeadline(guidedShow(town, show.id));
   const shifts = shiftsOn(town, show.id)
     .filter((shift) => !fellThrough(shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
   return {
-    event: { id: show.id, ...(time && { time }), ...(show.timeZone && { timeZone: show.timeZone }) },
+    event: { id: show.id, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
     rights: { edit: rights.edit },
     revision: production.revision,
     schedule: {
@@ -88,7 +91,9 @@ const bandsFor = ({ town, show }: ShowAtWork, typed: string): string[] => {
   const lineup = lineupNames(town, show);
   if (!typed) return lineup.length ? lineup : refuse(400, 'There is no lineup yet. Enter the number of bands.');
   const count = Number(typed);
-  if (!Number.isInteger(count) || count < 4 || count > 12) refuse(400, 'Enter a number of bands from 4 to 12.');
+  if (count === lineup.length && count > 0) return lineup;
+  if (!Number.isInteger(count) || count < 4 || count > 12)
+    refuse(400, 'Enter 4 to 12 bands, or leave the number empty to use the lineup. For fewer, use “Add activity”.');
   return Array.from({ length: count }, (_, place) => lineup[place] ?? `Band ${place + 1}`);
 };
 

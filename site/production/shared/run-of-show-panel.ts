@@ -37,7 +37,11 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   const { curfew, curfewNextDay } = schedule.logistics;
   const body = html`${facts(
     [
-      ['Show start', clockText(event.time) || 'Awaiting confirmation'],
+      [
+        'Show start',
+        clockText(event.time) || 'Awaiting confirmation',
+        !event.time && event.plannedTime && `${clockText(event.plannedTime)} is planned. The date is not approved yet.`,
+      ],
       ['Guestlist cutoff', schedule.guestlist?.label || 'Awaiting a confirmed start'],
       ['Venue curfew', curfew ? `${clockText(curfew)}${curfewNextDay ? ' next day' : ''}` : 'Awaiting verification'],
     ],
@@ -111,7 +115,8 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
   const [loadIn, curfew] = ['load-in', 'curfew'].map((wanted) => entries.find(({ kind }) => kind === wanted));
   return fold(
     'Build from a K.X schedule template',
-    html`${formGrid(
+    html`${hint('Leave the number empty to use the lineup. Without one, a template needs 4 to 12 bands; for fewer, use “Add activity”.')}
+    ${formGrid(
       html`<label>Load in${clockControl('builderLoad', loadIn?.time)}</label>
         <label>Curfew${clockControl('builderCurfew', curfew?.time || logistics.curfew)}</label>
         ${input('builderCount', 'Number of bands', '', 'number', html`min="4" max="12" placeholder="Use confirmed lineup"`)}
