@@ -251,7 +251,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
   );
 };
 
-/** The tabs that are not always in view stand in the menu, first among the tools for the same work. */
+/** The tabs that are not always in view stand in the menu, among the tools for the same work. */
 const groupOfTab = new Map([
   ['booking', 'Booking'],
   ['marketing', 'Artwork & promotion'],
@@ -416,10 +416,10 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
   const current = currentTool(route);
   return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
-    const rows = [
-      ...tabsIn(title, show, active).map((tool) => ({ tool, isHere: tool.key === active })),
-      ...tools.map((tool) => ({ tool, isHere: tool.route === current })),
-    ];
+    const tabs = tabsIn(title, show, active).map((tool) => ({ tool, isHere: tool.key === active }));
+    const others = tools.map((tool) => ({ tool, isHere: tool.route === current }));
+    // People are asked and found on the crew page; the tabs only hold what came of it.
+    const rows = title === 'Crew & logistics' ? [...others, ...tabs] : [...tabs, ...others];
     return html`<details class="comfort-show-tool-group"${rows.some(({ isHere }) => isHere) && html` open`}>
       <summary>${title}</summary>
       <ul>${rows.map(({ tool, isHere }) => html`<li>${link(tool, isHere)}</li>`)}</ul>

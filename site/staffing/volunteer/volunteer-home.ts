@@ -113,13 +113,18 @@ const taskList = (
   ]);
 };
 
-const newTask = { label: 'Create a task', href: '#/work/opportunities/new?role=street_team' };
+/** For the show that the reader comes from. */
+const newTask = ({ query }: Visit) => {
+  const show = query.get('show');
+  const href = '#/work/opportunities/new?role=street_team';
+  return { label: 'Create a task', href: show ? href + path`&show=${show}` : href };
+};
 
 /** On a phone the last tab lies outside the window, so it stands in the head. */
-const newTaskInHead = ({ canManage }: VolunteerHome): Value =>
-  canManage && isPhone() && linkButton(newTask.href, newTask.label, { kind: 'primary' });
+const newTaskInHead = ({ canManage }: VolunteerHome, visit: Visit): Value =>
+  canManage && isPhone() && linkButton(newTask(visit).href, newTask(visit).label, { kind: 'primary' });
 
-const views = ({ view, role, canManage }: VolunteerHome): Markup => {
+const views = ({ view, role, canManage }: VolunteerHome, visit: Visit): Markup => {
   const tab = (key: string, label: string, more = '') => ({
     label,
     href: `${home}?view=${key}${more}`,
@@ -129,7 +134,7 @@ const views = ({ view, role, canManage }: VolunteerHome): Markup => {
   const managing = [
     tab('review', 'Review completions & releases'),
     tab('routes', 'Manage Street Team routes'),
-    ...(isPhone() ? [] : [newTask]),
+    ...(isPhone() ? [] : [newTask(visit)]),
   ];
   return tabs('Volunteer views', [
     tab('current', 'Upcoming work', variant),
@@ -138,20 +143,20 @@ const views = ({ view, role, canManage }: VolunteerHome): Markup => {
   ]);
 };
 
-const queue = (list: VolunteerHome, { hash, query }: Visit): Value => [
+const queue = (list: VolunteerHome, visit: Visit): Value => [
   deskHead({
     title: 'Street team management',
     line: 'Review completions and release requests for the shows you manage.',
-    actions: newTaskInHead(list),
+    actions: newTaskInHead(list, visit),
   }),
   list.canManage
     ? [
-        views(list),
+        views(list, visit),
         taskList(
           list.view === 'routes' ? 'Active Street Team artwork and stops' : 'Needs staffing review',
           list,
-          hash,
-          { show: query.get('show') ?? '' },
+          visit.hash,
+          { show: visit.query.get('show') ?? '' },
           list.q ? 'No review items match this search.' : 'No completions or release requests need your review.',
         ),
       ]
@@ -208,7 +213,8 @@ const aboutMe = ({ interests, availability }: VolunteerHome): Markup =>
     ]),
   ]);
 
-const ownHome = (list: VolunteerHome, { hash }: Visit): Value => {
+const ownHome = (list: VolunteerHome, visit: Visit): Value => {
+  const { hash } = visit;
   const { view, q, total, opportunities } = list;
   const isStreet = list.role === 'street_team';
   const isHistory = view === 'history';
@@ -230,10 +236,10 @@ const ownHome = (list: VolunteerHome, { hash }: Visit): Value => {
           !isHistory &&
           !total &&
           linkButton(streetWork, 'Browse street-team opportunities', { kind: 'primary' }),
-        newTaskInHead(list),
+        newTaskInHead(list, visit),
       ],
     }),
-    views(list),
+    views(list, visit),
     taskList(
       isHistory ? 'Your private history' : words.own,
       list,
