@@ -54,6 +54,7 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
 
   await town.enter(page, 'vera.m', review);
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeVisible();
+  await press(page, 'Choose yourself and give a reason');
   await take(page, 'Vera Molnar');
   await decide(page, 'Remove moderation visibility block', 'Confirm exact restore');
   // The handoff's toast says the same words, so only the page tells that it has been read again.

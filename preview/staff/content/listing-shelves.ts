@@ -94,9 +94,9 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       .join(' · '),
   }),
   links: (town, id, _, actor) => [
-    { href: path`#/event/${id}`, label: 'Open show page' },
-    { href: path`#/event-edit/${id}`, label: 'Open show editor' },
-    ...(runsShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production page' }] : []),
+    { href: path`#/event/${id}`, label: 'Public page' },
+    { href: path`#/event-edit/${id}`, label: 'Show editor: flyer, cancelling' },
+    ...(runsShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production' }] : []),
   ],
   publish(town, { id, entry, actor }) {
     const publication = oneOf(

@@ -6,7 +6,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
-import { button, cards, dotted, emptyLine, fold, hint, linkButton, note, panel, section } from '../../kit/parts.ts';
+import { button, emptyLine, fold, hint, linkButton, note, recordList, recordRow, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -23,36 +23,41 @@ const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
   ['Unavailable', () => true],
 ];
 
-export const doorShowGroups = (shows: readonly DoorShow[], card: (show: DoorShow) => Markup): Markup =>
+export const doorShowGroups = (shows: readonly DoorShow[], row: (show: DoorShow) => Markup): Markup =>
   html`${groups.map((group) => {
     const own = shows.filter((show) => groups.find(([, fits]) => fits(show)) === group);
-    return own.length > 0 && section(group[0], cards(own.map(card)), { attributes: html`data-door-group` });
+    return (
+      own.length > 0 &&
+      section(group[0], recordList(own.map(row), { className: 'one-button' }), { attributes: html`data-door-group` })
+    );
   })}`;
 
 /** The heading above a show says why its door is open, or not yet. */
 const saidByGroup = ({ open, reason }: DoorShow): boolean => open || reason === 'Not show day';
 
-const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
+const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
   const { id, title, date, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
-  const remarks = dotted(
-    timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
-    !saidByGroup(show) && reason,
-    assigned && 'Assigned to u',
-  );
   const past = canCorrect
-    ? html`<a href="#/admin/members">Open attendance review</a>`
+    ? linkButton('#/admin/members', 'Open attendance review', { small: true })
     : hint('Ask your show lead or attendance reviewer about past entry.');
-  return panel(
-    title,
-    html`<p>${day} · ${venue}<br><small>${remarks}</small></p>
-      ${open ? button(html`<span><b>Open door</b> <span class="sr-only">for ${title} — ${day}, ${venue}</span></span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
-    {
-      level: 3,
-      className: 'door-show',
-      attributes: html`data-door-search="${`${title} ${date} ${day} ${venue}`.toLowerCase()}"`,
-    },
-  );
+  const opener = button(html`Open door <span class="sr-only">for ${title} — ${day}, ${venue}</span>`, {
+    kind: 'primary',
+    attributes: html`data-door-open="${id}"`,
+  });
+  return recordRow({
+    title: html`<h3>${title}</h3>`,
+    line: [
+      day,
+      venue,
+      timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
+      !saidByGroup(show) && reason,
+      assigned && 'Assigned to u',
+    ],
+    actions: open ? opener : hasEnded(show) && past,
+    className: open ? 'door-show is-open' : 'door-show',
+    attributes: html`data-door-search="${`${title} ${date} ${day} ${venue}`.toLowerCase()}"`,
+  });
 };
 
 const unlockFold = (files: readonly DoorFile[], open = false): Value =>
@@ -65,9 +70,9 @@ export const showList = (
   files: readonly DoorFile[],
 ): Markup => html`
   ${lockedNote(files, 'below')}
-  <p>Choose the show. Confirm its date and venue before recording anyone.</p>
+  <p class="hint door-advice">Choose the show. Confirm its date and venue before recording anyone.</p>
   ${input('show', 'Find a show', filter, 'search', html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`)}
-  <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showCard(show, canCorrect))}</div>
+  <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showRow(show, canCorrect))}</div>
   ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
   ${unlockFold(files, countPending(files) > 0)}
   ${lowLightButton()}`;

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, hint, stack } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { plainText } from '../../kit/widgets/rich-text.ts';
 import { capitalised, counted } from '../../kit/words.ts';
@@ -43,7 +44,7 @@ export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: r
   const shown = pictures.filter(({ image }) => image).slice(0, 4);
   const words = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
   return html`<h3>${entry.name || entry.title || 'Untitled draft'}</h3>
-    ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), entry.time))}
+    ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), clockText(entry.time)))}
     <p class="cc-words" tabindex="0">${words || 'Your text preview appears here.'}</p>
     ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
     ${kind === 'achievement' && stickerExample(entry)}${kind === 'reward' && benefitExample(entry)}

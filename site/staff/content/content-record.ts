@@ -11,13 +11,13 @@ import {
   fieldset,
   fileLine,
   fold,
-  foldingPanel,
   foldList,
   formFrame,
   hint,
   linkButton,
   note,
   panel,
+  section,
   sectionHead,
   split,
   stack,
@@ -49,7 +49,7 @@ const sourcePanel = (record: ContentEntry): Markup => {
   const { source, published, current, kind } = record;
   const rule = published ? `Live rule version ${current.ruleVersion ?? 1}.` : 'No published rule version yet.';
   const version = published ? 'A public version exists.' : 'This item is not public.';
-  return foldingPanel(
+  return section(
     'Source & current version',
     html`<div class="cc-source">
       <p>${source.notice}</p>
@@ -57,7 +57,7 @@ const sourcePanel = (record: ContentEntry): Markup => {
       ${kind === 'venue' && html`<p>Venue override: ${source.venueOverride ? 'protected' : 'not protected'}.</p>`}
       <p>${hasRule(record) ? rule : version} Draft changes never replace the live version until explicit publication.</p>
     </div>`,
-    { level: 3 },
+    { level: 3, className: 'tight' },
   );
 };
 
@@ -118,24 +118,37 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
   });
 };
 
-const impactPanel = (impact?: RuleImpact): Markup =>
+const impactPanel = (impact: RuleImpact): Markup =>
   panel(
     'Recorded impact',
-    impact
-      ? [
-          facts([
-            ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
-            ['Used / unreturned allocation', impact.committedAllocation],
-            ['Existing benefits to review', impact.reviewRequired.length],
-            ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
-          ]),
-          hint(
-            'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
-          ),
-        ]
-      : emptyLine('No award or benefit rule is being edited.'),
+    [
+      facts([
+        ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
+        ['Used / unreturned allocation', impact.committedAllocation],
+        ['Existing benefits to review', impact.reviewRequired.length],
+        ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
+      ]),
+      hint(
+        'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
+      ),
+    ],
     { level: 3 },
   );
+
+/** What stands beside an editor only to be looked up, and whatever has nothing to say yet. */
+const background = (record: ContentEntry): Markup => {
+  const { impact, history } = record;
+  const said = (title: string, text: string) => section(title, emptyLine(text), { level: 3, className: 'tight' });
+  return fold(
+    'Source & history',
+    [
+      sourcePanel(record),
+      !impact && said('Recorded impact', 'No award or benefit rule is being edited.'),
+      !history.length && said('Content history', 'No Content Desk history yet.'),
+    ],
+    { boxed: true },
+  );
+};
 
 const uploadFold = fold(
   'Upload your artwork / image',
@@ -164,11 +177,11 @@ const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Ma
 
 export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted = false): Markup => {
   const { kind, entry, source, scheduleFailure, scheduledAt, links, impact, history } = record;
-  const { section, hash, back } = place;
-  const leadsBack = (href: string) => section === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
+  const { section: kept, hash, back } = place;
+  const leadsBack = (href: string) => kept === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
   const head = stack(
     [
-      pageBackLink(back, `Back to ${sections[section].title}`),
+      pageBackLink(back, `Back to ${sections[kept].title}`),
       sectionHead(entry.name || entry.title || `New ${kind}`, {
         className: 'record-head',
         line: scheduledAt && `Scheduled: ${localTime(scheduledAt)}`,
@@ -197,15 +210,13 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
       boxed: true,
       open: true,
     }),
-    impactPanel(impact),
+    impact && impactPanel(impact),
     ['achievement', 'gallery', 'editorial'].includes(kind) && uploadFold,
-    panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), {
-      level: 3,
-    }),
-    sourcePanel(record),
+    history.length > 0 && panel('Content history', foldList(history.map(historyFold)), { level: 3 }),
+    background(record),
   ];
   return html`${[
-    sectionTabs(section, record),
+    sectionTabs(kept, record),
     head,
     liveLine(),
     stopped,

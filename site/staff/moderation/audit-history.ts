@@ -2,12 +2,13 @@
 import { messageOf } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import {
   actions,
   button,
   cluster,
+  emptyLine,
   errorLine,
   facts,
   fold,
@@ -56,13 +57,20 @@ const filterForm = ({ filters, scenes }: AuditList): Markup =>
 const link = (href: string | undefined, label: string) =>
   href?.startsWith('#/') && html`<a href="${href}">${label}</a>`;
 
+/** The day and the time of an entry: "Mar 5, 2027" and "7:00 PM PT". */
+const dayAndTime = (at: string): [day: string, time: string] => {
+  const whole = when(at);
+  const end = whole.lastIndexOf(', ');
+  return [whole.slice(0, end), whole.slice(end + 2)];
+};
+
 const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
   recordRow({
     title: sentence,
     href: object.href?.startsWith('#/') ? object.href : undefined,
-    line: [when(at), reason],
+    line: [html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`, reason],
     attributes: html`data-key="${id}"`,
-    more: fold(html`Technical references<span class="md-when-open"> / private payloads excluded</span>`, [
+    more: fold('Technical references / private payloads excluded', [
       cluster([
         link(actor.href, 'Actor history'),
         link(object.href, 'Open affected record'),
@@ -77,6 +85,14 @@ const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: A
     ]),
   });
 
+const byDay = (items: readonly AuditEntry[]): Value => {
+  if (!items.length) return emptyLine('No recorded actions match these filters.');
+  const days = Map.groupBy(items, ({ at }) => dayAndTime(at)[0]);
+  return [...days].map(([day, entries]) =>
+    section(day, recordList(entries.map(row), { className: 'md-audit' }), { level: 3, className: 'tight' }),
+  );
+};
+
 const historyMarkup = (list: AuditList, hash: string): Markup => {
   const { filters, scenes, items, total, page, more } = list;
   const scene = scenes.find(({ id }) => id === filters.scene)?.name;
@@ -84,7 +100,7 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
     ${fold('Find & filter history', filterForm(list), { line: Object.values({ ...filters, scene }) })}
     ${section(countedTitle('Recorded actions', '/', total), [
-      recordList(items.map(row), { empty: 'No recorded actions match these filters.', className: 'md-audit' }),
+      byDay(items),
       pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
     ])}
     <form class="stack tight" data-md-export>

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { linkButton, note, stack } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -116,6 +117,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
       if (!form || !reviewer) return;
       reviewer.value = shell.userId();
       reviewer.dispatchEvent(new Event('change', { bubbles: true }));
+      unfold(form);
       form.querySelector<HTMLElement>('[name=reason]')?.focus({ preventScroll: true });
       form.scrollIntoView({ block: 'center' });
     },

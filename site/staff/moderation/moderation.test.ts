@@ -32,7 +32,7 @@ const review: ModerationCase = {
     targetType: 'post',
     targetId: 'x1',
     snapshot: { label: 'A post', value: {} },
-    severity: 'low',
+    severity: 'unassessed',
     urgency: 'routine',
     operatorDispute: false,
     notices: [],

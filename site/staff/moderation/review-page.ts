@@ -9,6 +9,7 @@ import {
   button,
   dotted,
   emptyLine,
+  type FoldLooks,
   facts,
   fold,
   foldList,
@@ -87,21 +88,30 @@ const quiet = { isMain: false, inLine: true };
 const nameOf = ({ reviewers }: ModerationCase, staff: string): string =>
   reviewers.find(({ id }) => id === staff)?.name ?? 'Recorded reviewer';
 
-const handoff = ({ reviewers, owner, escalation }: ModerationCase): Markup => {
+/** What comes before a decision folds away once it is done. */
+const groundwork = (title: string, body: Value, looks: Pick<FoldLooks, 'line' | 'open'>): Markup =>
+  fold(html`<h3>${title}</h3>`, stack(body), { ...looks, attributes: html`data-key="${title}"` });
+
+const handoff = (review: ModerationCase): Markup => {
+  const { reviewers, owner, escalation, conflicts } = review;
   const people = [
     ['', 'Unassigned / needs independent reviewer'] as const,
     ...reviewers.map(({ id, name }) => [id, name] as const),
   ];
-  return part('Reviewer & handoff', [
-    deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
-    deskForm(
-      'conflict',
-      [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
-      'Declare conflict & preview transfer',
-      quiet,
-    ),
-    hint(escalation),
-  ]);
+  return groundwork(
+    'Reviewer & handoff',
+    [
+      deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
+      deskForm(
+        'conflict',
+        [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
+        'Declare conflict & preview transfer',
+        quiet,
+      ),
+      hint(escalation),
+    ],
+    { line: owner && nameOf(review, owner), open: !owner || conflicts.length > 0 },
+  );
 };
 
 const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderation']): Value => {
@@ -128,7 +138,11 @@ const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
     ],
     { columns: 3 },
   );
-  return part('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet));
+  const { severity = 'unassessed', urgency } = moderation;
+  return groundwork('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet), {
+    line: [severity, urgency].map((level) => capitalised(shown(level))),
+    open: severity === 'unassessed',
+  });
 };
 
 const ofAccounts = { restrict: 'Restrict community access', restore_account: 'Restore recorded admission state' };
@@ -253,8 +267,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
-    ${handoff(review)}
-    ${assessment(review)}
+    ${foldList([handoff(review), assessment(review)])}
     ${decision(review)}
     <div class="md-pair">${outcome(review)}</div>`;
 };
