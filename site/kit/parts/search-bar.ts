@@ -22,10 +22,10 @@ const glass = html`<svg viewBox="0 0 20 20" width="18" height="18" fill="none" s
 
 /** It is a form: the attributes carry its hook, and its row sends the reader to the address of what is left. */
 export const searchBar = ({ search, apply, ...rest }: Search): Markup =>
-  filterBar({ ...rest, className: 'applies-itself', search: [search, iconButton(glass, apply, { submit: true })] });
+  filterBar({ ...rest, className: 'search-bar', search: [search, iconButton(glass, apply, { submit: true })] });
 
 const barAround = (element: EventTarget | null): HTMLFormElement | null =>
-  element instanceof Element ? element.closest<HTMLFormElement>('.applies-itself') : null;
+  element instanceof Element ? element.closest<HTMLFormElement>('.search-bar') : null;
 
 let pause = 0;
 document.addEventListener('input', ({ target }) => {

@@ -3,18 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import {
-  actions,
-  cards,
-  deskHead,
-  emptyLine,
-  hint,
-  linkButton,
-  meter,
-  pager,
-  stamp,
-  workSpace,
-} from '../../kit/parts.ts';
+import { deskHead, fold, hint, linkButton, pager, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -22,37 +11,43 @@ import type { MyShowsView } from '../../records/production-records.ts';
 import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
-const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
+const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
   const { event, showState, next, passed, progress } = show;
   const label = phaseShowLabels[showState];
   const isCloseout = showState === 'past' && next?.id === 'postshow' && show.needsAction;
   const step = next
-    ? html`<strong>${next.number}. ${next.title}</strong> <span>${next.action}</span> <small>Next: ${next.actor}</small>`
-    : 'All nine phases passed.';
-  return html`<article class="panel my-show" data-id="${event.id}">
-    <header>
-      ${hint(`${dayLabel(event.date, { empty: 'Not set' })} / ${eventLocalTimeLabel(event.timeZone)}`)}
-      <h2>${event.title}</h2>
-      ${label && stamp(showState, label)}
-    </header>
-    <div>
-      <p>${event.venue || 'Venue not confirmed'}</p>
-      ${hint(show.visibility)}${hint(`Owner: ${show.owner?.name || 'Not assigned'}`)}
-    </div>
-    ${meter({ label: `${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready`, text: '', value: passed, max: 9 })}
-    ${(!label || isCloseout) && html`<p class="my-show-next">${step}</p>`}
-    ${actions([
+    ? html`<strong>${next.number}. ${next.title}</strong> ${next.action}`
+    : html`<strong>All nine phases passed.</strong>`;
+  const readiness = `${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready`;
+  return recordRow({
+    className: 'my-show',
+    attributes: html`data-id="${event.id}"`,
+    title: html`<h2>${event.title}</h2>`,
+    line: [dayLabel(event.date, { empty: 'Not set' }), event.venue || 'Venue not confirmed'],
+    due: [
+      (!label || isCloseout) && html`<span class="my-show-next">${step}</span>`,
+      html`<span class="meter"><progress value="${progress.done}" max="${progress.total || 1}" aria-label="${readiness}"></progress></span>`,
+    ],
+    stamp: label && stamp(showState, label),
+    actions: [
+      showState === 'past' &&
+        canStart &&
+        linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { kind: 'text', small: true }),
+      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { kind: 'text', small: true }),
       linkButton(
         path`#/production/${event.id}` + (next ? `/${next.id}` : ''),
         isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases',
         { small: true },
       ),
-      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { small: true }),
-      showState === 'past' &&
-        canStart &&
-        linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { small: true }),
-    ])}
-  </article>`;
+    ],
+    more: fold('Details', [
+      hint(readiness),
+      next && hint(`Next: ${next.actor}`),
+      hint(`Owner: ${show.owner?.name || 'Not assigned'}`),
+      hint(show.visibility),
+      hint(eventLocalTimeLabel(event.timeZone)),
+    ]),
+  });
 };
 
 export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView): Markup => {
@@ -73,7 +68,10 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       apply: 'Search shows',
       attributes: html`data-phase-dashboard`,
     }),
-    shows.length ? cards(shows.map((show) => card(show, canStart))) : emptyLine(none),
+    recordList(
+      shows.map((show) => row(show, canStart)),
+      { className: 'my-shows whole-rows', empty: none },
+    ),
     pager({ hash, page, more, next: 'More shows' }),
   ]);
 };
