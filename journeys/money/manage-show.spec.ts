@@ -43,7 +43,7 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   await page.goto(`${page.url().replace('#/production/', '#/staff-show/')}/manage`);
   await page.getByLabel('Show title', { exact: true }).fill('Later Harvest');
   await press(page, 'Save show details');
-  await expect(page.locator('.head-line')).toHaveText('Later Harvest');
+  await expect(page.locator('.production-show-context')).toHaveText('Later Harvest');
   await unfold(page, 'Permanently delete this show');
   const confirmation = page.getByLabel('Type the exact show title to confirm');
   await confirmation.fill('Late Harvest');

@@ -10,6 +10,7 @@ import {
   button,
   cards,
   deskHead,
+  dotted,
   facts,
   fold,
   foldList,
@@ -51,7 +52,7 @@ export const captionText = (copy: string): Markup => html`<pre class="marketing-
 
 interface Heading {
   back?: WayBack;
-  show?: { date: string; timeZone: string };
+  show?: { title: string; date: string; timeZone: string };
   actions?: Value;
 }
 
@@ -61,7 +62,11 @@ export const heading = (title: string, { back = backToPromotion, show, actions }
     actions,
     back,
     eyebrow: html`<span class="sr-only">Crew HQ / Promotion</span>`,
-    line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
+    show: show && dotted(show.title, deviceLabel(show.date)),
+    line: dotted(
+      show && (show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not recorded'),
+      'Copy or download the materials to share them.',
+    ),
   });
 
 /* ---- Forms ---- */

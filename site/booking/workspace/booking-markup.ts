@@ -3,12 +3,12 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { cluster, deskHead, formFrame, formGrid, pager, stamp, statusLine, submitButton } from '../../kit/parts.ts';
+import { deskHead, dotted, formFrame, formGrid, pager, stamp, statusLine, submitButton } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { BookingPaging, BookingShow } from '../../records/booking-records.ts';
-import { notRecorded, slashed } from '../shared/offer-terms.ts';
+import { notRecorded } from '../shared/offer-terms.ts';
 
 export const home = '#/work/booking';
 
@@ -33,33 +33,26 @@ export const when = (value?: string): string => instantLabel(value, { zone: 'dev
 
 export const venueOf = ({ venue }: { venue: string }): string => venue || 'Venue not confirmed';
 
-const showFacts = (event: BookingShow): Markup =>
-  cluster(
-    [
-      html`<span>${slashed(when(event.date), event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'Time zone not recorded')}</span>`,
-      html`<span>${slashed(venueOf(event), clockText(event.showTime || event.time) || 'Public start not confirmed')}</span>`,
-      event.doorsTime && html`<span>Public doors: ${clockText(event.doorsTime)}</span>`,
-      event.published
-        ? stamp('published', 'Public listing / booking stays private')
-        : stamp('private', 'Private production'),
-    ],
-    { className: 'booking-facts' },
+const timesOf = (event: BookingShow): Markup =>
+  dotted(
+    clockText(event.showTime || event.time) || 'Public start not confirmed',
+    event.doorsTime && `Public doors: ${clockText(event.doorsTime)}`,
+    event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'Time zone not recorded',
   );
 
+const privacyOf = ({ published }: BookingShow): Markup =>
+  published ? stamp('published', 'Public listing / booking stays private') : stamp('private', 'Private production');
+
 /** The page of an offer or an advance names its `show` too. */
-export const bookingHead = (
-  title: string,
-  event?: BookingShow,
-  back: WayBack | null = backToBooking,
-): Markup => html`<div class="stack tight">
-  ${deskHead({
+export const bookingHead = (title: string, event?: BookingShow, back: WayBack | null = backToBooking): Markup =>
+  deskHead({
     title,
     back: back ?? undefined,
     eyebrow: html`<span class="sr-only">Crew HQ / Booking &amp; advance</span>`,
-    line: event && event.title !== title && event.title,
-  })}
-  ${event && showFacts(event)}
-</div>`;
+    show: event && dotted(event.title !== title && event.title, when(event.date), venueOf(event)),
+    line: event && timesOf(event),
+    actions: event && privacyOf(event),
+  });
 
 export const morePages = (hash: string, { page, more }: BookingPaging, key = 'page', label = 'Pages'): Markup =>
   pager({ hash, key, page, more, label, next: 'More' });

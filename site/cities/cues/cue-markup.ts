@@ -120,7 +120,7 @@ export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
         ? 'Keep this tab open in low signal. Cue and checklist updates will sync when the connection returns.'
         : 'Live cue controls open on show day.',
     )}`;
-  return html`${kit.top('Show-day cues', dotted(sheet.title, dayLabel(sheet.date), sheet.venue), kit.dayLink(show))}
+  return html`${kit.showTop('Show-day cues', dotted(sheet.title, dayLabel(sheet.date), sheet.venue), kit.dayLink(show))}
     <div class="cue-sheet">
       <div class="stack">
         ${kit.panel('Run of show', runOfShow)}

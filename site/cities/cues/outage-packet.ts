@@ -8,7 +8,7 @@ import './cues.css';
 
 export const outagePacket: StaffTool<OutagePacketView> = {
   draw: ({ title, canPrintGuests, text }, { kit, show }) => [
-    kit.top('Outage packet', title, kit.dayLink(show)),
+    kit.showTop('Outage packet', title, kit.dayLink(show)),
     kit.panel('Print a crew copy', [
       printControl(show, canPrintGuests),
       html`<pre class="outage-packet">${clockText(text)}</pre>`,

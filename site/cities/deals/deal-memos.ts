@@ -71,7 +71,7 @@ export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Deal memos', view.event.title),
+      kit.showTop('Deal memos', view.event.title),
       kit.panel(
         'Show agreements',
         foldList(

@@ -70,7 +70,7 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
 
 export const showGear: StaffTool<ShowGearView> = {
   draw: (view, place) => [
-    place.kit.top('Show equipment', view.event.title),
+    place.kit.showTop('Show equipment', view.event.title),
     reservationsPanel(view.reservations, place.kit),
     view.manage && place.kit.panel('Reserve equipment', reserveForm(view, place)),
   ],

@@ -52,7 +52,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
 
 export const handoffs: StaffTool<HandoffsView> = {
   draw: (view, place) => [
-    place.kit.top('Handoffs', view.event.title),
+    place.kit.showTop('Handoffs', view.event.title),
     place.kit.panel(
       'Show handoffs',
       foldList(

@@ -3,7 +3,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, badge, dotted, facts, sectionHead } from '../../kit/parts.ts';
+import { actions, badge, dotted, facts, sectionHead, titleOfShow } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -98,9 +98,8 @@ export const crewPilot: StaffTool<PilotView> = {
     const { title, date, venue, time } = view.event;
     const { kit, show } = place;
     return [
-      kit.top(
-        // A line never begins with the dot.
-        `${title}\u00a0· Crew pilot`,
+      kit.showTop(
+        titleOfShow(title, 'Crew pilot'),
         dotted(dayLabel(date), venue, clockText(time)),
         view.canAssign && assignTaskButton(show),
       ),

@@ -107,7 +107,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
     const { kit, show } = place;
     const hooks = html`placeholder="Name, genre, or hometown" data-list-filter`;
     return [
-      kit.top(
+      kit.showTop(
         'Band roster',
         dotted(view.title, dayLabel(view.date)),
         kit.pill(path`#/work/show/${show}/sheet/lineup`, 'Show lineup'),

@@ -31,7 +31,7 @@ export const setCrowds: StaffTool<SetCrowdsView> = {
       ),
     );
     return [
-      kit.top('Set crowd counts', dotted(title, dayLabel(date)), kit.dayLink(show)),
+      kit.showTop('Set crowd counts', dotted(title, dayLabel(date)), kit.dayLink(show)),
       kit.panel('Attendance by set', [
         kit.note(
           `${atDoor}. Count the people watching each set. The roster estimates the artist’s pull from these counts.`,

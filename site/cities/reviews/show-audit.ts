@@ -123,7 +123,7 @@ export const showAudit: StaffTool<ShowAuditView> = {
     const { title, date } = view.event;
     const reports = view.reports.map((report) => reportFold(view, report, place));
     return [
-      kit.top('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
+      kit.showTop('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
       view.mayWrite && fold('Start a new audit', auditForm(view, place), { boxed: true, className: 'agency-record' }),
       kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
     ];

@@ -79,7 +79,7 @@ export const showDebrief: StaffTool<DebriefView> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Show debrief', view.title, [
+      kit.showTop('Show debrief', view.title, [
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
         kit.pill(path`#/operations/${show}/budget`, 'Budget'),
         kit.pill(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),

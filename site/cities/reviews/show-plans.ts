@@ -71,7 +71,7 @@ const taskBoxes = ({ tasks }: SavePlanView): Value =>
 
 export const savePlan: StaffTool<SavePlanView> = {
   draw: (view, { kit, show }) => [
-    kit.top('Save a show plan', dotted(view.title, dayLabel(view.date), view.venue), [
+    kit.showTop('Save a show plan', dotted(view.title, dayLabel(view.date), view.venue), [
       kit.pill(kit.showLink(show, 'debrief'), 'Debrief'),
       kit.pill('#/work/staff/show-plans', 'Show plans'),
     ]),

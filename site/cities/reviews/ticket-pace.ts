@@ -32,7 +32,7 @@ const dailyBars = ({ samples, capacity }: Pace): Value => {
 
 export const ticketPace: StaffTool<TicketPaceView> = {
   draw: ({ event, pace }, { kit }) => [
-    kit.top('Ticket pace', event.title),
+    kit.showTop('Ticket pace', event.title),
     kit.panel(
       'Current pace',
       kit.note(

@@ -66,6 +66,14 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
       actions: isGiven(nav) && actions(nav, { className: 'agency-actions ops-local-actions' }),
       className: 'agency-header',
     }),
+  /** The same for a page of one show, of which it says what the page knows. */
+  showTop: (tool: Value, show: Value, nav?: Value): Markup =>
+    deskHead({
+      title: tool,
+      show,
+      actions: isGiven(nav) && actions(nav, { className: 'agency-actions ops-local-actions' }),
+      className: 'agency-header',
+    }),
   panel: (title: Value, content: Value): Markup => panel(title, content, { className: 'agency-panel' }),
   sub: (title: Value, content: Value): Markup => fold(title, content, { className: 'agency-record' }),
   line: (label: Value, value: Value): Markup => facts([[label, typeof value === 'boolean' ? String(value) : value]]),

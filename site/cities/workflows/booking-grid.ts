@@ -76,7 +76,7 @@ export const bookingGrid: StaffTool<BookingGridView> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Date × venue grid', view.title, [
+      kit.showTop('Date × venue grid', view.title, [
         kit.pill(path`#/operations/${show}/booking`, 'Booking'),
         kit.pill('#/work/directory', 'Booking contacts'),
         kit.pill(path`#/production/${show}/proposal`, 'Edit request options'),

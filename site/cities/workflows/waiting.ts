@@ -58,7 +58,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
 
 export const showWaiting: StaffTool<WaitingView> = {
   draw: (view, place) => [
-    place.kit.top('Waiting on', view.title, place.kit.pill('#/work/staff/waiting', 'All follow-ups')),
+    place.kit.showTop('Waiting on', view.title, place.kit.pill('#/work/staff/waiting', 'All follow-ups')),
     place.kit.panel(
       'Replies and next actions',
       foldList(

@@ -4,6 +4,7 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { takeApart } from '../../community/addresses.ts';
 import { apiError } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
+import { deskHead } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Visit } from '../../kit/room.ts';
 import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
@@ -96,33 +97,28 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
   await expect.poll(offered).toEqual(before);
 });
 
-test('the rail of phases stands in its dialog until there is room for it', async () => {
-  await page.viewport(1100, 800);
-  framed(
-    { ...takeApart('#/production/a'), desk, show: { id: 'a' } },
-    html`<div data-phase-switcher><button data-phase-picker-open>Phase</button><dialog><div data-phase-picker-options></div></dialog></div>
-      <nav class="guide-steps"><a href="#/1">One</a><a href="#/2" aria-current="step">Two</a></nav>`,
-  );
-  await userEvent.click(find('.production-sticky [data-phase-picker-open]'));
-  expect(document.activeElement).toBe(find('dialog[open] [aria-current]'));
-  await page.viewport(1200, 800);
-  await expect.poll(() => find('[data-phase-picker-open]').ariaExpanded).toBe('false');
-  expect(find('.work-space > .guide-steps')).not.toBeNull();
-});
-
 test.each([
-  ['Rust Carnival', ['Flyer desk']],
-  ['Flyers of Rust Carnival', []],
-])('under the headline "%s" a show’s tool is named by %j', (headline, names) => {
+  ['Rust Carnival', 'Flyer desk'],
+  ['Flyers of Rust Carnival', ''],
+])('under the headline "%s" a show’s tool is named "%s", with the day and place of the show', (title, tool) => {
+  const head = (line: string) => deskHead({ title, show: 'Rust Carnival', line });
   framed(
     {
       ...takeApart('#/operations/s/flyers'),
       desk,
-      show: { id: 's', title: 'Rust Carnival', rights: { manage: true } },
+      show: {
+        id: 's',
+        title: 'Rust Carnival',
+        date: '2027-01-08',
+        venue: 'The Tin Cathedral',
+        rights: { manage: true },
+      },
     },
-    html`<h1>${headline}</h1>`,
+    head('Three to review'),
   );
-  expect([...document.querySelectorAll('.tool-name')].map((line) => line.textContent?.trim())).toEqual(names);
+  redraw(find('.work-space'), head('Two to review'));
+  expect(find('.tool-name').textContent?.trim()).toBe(tool);
+  expect(find('.head-line').textContent).toBe('Jan 8 · The Tin Cathedral · Two to review');
 });
 
 test.each([

@@ -3,11 +3,10 @@
  * redraw its own section in place.
  */
 import { built, html } from '../../kit/markup.ts';
-import { crewPageStyle } from '../crew-page-style.ts';
 import { mountCrewViewport } from '../shared/crew-viewport.ts';
 import { mountFolding } from './folding.ts';
 import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChrome } from './header.ts';
-import { mountSectionNavigation } from './section-navigation.ts';
+import { headShowPage } from './show-head.ts';
 import './crew-chrome.css';
 
 /** A desk whose tools are used side by side keeps them in sight on a phone, as a show does. */
@@ -114,19 +113,6 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   );
 };
 
-/**
- * Where the headline of a show's tool is the show's own, which the header says already, the tool's name stands large
- * above it. It stands outside the page, which may draw itself again.
- */
-const nameTool = (page: HTMLElement, sticky: HTMLElement, { show, ...place }: CrewChromeOptions): void => {
-  const tool = sticky.querySelector<HTMLElement>('.comfort-more [data-here]')?.dataset.here;
-  const headline = page.querySelector('h1');
-  if (!tool || headline?.textContent?.trim() !== show?.title) return;
-  const name = built(html`<p class="tool-name">${tool}</p>`).firstElementChild as HTMLElement;
-  crewPageStyle.mark(name, crewPageStyle.tone(place));
-  sticky.after(name);
-};
-
 /** Ends with `signal`. */
 export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptions, signal: AbortSignal): void => {
   const page = pageIn(root);
@@ -149,7 +135,7 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
 
   liftPieces(page, sticky, signal);
   moveIntoMenu(page, sticky);
-  nameTool(page, sticky, options);
+  headShowPage(page, sticky, options);
   mountMenus(sticky, signal);
   mountFolding(
     sticky,
@@ -160,7 +146,6 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     ],
     signal,
   );
-  mountSectionNavigation(surface, sticky, signal);
   mountCrewViewport(surface, sticky, signal);
 
   // On the root, which scrolls what people are led to out from under the header.

@@ -1,6 +1,6 @@
 /** The title block of a show's workspace, with what is known of the show. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, dotted, fold } from '../../kit/parts.ts';
+import { button, deskHead, dotted, fold } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
@@ -14,18 +14,24 @@ const staffingFact = ({ ready }: DeskShowView): StatusFact =>
     ? { domain: 'staffing', state: 'open', label: 'Needs coverage' }
     : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage' };
 
-/** The overview brings what comes `next`, and the `artwork`. */
-export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Value; artwork: Value }): Markup => {
+interface HeadingExtras {
+  /** What comes next, and the flyer, of the overview. */
+  next?: Value;
+  artwork?: Value;
+  /** The main action of any other tab. */
+  action?: Value;
+}
+
+export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExtras): Markup => {
   const { show } = view;
   const status = statusGroups([...eventStates(show), staffingFact(view)]);
   const occurrence = occurrenceControls(view.occurrence, show.id);
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
-  // The Show Sheet has a title of its own, and a list of tasks needs the room: the header above names the show.
-  if (tab === 'sheet' || tab === 'tasks')
-    return html`<header class="production-show-heading" data-tab="${tab}" data-slim>
-      <h1 class="sr-only">${show.title}</h1>
+  const day = dateLabel(show.date);
+  if (tab !== 'overview')
+    return html`<header class="production-show-heading stack tight" data-tab="${tab}">
+      ${deskHead({ title: show.title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: [pin, extras?.action] })}
       ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence])}
-      ${pin}
     </header>`;
   return html`<header class="production-show-heading" data-tab="${tab}">
     <div class="stack">
@@ -33,7 +39,7 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: { next: Va
         <div class="head-words">
           <p class="eyebrow">Show workspace</p>
           <h1 class="page-heading">${show.title}</h1>
-          <p class="head-line">${dotted(dateLabel(show.date), show.venue, priorityName(show.priority))}</p>
+          <p class="head-line">${dotted(day, show.venue, priorityName(show.priority))}</p>
         </div>
         ${pin}
       </div>

@@ -1,10 +1,10 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import { deskHead, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
-import type { DeskPreferences } from '../../records/desk-records.ts';
+import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
 import { assignTaskButton } from '../shared/assign-task-button.ts';
 import { deskPage, pref } from '../shared/desk-markup.ts';
@@ -76,15 +76,16 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const settings = api<DeskPreferences>(pref);
       // When the show cannot be read, that is the failure to tell.
       settings.catch(() => {});
-      return shell.screen('showWorkspace').call('page', visit, 'tasks', async (view) => {
+      const assign = ({ show }: DeskShowView) => show.rights?.assign && assignTaskButton(show.id);
+      const body = async (view: DeskShowView) => {
         const practice = view.tasks.filter(({ optionalPhase }) => optionalPhase);
         const links = recordList(practice.map(({ href, title }) => recordRow({ href, title })));
         const route = path`/workspace/desk/show/${view.show.id}`;
-        return html`${section('Show tasks', panel(visit, route, view, await visit.fresh(settings)), {
-          actions: view.show.rights?.assign && assignTaskButton(view.show.id),
-        })}
+        return html`<h2 class="sr-only">Show tasks</h2>
+          ${panel(visit, route, view, await visit.fresh(settings))}
           ${practice.length > 0 && fold('Optional phase practice', links, { boxed: true })}`;
-      });
+      };
+      return shell.screen('showWorkspace').call('page', visit, 'tasks', body, assign);
     },
 
     async detail(visit: Visit<{ task: string }>): Promise<Markup> {

@@ -74,7 +74,7 @@ const addForm = (team: ShowTeam): Markup =>
 const teamMarkup = (team: ShowTeam): Markup =>
   workSpace(
     [
-      deskHead({ title: 'Show team' }),
+      deskHead({ title: 'Show team', show: team.title }),
       panel(team.title, [
         hint(
           'Promoters work on the same live Show Sheet and Phases. Different fields merge; competing changes to the same field require review. One show lead stays accountable. Finance and phase approval remain separate.',

@@ -5,7 +5,6 @@ import { area, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutPreview } from '../../records/closeout-records.ts';
 import type { LedgerDesk, LedgerPage } from '../shared/ledger-desk.ts';
@@ -33,9 +32,6 @@ export const frame = ledgerFrame({
 });
 
 export const { form } = frame;
-
-export const showLine = ({ date, timeZone }: { date: string; timeZone: string }): string =>
-  `${recordedLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}`;
 
 /** States of the closeout that the table of tones knows by another word. */
 const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };

@@ -2,9 +2,10 @@
 
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
-import { asTyped, cluster, dotted, fold, hint, note, panel, stack } from '../../kit/parts.ts';
+import { asTyped, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
+import { aboutShow } from '../shared/ledger-parts.ts';
 import {
   type CloseoutPage,
   type Context,
@@ -12,7 +13,6 @@ import {
   link,
   previewOf,
   reviewReason,
-  showLine,
   stateBadge,
   textField,
 } from './closeout-parts.ts';
@@ -43,7 +43,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
     panel('', form('followup_done', fields, 'Save actual outcome')),
   ];
   return {
-    markup: frame({ title, line: dotted(event.title, showLine(event)) }, stack(body, narrow)),
+    markup: frame({ title, ...aboutShow(event) }, stack(body, narrow)),
     forms: { followup_done: ({ intent = '' }) => ({ path: route, action: intent }) },
   };
 };

@@ -18,12 +18,13 @@ import type {
 } from '../../records/closeout-records.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
-import { type CloseoutPage, type Context, gathered, link, previewOf, showLine, stateBadge } from './closeout-parts.ts';
+import { aboutShow } from '../shared/ledger-parts.ts';
+import { type CloseoutPage, type Context, gathered, link, previewOf, stateBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, isCurrent, nameIn } from './group-panel.ts';
 
 export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
-  markup: context.frame({ title: view.event.title, line: showLine(view.event) }, [
+  markup: context.frame({ title: view.event.title, ...aboutShow(view.event) }, [
     currentState(view),
     links(view, show),
     handoffs(view, show),

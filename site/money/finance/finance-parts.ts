@@ -6,9 +6,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import { figures, hint, linkButton, note, stack } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { deviceLabel } from '../../kit/time/labels.ts';
-import type { FinanceEvent, FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
+import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
@@ -41,9 +39,6 @@ export const agreedMoney = (cents: number | null | undefined, currency: string):
   currency === 'USD' ? money(cents) : `Currency review required / ${currency || 'not recorded'}`;
 
 export const splitWords = (percentBps: number, note: string): string => `${percentBps / 100}%${note && ` / ${note}`}`;
-
-export const showLine = ({ date, timeZone }: FinanceEvent): string =>
-  `${deviceLabel(date)} / ${eventLocalTimeLabel(timeZone)}`;
 
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 

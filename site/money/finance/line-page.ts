@@ -22,6 +22,7 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
+import { aboutShow } from '../shared/ledger-parts.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
 import {
@@ -33,7 +34,6 @@ import {
   money,
   says,
   showHref,
-  showLine,
   showRoute,
   splitWords,
 } from './finance-parts.ts';
@@ -123,7 +123,7 @@ export const personalPage = (found: FinanceLineView): FinancePage => {
   const { own, line } = found;
   const isHourly = line.terms.basis === 'hourly';
   return {
-    head: { title: own ? 'Your pay record' : 'Review actual hours', line: showLine(line.event), back: home },
+    head: { title: own ? 'Your pay record' : 'Review actual hours', ...aboutShow(line.event), back: home },
     body: stack(
       [
         own ? agreement(line) : panel('Actual hours', [says(line.payee), hoursWords(line)], { line: line.event.title }),
@@ -241,7 +241,7 @@ export const linePage = (
     ? onLine(found)
     : { watch: { path: showRoute(event.id), shown: view, token: ({ basis }: FinanceShowView) => basis }, forms: {} };
   return {
-    head: { title: line?.terms.payee ?? 'Add a finance line', line: showLine(event), back: showHref(event.id) },
+    head: { title: line?.terms.payee ?? 'Add a finance line', ...aboutShow(event), back: showHref(event.id) },
     body: record
       ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
       : stack(terms, { className: 'finance-narrow' }),

@@ -5,6 +5,7 @@ import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts, fold, foldList, formGrid, hint, panel, recordList, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
+import { aboutShow } from '../shared/ledger-parts.ts';
 import {
   checkedReason,
   type FinancePage,
@@ -16,7 +17,6 @@ import {
   says,
   settlementState,
   showHref,
-  showLine,
   showRoute,
 } from './finance-parts.ts';
 import { payeeRow } from './preview.ts';
@@ -48,7 +48,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
     status === 'void' ? [] : payeeRow({ ...terms, ...calculation }),
   );
   return {
-    head: { title: 'Settlement review', line: showLine(event), back: showHref(event.id) },
+    head: { title: 'Settlement review', ...aboutShow(event), back: showHref(event.id) },
     body: [
       figureTiles(source),
       reviewBlock(source),

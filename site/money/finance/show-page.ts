@@ -23,6 +23,7 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
+import { aboutShow } from '../shared/ledger-parts.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
   checkedReason,
@@ -39,7 +40,6 @@ import {
   says,
   settlementState,
   showHref,
-  showLine,
   showRoute,
   textField,
 } from './finance-parts.ts';
@@ -134,7 +134,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
   const { id } = event;
   const route = showRoute(event.id);
   return {
-    head: { title: event.title, line: showLine(event), back: home },
+    head: { title: event.title, ...aboutShow(event), back: home },
     body: [
       cluster([
         link(path`#/work/show/${id}/sheet`, 'Show Sheet'),

@@ -69,7 +69,7 @@ export const manageShow: StaffTool<ShowManagement> = {
       kit.area('reason', 'Reason for deleting', '', 1000),
     ];
     return [
-      kit.top(
+      kit.showTop(
         'Manage show',
         event.title,
         workspaceId ? kit.pill(path`#/work/show/${workspaceId}/sheet`, 'Show sheet') : kit.pill('#/work', 'Calendar'),

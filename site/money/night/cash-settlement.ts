@@ -80,7 +80,7 @@ export const cashSettlement: StaffTool<CashSettlement> = {
     const { doorReport, sales } = source;
     const isOpen = day !== '' && day <= today;
     return [
-      kit.top('Show settlement', view.title, [
+      kit.showTop('Show settlement', view.title, [
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
         kit.pill(kit.showLink(show, 'door-report'), 'Door report'),
       ]),

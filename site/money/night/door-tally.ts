@@ -76,7 +76,7 @@ export const doorTally: StaffTool<DoorTally> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Door tally', view.title, kit.dayLink(show)),
+      kit.showTop('Door tally', view.title, kit.dayLink(show)),
       kit.panel('Live door count', [
         html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
         hint(

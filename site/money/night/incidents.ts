@@ -109,7 +109,7 @@ export const showIncidents: StaffTool<ShowIncidents> = {
       ),
     );
     return [
-      kit.top('Show incidents', view.title, [
+      kit.showTop('Show incidents', view.title, [
         kit.dayLink(show),
         kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),

@@ -168,7 +168,7 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
     [
       deskHead({
         title: show.title,
-        line: whenAndWhere(show),
+        show: whenAndWhere(show),
         actions: html`<nav class="actions" aria-label="Show positions">
           ${linkButton('#/work/positions', 'All show positions')}
           ${show.publicId && linkButton(path`#/event/${show.publicId}`, 'Show listing')}

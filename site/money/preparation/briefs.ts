@@ -83,7 +83,7 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
 
 export const briefs: StaffTool<BriefsView> = {
   draw: (view, place) => [
-    place.kit.top('Crew briefs', view.title),
+    place.kit.showTop('Crew briefs', view.title),
     view.cancelled && note('warning', 'This show is cancelled. Its briefs no longer hold.'),
     place.kit.panel(
       'Show instructions',

@@ -30,7 +30,7 @@ export const readiness: StaffTool<ReadinessView> = {
     const { kit, show } = place;
     const needed = view.rows.filter(({ required }) => required !== false);
     return [
-      kit.top('Show readiness', view.title, operationsLink(show)),
+      kit.showTop('Show readiness', view.title, operationsLink(show)),
       view.cancelled && note('warning', 'This show is cancelled. Nothing has to be ready for it.'),
       kit.panel('Before doors', [
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),

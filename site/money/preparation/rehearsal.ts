@@ -63,7 +63,7 @@ export const rehearsal: StaffTool<CrewRehearsal> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Crew rehearsal', view.title, [
+      kit.showTop('Crew rehearsal', view.title, [
         view.opens.pilot && kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
         view.opens.readiness && kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
       ]),

@@ -1,15 +1,24 @@
 /** What the pages of a `createLedgerDesk` are drawn with: their frame, their forms and their pager. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, formFrame, pager, submitButton, workSpace } from '../../kit/parts.ts';
+import { button, deskHead, dotted, formFrame, pager, submitButton, workSpace } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 
 export interface LedgerHead {
   title: Value;
-  /** The show's date and zone. */
+  /** What the page knows of its show. */
+  show?: Value;
   line?: Value;
   /** Where "Back" leads. One that is named stays in view; the usual one is left to the navigation of Crew HQ. */
   back?: string;
   actions?: Value;
 }
+
+/** What the head of a page says of its show. */
+export const aboutShow = (show: { title?: string; date: string; timeZone: string }): Omit<LedgerHead, 'title'> => ({
+  show: dotted(show.title, deviceLabel(show.date)),
+  line: eventLocalTimeLabel(show.timeZone),
+});
 
 interface Naming {
   /** The attribute of the page's section: `data-closeout-workspace`. */
@@ -34,7 +43,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
   marker,
   hook,
   /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
-  draw: ({ title, line, back, actions }: LedgerHead, lines: Value, body: Value): Markup =>
+  draw: ({ title, show, line, back, actions }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
         deskHead({
@@ -42,7 +51,8 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
           eyebrow: html`<span class="sr-only">${eyebrow}</span>`,
           title,
           actions,
-          line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,
+          show,
+          line: dotted(line, motto),
         }),
         lines,
         body,

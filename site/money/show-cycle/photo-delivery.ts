@@ -61,7 +61,7 @@ export const photoDelivery: StaffTool<PhotoDelivery> = {
     const earlier = view.deliveries.filter(({ data }) => !data.batchId);
     const permitted = earlier.filter(({ data }) => data.status === 'approved' && data.usage === 'gallery and recap');
     return [
-      kit.top('Show photography', showLine(view), view.review && operationsLink(show)),
+      kit.showTop('Show photography', showLine(view), view.review && operationsLink(show)),
       kit.panel('Assignments & deliveries', [
         hint('Review the brief, confirm show-specific access, then submit and review credited batches.'),
         actions([

@@ -107,7 +107,7 @@ export const promoLinks: StaffTool<PromoLinksView> = {
   draw(view, place) {
     const { kit, show } = place;
     return [
-      kit.top('Tracked promo links', showLine(view), [
+      kit.showTop('Tracked promo links', showLine(view), [
         operationsLink(show),
         kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),

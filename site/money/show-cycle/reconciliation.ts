@@ -115,7 +115,7 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
     const { kit, show } = place;
     const { automatic, door, checks } = view;
     return [
-      kit.top('Ticket reconciliation', showLine(view), [
+      kit.showTop('Ticket reconciliation', showLine(view), [
         kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
         kit.pill(kit.showLink(show, 'settlement'), 'Settlement'),
       ]),

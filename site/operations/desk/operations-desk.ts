@@ -64,7 +64,7 @@ const loadTab = (tab: string): Promise<Draw> => (entry(tabs, tab) ?? (tabs.booki
 const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof deskHead>[0]> = {}): Markup =>
   deskHead({
     title: event.title,
-    line: joined(dayLabel(event.date), event.venue),
+    show: joined(dayLabel(event.date), event.venue) || event.title,
     ...more,
   });
 

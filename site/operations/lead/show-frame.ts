@@ -1,7 +1,7 @@
 /** One show on the Lead Desk: its head, its sections, and the panels of the chosen one. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
-import { deskHead, stamp } from '../../kit/parts.ts';
+import { deskHead, dotted, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
@@ -45,8 +45,8 @@ export const showPage = (view: LeadShowView, hash: string): Value => {
     deskHead({
       title,
       back: { href: '#/work/lead', label: 'Back to Lead Desk' },
-      eyebrow: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'} / ${eventLocalTimeLabel(timeZone)}`,
-      line: scopeOf(view),
+      show: dotted(dayLabel(date, { empty: 'Date not set' }), venue || 'Venue not recorded'),
+      line: dotted(eventLocalTimeLabel(timeZone), scopeOf(view)),
       actions: standing(view),
     }),
     sectionSwitch(

@@ -12,6 +12,7 @@ import type { GuideShell } from './guide-forms.ts';
 import { guideMarkup } from './guide-page.ts';
 import { awaitedParts, awaitsDateDecision } from './guide-parts.ts';
 import { inlinePhase } from './linked-phase.ts';
+import { mountPhaseSwitcher } from './phase-switcher.ts';
 
 export interface GuideOptions extends GuideShell {
   /** The record that the page on show was drawn from. */
@@ -72,6 +73,7 @@ export const createGuideUI = (options: GuideOptions) => {
       const drawn = { root, view, phase: selected(view), key: keyOf(view), signal: life.signal };
       // A redraw must not turn to another phase because the guide's next one has moved on.
       if (root.querySelector('[data-guide-phase]')) chosen.set(drawn.key, drawn.phase.id);
+      mountPhaseSwitcher(root, life.signal);
       const loaded = binding.current();
       if (loaded) loaded.bind(drawn);
       else catchUp = holdEarlyUse(drawn, binding.ready, ({ bind }) => bind(drawn), toast);

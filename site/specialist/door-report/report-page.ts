@@ -127,7 +127,10 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
     hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
   ];
   return [
-    kit.top('Door report', title, [kit.dayLink(show), kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally')]),
+    kit.showTop('Door report', title, [
+      kit.dayLink(show),
+      kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
+    ]),
     html`<div class="door-report">
       ${kit.panel('Show report', overview)}
       <div class="stack">

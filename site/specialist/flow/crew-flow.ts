@@ -5,7 +5,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { hasTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { deskHead, linkButton, workSpace } from '../../kit/parts.ts';
+import { deskHead, linkButton, titleOfShow, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Fields, type FlowTool, tools } from './tools.ts';
 import './flow.css';
@@ -54,7 +54,8 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     return workSpace(
       [
         deskHead({
-          title: show && view.title ? `${view.title} · ${row.heading}` : row.heading,
+          title: show && view.title ? titleOfShow(view.title, row.heading) : row.heading,
+          show: show && view.title,
           line: row.line,
           actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
         }),

@@ -172,9 +172,9 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
   return safetySpace(
     [
       deskHead({
-        eyebrow: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Security & care',
-        line: dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue),
+        show: dotted(event.title, dayLabel(event.date), event.venue),
+        line: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
         actions: button('Review latest updates · keep typing', {
           small: true,
           action: 'page-retry',

@@ -136,9 +136,9 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
   return technicalSpace(
     [
       deskHead({
-        eyebrow: `Private production · ${eventLocalTimeLabel(event.timeZone)}`,
         title: 'Technical packet',
-        line: html`${dotted(html`<b>${event.title}</b>`, dayLabel(event.date), event.venue)}<br>Version ${version} · ${generated}`,
+        show: dotted(event.title, dayLabel(event.date), event.venue),
+        line: dotted(`Private production · ${eventLocalTimeLabel(event.timeZone)}`, `Version ${version}`, generated),
         actions: [
           button('Print packet', { attributes: html`data-tech-print` }),
           button('Download packet', { attributes: html`data-tech-download` }),

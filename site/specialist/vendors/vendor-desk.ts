@@ -183,7 +183,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
       ),
     ];
     return [
-      kit.top('Vendor logistics', html`${show.title} · ${showLine(show)}`, [
+      kit.showTop('Vendor logistics', html`${show.title} · ${showLine(show)}`, [
         others.length > 0 &&
           moreMenu(
             'Other shows',

@@ -1,10 +1,11 @@
-/** Where the guide's rail of phases has no room beside the phase, it stands in a dialog that the header opens. */
+/** Where the guide's rail of phases has no room beside the phase, it stands in a dialog that Crew HQ's header opens. */
 
-export const mountSectionNavigation = (surface: HTMLElement, sticky: HTMLElement, signal: AbortSignal): void => {
-  const rail = surface.querySelector('.guide-steps');
-  const switcher = surface.querySelector<HTMLElement>('[data-phase-switcher]');
+export const mountPhaseSwitcher = (root: HTMLElement, signal: AbortSignal): void => {
+  const sticky = root.querySelector('.production-sticky');
+  const rail = root.querySelector('.guide-steps');
+  const switcher = root.querySelector<HTMLElement>('[data-phase-switcher]');
   const dialog = switcher?.querySelector('dialog');
-  if (!rail || !switcher || !dialog) return;
+  if (!sticky || !rail || !switcher || !dialog) return;
   const part = (name: string) => switcher.querySelector<HTMLElement>(`[data-phase-picker-${name}]`);
   const home = document.createComment('');
   sticky.append(switcher);

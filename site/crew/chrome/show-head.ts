@@ -1,0 +1,25 @@
+/**
+ * The head of a show's pages. The header above names the show, so the page is headed by its tool, with the show's day
+ * and place below. The page leaves room for both (`show` of `deskHead`), which a redraw keeps.
+ */
+import { fill } from '../../kit/markup.ts';
+import { dotted } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { crewPageStyle } from '../crew-page-style.ts';
+import type { CrewChromeOptions } from './header.ts';
+
+/** What the lit tab says, or the menu that holds it. */
+const toolIn = (sticky: HTMLElement): string => {
+  const inMenu = sticky.querySelector<HTMLElement>('.comfort-more [data-here]')?.dataset.here;
+  return inMenu || sticky.querySelector('.show-workspace-tabs > [aria-current]')?.textContent || '';
+};
+
+export const headShowPage = (page: HTMLElement, sticky: HTMLElement, { show, ...place }: CrewChromeOptions): void => {
+  if (!show?.title) return;
+  const facts = page.querySelector('[data-show-facts]');
+  if (facts) fill(facts, dotted(dayLabel(show.date, { empty: 'No date', as: 'Mar 5' }), show.venue));
+  const name = page.querySelector('.tool-name');
+  if (!name || page.querySelector('h1')?.textContent?.trim() !== show.title) return;
+  name.textContent = toolIn(sticky);
+  crewPageStyle.mark(name, crewPageStyle.tone(place));
+};
