@@ -52,8 +52,20 @@ export const requirementMarkup = ({ progress, requirements }: GuidePhase): Marku
     ${fold(`Requirements · ${requirements.filter(({ done }) => !done).length} remaining`, html`<ul class="checklist">${requirements.map(requirement)}</ul>`)}
   </section>`;
 
+const changesMarkup = ({ changes }: GuidePhase): Value => {
+  const changed = html`The earlier approval remains in history. These facts need review again. ${cluster(changes.map(focusButton))}`;
+  return (
+    changes.length > 0 &&
+    html`<aside class="guide-feedback">${note('warning', changed, { title: 'Changed since review' })}</aside>`
+  );
+};
+
+/** What is to be done now. */
+export const nextMarkup = (phase: GuidePhase): Markup => html`${readinessMarkup(phase)}${changesMarkup(phase)}`;
+
+/** Who is concerned, and what was decided. */
 export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, { readOnly = false } = {}): Markup => {
-  const { changes, contract, exceptions, history } = phase;
+  const { contract, exceptions, history } = phase;
   const { owner, deadline } = contract;
   const moment = (at?: string) => instantLabel(at, { zone: event.timeZone, empty: 'Not set' });
   const people = [
@@ -80,14 +92,7 @@ export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, 
       ${entry.corrections.length > 0 && cluster(entry.corrections.map((one) => (readOnly ? html`<span>${one.label}</span>` : focusButton(one))))}
     </li>`,
   );
-  const changed = note(
-    'warning',
-    html`The earlier approval remains in history. These facts need review again. ${cluster(changes.map(focusButton))}`,
-    { title: 'Changed since review' },
-  );
   return html`<section class="phase-guidance" data-phase-guidance>
-    ${!readOnly && readinessMarkup(phase)}
-    ${!readOnly && changes.length > 0 && html`<aside class="guide-feedback">${changed}</aside>`}
     ${foldList([
       fold('People & approval', people),
       waived.length > 0 &&

@@ -60,6 +60,13 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
   const { steps, passed } = guide;
   const at = steps.indexOf(phase);
   const isRecord = phaseArchiveView(guide, phase.id);
+  // Whoever decides about the date has come for these.
+  const isAsked = !isRecord && awaitsDateDecision(view, phase.id);
+  const tools = fold('Show tools & decisions', late.tools(view, phase), {
+    boxed: true,
+    open: isAsked,
+    className: 'guide-tools',
+  });
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
     ${stateNotice(view, isRecord)}
     <div class="guide-top">
@@ -73,10 +80,11 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
       ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
     ${phaseSwitcher(steps, at)}
-    ${fold('Show tools & decisions', late.tools(view, phase), { boxed: true, open: !isRecord && awaitsDateDecision(view, phase.id), className: 'guide-tools' })}
+    ${isAsked && tools}
     <div class="guide-layout">
       ${rail(steps, phase)}
       <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}</section>
     </div>
+    ${!isAsked && tools}
   </section>`;
 };

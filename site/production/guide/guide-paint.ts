@@ -8,7 +8,7 @@ import { redraw, redrawAs } from '../../kit/redraw.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import { readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
-import { datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
+import { backgroundMarkup, datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
 import { dateForm } from './staff-decisions.ts';
 
 const painted = new WeakMap<Element, string>();
@@ -26,6 +26,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
     if (region) {
       repaint(region.querySelector('[data-phase-dates]'), datesMarkup(phase));
       repaint(region.querySelector('[data-phase-standing]'), standingMarkup(view, phase));
+      repaint(region.querySelector('[data-phase-background]'), backgroundMarkup(view, phase));
       const review = region.querySelector('[data-phase-review]');
       if (review && !hasTyping(review)) repaint(review, reviewMarkup(view, phase));
     }

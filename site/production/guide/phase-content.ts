@@ -29,7 +29,7 @@ import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
-import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
+import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, nextMarkup, requirementMarkup } from './guidance.ts';
 import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
@@ -66,13 +66,9 @@ const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
 };
 
 export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
-  const { id, status, report, stop, fields } = phase;
+  const { id, status, report, fields } = phase;
   const { guide } = view;
-  const isShort = isShortFirst(view, phase);
-  const checklist = requirementMarkup(phase);
-  return html`${guidanceMarkup(view, phase)}
-    ${isDateIntake(view, phase) ? html`<div data-full-proposal-checks ${isShort && html`hidden`}>${checklist}</div>` : checklist}
-    ${!isShort && stop && fold('SOP checkpoint', asTyped(stop))}
+  return html`${nextMarkup(phase)}
     ${id === 'assets' && html`<p class="hint">${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required</p>`}
     ${id === 'proposal' && dateRequestLine(view)}
     ${
@@ -83,6 +79,16 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
       })
     }
     ${status === 'changed' && note('warning', 'Saved work or evidence changed after the last submission. Review it and resubmit.')}`;
+};
+
+/* ---- Below the form; drawn again too ---- */
+
+export const backgroundMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
+  const isShort = isShortFirst(view, phase);
+  const checklist = requirementMarkup(phase);
+  return html`${isDateIntake(view, phase) ? html`<div data-full-proposal-checks ${isShort && html`hidden`}>${checklist}</div>` : checklist}
+    ${guidanceMarkup(view, phase)}
+    ${!isShort && phase.stop && fold('SOP checkpoint', asTyped(phase.stop))}`;
 };
 
 /* ---- The form ---- */
@@ -231,6 +237,7 @@ export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LatePart
     <div class="phase-standing" data-phase-standing>${standingMarkup(view, phase)}</div>
     ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}
     ${phaseForm(view, phase)}
-    ${historyMarkup(phase)}
     <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
+    <div class="phase-background" data-phase-background>${backgroundMarkup(view, phase)}</div>
+    ${historyMarkup(phase)}
     ${late.support(view, phase)}`;
