@@ -156,18 +156,25 @@ export const isStillBilled = (town: Town, show: ShowRecord, offer: Offer): boole
 export const isUnannounced = (town: Town, show: ShowRecord, offer: Offer): boolean =>
   show.published && plays(offer) && !lineupNames(town, show).some((name) => sameName(name, offerName(town, offer)));
 
-/** A band that was asked to play has yet to confirm. */
-export const waitsForBands = (town: Town, show: string): boolean =>
-  rowsOn(town.offers, show).some(
-    (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
-  );
+/** The bands that were asked to play and have yet to confirm. */
+export const awaitedBands = (town: Town, show: string): string[] =>
+  rowsOn(town.offers, show)
+    .filter((offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer))
+    .map((offer) => offerName(town, offer));
+
+/** Once booking has begun, the bands that a draft's bill only wishes for have to confirm as well. */
+export const waitsForBands = (town: Town, show: ShowRecord): boolean =>
+  awaitedBands(town, show.id).length > 0 ||
+  (!show.published &&
+    rowsOn(town.offers, show.id).length > 0 &&
+    lineupNames(town, show).some((name) => !offerTo(town, show.id, name)));
 
 /** The plan follows the offers. Of a published show, this leaves the bill alone: what the public reads is its own step. */
 const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
   const lineup = confirmedLineup(town, show);
   if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))
     recordEdit(town, show, setLineup(town, show, lineup), account.id);
-  const waits = waitsForBands(town, show.id);
+  const waits = waitsForBands(town, town.shows.get(show.id) ?? show);
   const checks = { ...production.checks, lineup: waits ? 'waiting' : lineup.length ? 'confirmed' : 'needed' } as const;
   changeProduction(town, show.id, account.id, label, { bookingManaged: true, checks });
 };

@@ -12,7 +12,7 @@ const lineupCheck = (town: Town, show: ShowRecord): Check => {
   // An answer that was waited for may have run out of time.
   const isSettled = checks.lineup === 'confirmed' || (bookingManaged && checks.lineup === 'waiting');
   if (!isSettled) return checks.lineup;
-  if (waitsForBands(town, show.id)) return 'waiting';
+  if (waitsForBands(town, show)) return 'waiting';
   return confirmedLineup(town, show).length ? 'confirmed' : 'needed';
 };
 

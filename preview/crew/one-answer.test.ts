@@ -9,11 +9,15 @@ import type { ShiftList } from '../../site/records/shift-records.ts';
 import type { NearCoverage } from '../../site/records/show-tool-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { visit } from '../../testing/visits.ts';
-import { addOffers } from '../booking/offers.ts';
+import { addOffers, saveOffer } from '../booking/offers.ts';
+import { checksOf } from '../booking/show-checks.ts';
 import { editListing } from '../operations/changes/proposals.ts';
 import { timingRowsOf } from '../operations/day/progress.ts';
 import { bookingStatusOf } from '../operations/desk/booking-status.ts';
+import { openGuide } from '../production/guide/guides.ts';
+import { setLineup } from '../production/guide/lineup.ts';
 import { showAtWork } from '../production/productions.ts';
+import { sheetOfGuide } from '../production/sheet/sheet-facts.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
 import { hour } from '../server/clock.ts';
@@ -91,4 +95,22 @@ test('an act of the bill that is linked to its page stays confirmed, for every p
   expect(await isConfirmed()).toEqual([true, true]);
   addOffers(showAtWork(town, lead, show), [{ ...asSent, artistId: 'marrow', status: 'candidate' }]);
   expect(await isConfirmed()).toEqual([false, false]);
+});
+
+test('a draft’s bill is confirmed once every band on it is, and one that is asked is named as awaited', () => {
+  const lead = town.accounts.get(sampleId('ines.k')) ?? expect.unreachable();
+  const draft = town.shows.get('the-extra-hour') ?? expect.unreachable();
+  town.shows.set(draft.id, setLineup(town, draft, ['Velvet Hinge', 'Marrow']));
+  const work = () => showAtWork(town, lead, draft.id);
+  const lineup = () => checksOf(town, work().show).lineup;
+  const asSent = { slot: 'primary', status: 'confirmed' };
+  addOffers(work(), [{ ...asSent, artistId: 'velvet-hinge' }]);
+  expect(lineup()).toBe('waiting');
+  const [marrow] = addOffers(work(), [{ ...asSent, artistId: 'marrow', status: 'offered' }]);
+  expect(sheetOfGuide({ ...work(), guide: openGuide(town, draft.id) })).toMatchObject({
+    awaitedBands: ['Marrow'],
+    sheetFacts: { lineup: 'Velvet Hinge' },
+  });
+  saveOffer(work(), marrow, { ...asSent, revision: marrow?.revision, conflictChecked: true });
+  expect(lineup()).toBe('confirmed');
 });

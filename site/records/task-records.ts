@@ -61,6 +61,8 @@ export interface TaskShow {
   venue: string;
   age: string;
   lineup: string;
+  /** The bands that join the lineup once they confirm. */
+  awaitedBands?: string[];
   ticketUrl: string;
   timeZone: string;
 }

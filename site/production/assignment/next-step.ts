@@ -27,8 +27,13 @@ import { flyerProofComparison } from './proof-comparison.ts';
 import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
 
 const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): Markup => {
+  const { lineup, awaitedBands: awaited = [] } = event;
   const proofFacts = [
-    ['bill', 'Bill', event.lineup],
+    [
+      'bill',
+      'Bill',
+      [lineup, awaited.length > 0 && `no answer yet: ${awaited.join(', ')}`].filter(Boolean).join(' · '),
+    ],
     ['date', 'Date and time', [event.date, clockText(event.time)].filter(Boolean).join(' · ')],
     ['venue', 'Venue', event.venue],
     ['age', 'Age policy', event.age],

@@ -73,7 +73,7 @@ const group = (key: string, legend: string, body: Value): Markup =>
   html`<fieldset data-sheet-section="${key}"><legend>${legend}</legend><div class="sheet-facts">${body}</div></fieldset>`;
 
 const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
-  const { sheetFacts: sheet, homepageTicket, bookingManaged } = guide;
+  const { sheetFacts: sheet, homepageTicket, bookingManaged, awaitedBands } = guide;
   const movable = canEdit && !sheet.scheduleLocked;
   const isOpen = (name: 'doorsTime' | 'startTime') =>
     canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
@@ -110,6 +110,8 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       canEdit && area('description', 'Public description', sheet.description, html`rows="3" maxlength="8000"`),
       'half',
     ),
+    awaitedBands.length > 0 &&
+      html`<p class="sheet-link hint screen-only">No answer yet: ${awaitedBands.join(', ')}. A band joins the lineup once it has confirmed.</p>`,
     bookingManaged && link('booking', 'Manage lineup'),
   ];
   const listing =
