@@ -1,7 +1,7 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { badge, cards, emptyLine, hint, panel, recordList, recordRow, section } from '../../kit/parts.ts';
+import { badge, emptyLine, hint, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
@@ -12,14 +12,14 @@ import { bookingHead, home, morePages, searchForm, venueOf, when } from './booki
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
-/** A panel for each month. */
+/** One list, with a heading for each month. */
 const months = (shows: ListedShow[]) =>
   [...Map.groupBy(shows, ({ date }) => date.slice(0, 7))].map(([month, list]) =>
-    panel(
+    section(
       month ? dayLabel(`${month}-01`, { as: 'March 2027' }) : 'Date not set',
       recordList(
         list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
-        { className: 'one-button' },
+        { className: 'whole-rows' },
       ),
     ),
   );
@@ -30,7 +30,7 @@ export const indexPage =
     bookingHead('Booking', undefined, null),
     searchForm('Find an authorized show', q, 'Search shows'),
     shows.items.length
-      ? cards(months(shows.items), { className: 'booking-months' })
+      ? stack(months(shows.items), { gap: 'loose' })
       : emptyLine(q ? 'No authorized shows match.' : 'No show booking access is assigned.'),
     morePages(hash, shows),
   ];

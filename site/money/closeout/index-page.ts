@@ -2,13 +2,26 @@
 
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import { emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
 import { type CloseoutPage, type Context, link, stateBadge } from './closeout-parts.ts';
+
+const showRow = ({ id, title, date, timeZone, status }: CloseoutIndex['shows']['items'][number]): Markup =>
+  recordRow({
+    title,
+    line: recordedLabel(date, timeZone),
+    // The first is what to do here, not a state.
+    stamp:
+      status === 'closed'
+        ? stateBadge(status, 'Archived / follow-ups retained')
+        : html`<span class="muted">Open checklist</span>`,
+    actions: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
+  });
 
 export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { frame }: Context): CloseoutPage => {
   const list = <Item>(title: string, page: Listed<Item>, empty: string, row: (item: Item) => Row) =>
@@ -24,12 +37,15 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
     apply: 'Search',
     attributes: html`role="search" data-co-action="filters" data-co-key=""`,
   });
-  const toReview = list('Shows to review', shows, 'No authorized shows match this page/search.', (show) => ({
-    title: show.title,
-    line: recordedLabel(show.date, show.timeZone),
-    stamp: stateBadge(show.status, show.status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
-    actions: link(path`#/work/closeout/show/${show.id}`, 'Open closeout'),
-  }));
+  const today = localToday();
+  const { played = [], coming = [] } = Object.groupBy(shows.items, ({ date }) => (date > today ? 'coming' : 'played'));
+  const rows = (some: CloseoutIndex['shows']['items']) => recordList(some.map(showRow), { className: 'whole-rows' });
+  const toReview = panel('Shows to review', [
+    shows.items.length ? rows(played) : emptyLine('No authorized shows match this page/search.'),
+    coming.length > 0 &&
+      fold('Still to come', rows(coming), { due: coming.length, open: Boolean(q) || !played.length }),
+    ledgerPager('#/work/closeout', q, shows, 'Shows to review'),
+  ]);
   const own = [
     list('Your follow-ups', followups, 'No closeout follow-ups are assigned to u on this page.', (item) => ({
       title: item.title,

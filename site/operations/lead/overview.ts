@@ -19,6 +19,17 @@ const wayIn = ({ id, rights }: LeadShowCard): Markup => {
     : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
 };
 
+/** What a show still lacks, in a few words. */
+const needsOf = ({ status, coverage, lead }: LeadShowCard): string => {
+  const open = coverage.total - coverage.confirmed;
+  const needs = [open > 0 && `${open} crew`, !lead && 'a lead'].filter(Boolean);
+  return status !== 'cancelled' && needs.length ? `Needs ${needs.join(' and ')}` : '';
+};
+
+/** A figure that is as it should be is left to those who listen. */
+const figure = (value: Value, words: string, isSeen = false): Markup =>
+  html`<span class="${!isSeen && 'sr-only'}"><strong>${value}</strong> ${words}</span>`;
+
 const row = (show: LeadShowCard): Markup => {
   const { id, date, venue, title, status, lead, urgent, coverage, missing } = show;
   return recordRow({
@@ -26,13 +37,12 @@ const row = (show: LeadShowCard): Markup => {
     title: html`<h2>${title}</h2>`,
     line: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'}`,
     due: html`<span class="lead-figures">
-      <span><strong>${urgent ? toned('stopped', urgent) : 0}</strong> urgent items</span>
-      <span><strong>${coverage.confirmed} / ${coverage.total}</strong> confirmed staffing records</span>
+      ${figure(urgent ? toned('stopped', urgent) : 0, 'urgent items', urgent > 0)}
+      ${figure(`${coverage.confirmed} / ${coverage.total}`, 'confirmed staffing records')}
+      ${!lead && status !== 'cancelled' && html`<span class="sr-only">Lead not named</span>`}
+      <span>${needsOf(show)}</span>
     </span>`,
-    stamp:
-      status === 'cancelled'
-        ? stamp('urgent', 'Cancelled')
-        : stamp('quiet', lead ? `On duty: ${lead.name}` : 'Lead not named'),
+    stamp: status === 'cancelled' ? stamp('urgent', 'Cancelled') : lead && stamp('quiet', `On duty: ${lead.name}`),
     actions: wayIn(show),
     body:
       missing.length > 0 &&
