@@ -1,7 +1,7 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { facts, fold, foldList, stamp, wide } from '../../kit/parts.ts';
+import { facts, foldList, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -75,8 +75,9 @@ export const rollout: StaffTool<RolloutView> = {
     ),
     kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),
     // Only whoever runs the server has such a receipt.
-    fold(
-      'Staging restore',
+    recordFold(
+      'restore',
+      ['Staging restore'],
       [
         facts([
           ['Verified at', instantLabel(view.restored?.restoredAt)],
@@ -91,7 +92,7 @@ export const rollout: StaffTool<RolloutView> = {
             )
           : kit.note('Set the restore verification key on the app server to register a staging restore.'),
       ],
-      { boxed: true, due: view.restored ? 'Verified' : 'Not verified yet' },
+      { due: view.restored ? 'Verified' : 'Not verified yet' },
     ),
   ],
 };
