@@ -12,7 +12,7 @@ import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import './home.css';
 
-const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
+const reservationFold = (record: GearReservation, { kit, show }: StaffPlace): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
   const to = kit.showPath(event_id, 'gear');
   const handles = mine || canManage;
@@ -36,15 +36,18 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
         handles &&
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
     ],
-    { line: [event, `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`], stamp: kit.badge(data.status) },
+    {
+      line: [!show && event, `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}`],
+      stamp: kit.badge(data.status),
+    },
   );
 };
 
-const reservationsPanel = (reservations: readonly GearReservation[], kit: StaffOpsKit): Markup =>
-  kit.panel(
+const reservationsPanel = (reservations: readonly GearReservation[], place: StaffPlace): Markup =>
+  place.kit.panel(
     'Reservations',
     foldList(
-      reservations.map((record) => reservationFold(record, kit)),
+      reservations.map((record) => reservationFold(record, place)),
       { empty: 'No reservations in this view.' },
     ),
   );
@@ -71,7 +74,7 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
 export const showGear: StaffTool<ShowGearView> = {
   draw: (view, place) => [
     place.kit.showTop('Show equipment', view.event.title),
-    reservationsPanel(view.reservations, place.kit),
+    reservationsPanel(view.reservations, place),
     view.manage && place.kit.panel('Reserve equipment', reserveForm(view, place)),
   ],
 };
@@ -117,21 +120,22 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
 };
 
 export const gearRoom: StaffTool<GearRoomView> = {
-  draw: ({ reservations, canView, mayEdit, items, shows }, { kit }) => [
-    kit.top('Gear room', 'Reservations, pickup and return.'),
-    reservationsPanel(reservations, kit),
+  draw: ({ reservations, canView, mayEdit, items, shows }, place) => [
+    place.kit.top('Gear room', 'Reservations, pickup and return.'),
+    reservationsPanel(reservations, place),
     canView &&
-      kit.panel(
+      place.kit.panel(
         'Equipment inventory',
         foldList([
-          items.map((item) => itemFold(item, mayEdit, kit)),
-          mayEdit && recordFold('new item', ['Add equipment'], kit.form('/gear', itemFields(kit), 'Add item')),
+          items.map((item) => itemFold(item, mayEdit, place.kit)),
+          mayEdit &&
+            recordFold('new item', ['Add equipment'], place.kit.form('/gear', itemFields(place.kit), 'Add item')),
         ]),
       ),
     shows.length > 0 &&
-      kit.panel(
+      place.kit.panel(
         'Reserve for a show',
-        showFinder(shows.map(({ id, date, title }) => ({ href: kit.showLink(id, 'gear'), date, title }))),
+        showFinder(shows.map(({ id, date, title }) => ({ href: place.kit.showLink(id, 'gear'), date, title }))),
       ),
   ],
 };
