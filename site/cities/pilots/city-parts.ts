@@ -50,17 +50,19 @@ interface FormLooks {
   id?: string;
   version?: number;
   boxed?: boolean;
+  className?: string;
 }
 
 export const cityForm = (
   kind: string,
   body: Value,
   actions: Value,
-  { id = '', version, boxed = false }: FormLooks = {},
+  { id = '', version, boxed = false, className }: FormLooks = {},
 ): Markup =>
   formFrame({
     body,
     actions,
     boxed,
+    className,
     attributes: html`data-city-form="${kind}" data-key="${kind}|${id}" data-id="${id}" data-version="${version}"`,
   });

@@ -5,7 +5,6 @@ import { html, type Value } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
-  cards,
   deskHead,
   emptyLine,
   fold,
@@ -51,12 +50,16 @@ export const indexPage = ({
 }: CityIndex): Value => [
   deskHead({ title: 'Cities & operators' }),
   cities.length
-    ? cards(
+    ? recordList(
         cities.map(({ id, name, state, scope }) =>
-          panel(name, [stateStamp(state), hint(scope), linkButton(cityHref(id), 'Open city workspace')], {
-            className: 'city-card',
+          recordRow({
+            title: html`<h2>${name}</h2>`,
+            line: scope,
+            stamp: stateStamp(state),
+            actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
           }),
         ),
+        { className: 'whole-rows' },
       )
     : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
   platform &&

@@ -41,6 +41,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         'report_filters',
         longChoice('days', 'Report window', measuredPeriods, String(window.days)),
         button('Apply window', { submit: true }),
+        { className: 'applies-itself' },
       ),
       figures([
         ...Object.entries(operations.minutes).map(([kind, minutes]) => ({

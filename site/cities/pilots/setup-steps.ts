@@ -174,10 +174,10 @@ const steps: Record<CityStepId, Step> = {
     fields: ({ capabilityOptions, entry, commercial }) => [
       fieldset(
         'Defined operational/service capabilities',
-        capabilityOptions.map(
+        html`<div class="city-capabilities">${capabilityOptions.map(
           (key) =>
             html`<label class="checkbox-line"><input type="checkbox" name="capabilities" value="${key}" ${entry.capabilities.includes(key) && html`checked`}>${keyLabel(key)}</label>`,
-        ),
+        )}</div>`,
       ),
       html`<div><p><strong>Price: not approved · Contract: not approved</strong></p>${hint(commercial.explanation)}</div>`,
     ],
