@@ -13,7 +13,6 @@ import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
-import type { Wallet } from '../../records/sticker-records.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
@@ -73,6 +72,11 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
     </div>
   </details>
 </div>`;
+
+const myThings = html`<details class="account-tools my-things">
+  <summary class="pill" data-account-menu>My things</summary>
+  <ul class="my-tools-menu"></ul>
+</details>`;
 
 const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
@@ -169,7 +173,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         social: connections(privacy),
         afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
-      return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
+      return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p>${myThings}</div>
         ${
           roles.includes('discord_mod') &&
           !isStaff(state.session) &&
@@ -184,26 +188,13 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       await render();
     },
 
-    /** Counts the member's rewards when they look into their pocket. */
+    /** What a member looks into seldom is fetched when they do. */
     mount(root: HTMLElement): void {
-      const pocket = root.querySelector<HTMLDetailsElement>('[data-profile-rewards]');
-      const line = pocket?.querySelector('[data-reward-counts]');
-      if (!pocket || !line) return;
-      const owner = userId();
-      let counted = false;
-      const count = async (): Promise<void> => {
-        if (!pocket.open || counted) return;
-        counted = true;
-        line.textContent = 'Loading rewards…';
-        const wallet = await api<Wallet>('/wallet').catch(() => undefined);
-        if (!wallet) counted = false;
-        if (!pocket.isConnected || userId() !== owner) return;
-        const available = wallet?.rewards.filter(({ eligible }) => eligible).length;
-        const reserved = wallet?.history.filter(({ state }) => state === 'reserved').length;
-        line.textContent = wallet ? `${available} available • ${reserved} reserved` : 'Reward counts unavailable.';
-      };
-      pocket.addEventListener('toggle', count);
-      void count();
+      for (const fold of root.querySelectorAll<HTMLDetailsElement>('.my-things, .my-rewards')) {
+        const look = async () => fold.open && (await import('./my-folds.ts')).fillFold({ api, userId }, fold);
+        fold.addEventListener('toggle', look);
+        void look();
+      }
     },
 
     /** The member has read that their profile types were approved. */

@@ -23,7 +23,6 @@ import {
   stack,
   statusLine,
   submitButton,
-  tabs,
   toned,
   workSpace,
 } from '../../kit/parts.ts';
@@ -32,6 +31,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AccountPreferences, Audience, Privacy, SharedSection } from '../../records/account-records.ts';
 import type { VisitorPreview } from '../../records/profile-records.ts';
 import type { SessionUser } from '../../records/session-records.ts';
+import { type SettingsSection, settingsTabs } from '../shared/settings-tabs.ts';
 
 const privacyChoices: [Privacy, string][] = [
   ['public', 'Public · visitors can open your page'],
@@ -235,28 +235,22 @@ interface Held extends Pick<ScreenHelpers, 'screen'> {
   user: SessionUser;
 }
 
-const sections: Record<string, [label: string, draw: (held: Held) => Markup | Promise<Markup>]> = {
-  account: ['Account', ({ user }) => accountTab(user)],
-  visibility: [
-    'My visibility',
-    ({ preferences }) =>
-      html`${panel('My visibility', [
-        preferenceForm('visibility', preferences),
-        linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
-      ])}${blockedPeople(preferences)}`,
-  ],
-  borough: ['Borough', ({ screen }) => screen('geography').call('settings')],
-  activity: [
-    'Activity sharing',
-    ({ preferences }) =>
-      panel('Activity sharing', preferenceForm('activity', preferences), {
-        line: 'Choose who can see each part of your personal profile.',
-      }),
-  ],
+const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>> = {
+  account: ({ user }) => accountTab(user),
+  visibility: ({ preferences }) =>
+    html`${panel('My visibility', [
+      preferenceForm('visibility', preferences),
+      linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
+    ])}${blockedPeople(preferences)}`,
+  borough: ({ screen }) => screen('geography').call('settings'),
+  activity: ({ preferences }) =>
+    panel('Activity sharing', preferenceForm('activity', preferences), {
+      line: 'Choose who can see each part of your personal profile.',
+    }),
   // Only a link: the notification center draws this address.
-  notifications: ['Notifications', () => html``],
-  connections: ['Connections', ({ preferences }) => connectionsTab(preferences)],
-  data: ['Data', ({ preferences, user }) => dataTab(preferences, user)],
+  notifications: () => html``,
+  connections: ({ preferences }) => connectionsTab(preferences),
+  data: ({ preferences, user }) => dataTab(preferences, user),
 };
 
 /* ---- The page as others see it ---- */
@@ -278,19 +272,12 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
     async page(tab = 'account'): Promise<Markup> {
       if (tab === 'visitor') return visitorPage();
       const preferences = await api<AccountPreferences>('/account/preferences');
-      const current = Object.hasOwn(sections, tab) ? tab : 'account';
-      const body = await sections[current]?.[1]({ preferences, screen, user: state.session.user as SessionUser });
+      const current = Object.hasOwn(sections, tab) ? (tab as SettingsSection) : 'account';
+      const body = await sections[current]({ preferences, screen, user: state.session.user as SessionUser });
       return workSpace(
         [
           deskHead({ back: { href: '#/me', label: 'Back to Your Profile' }, title: 'Settings' }),
-          tabs(
-            'Settings sections',
-            Object.entries(sections).map(([key, [label]]) => ({
-              href: `#/settings/${key}`,
-              label,
-              current: key === current,
-            })),
-          ),
+          settingsTabs(current),
           stack([note('saved', '', { className: 'sticky', attributes: html`data-saved-note` }), body], {
             className: 'settings-tab',
             attributes: html`data-revision="${preferences.revision}"`,

@@ -1,4 +1,5 @@
 /** What all pages of the notification center share: their frame, their words for times, and one action at a time. */
+import { settingsTabs } from '../../account/shared/settings-tabs.ts';
 import { messageOf } from '../../kit/answers.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -14,6 +15,8 @@ export interface View {
   item: string;
   /** Inside Crew HQ. */
   work: boolean;
+  /** As a section of the settings. */
+  settings?: boolean;
 }
 
 export const inboxRoute = (work: boolean): string => (work ? '#/work/notifications' : '#/notifications');
@@ -62,7 +65,7 @@ export const createCenter = (shell: ScreenHelpers) => {
   return {
     shell,
 
-    frame({ item, work }: View, title: string, line: Value, body: Value): Markup {
+    frame({ item, work, settings = false }: View, title: string, line: Value, body: Value): Markup {
       const offered = tools
         .filter(([, , staff]) => !staff || isAdministrator(shell.state.session))
         .map(([tool, label]) => ({
@@ -72,7 +75,8 @@ export const createCenter = (shell: ScreenHelpers) => {
         }));
       return html`<section class="notification-center${work && ' work-space'}">
         ${deskHead({ title, line })}
-        ${tabs('Notification tools', offered)}
+        ${settings && settingsTabs('notifications')}
+        ${tabs('Notification tools', offered, settings ? { level: 2 } : {})}
         ${body}
       </section>`;
     },

@@ -9,6 +9,7 @@ type CenterVisit = Visit<{ item?: string }>;
 const viewOf = ({ page, at: { item = '' } }: CenterVisit): View => ({
   item: page === 'settings' ? 'preferences' : item,
   work: page === 'work',
+  settings: page === 'settings',
 });
 
 export const openRoom: OpenRoom = (shell) => {
