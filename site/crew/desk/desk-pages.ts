@@ -8,6 +8,8 @@ import {
   deskHead,
   facts,
   filterBar,
+  fold,
+  foldList,
   hint,
   linkButton,
   recordList,
@@ -49,6 +51,16 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', recordList(rows));
 };
 
+/** Decisions have a page of their own: here a long list of them is one row, and what nobody covers yet stands open. */
+const attention = ({ review, gaps }: DeskHomeView): Value => {
+  const none = 'No approvals or coverage gaps in your view.';
+  if (review.length <= 3) return eventRows([...review, ...gaps], none);
+  return [
+    fold('Waiting for your decision', eventRows(review), { due: review.length }),
+    gaps.length > 0 && eventRows(gaps),
+  ];
+};
+
 export const todayPage = (view: DeskHomeView): Value => {
   const priorities = todayPriorities(view).map(({ title, href = '', reason, event }, at) =>
     recordRow({
@@ -66,7 +78,7 @@ export const todayPage = (view: DeskHomeView): Value => {
     }),
     html`<div class="desk-grid">
       ${card('Your next assignments', eventRows(view.mine, 'No assignments due in the next week.'))}
-      ${card('Needs attention', eventRows([...view.review, ...view.gaps], 'No approvals or coverage gaps in your view.'))}
+      ${card('Needs attention', attention(view))}
       <div class="stack">
         ${card('Pinned work', showLinks(view.pins, dateLabel, 'Pin a show from its workspace to keep it here.'))}
         ${card('Recent shows', showLinks(view.recent, dateLabel, 'Opened show workspaces will appear here.'))}
@@ -76,11 +88,18 @@ export const todayPage = (view: DeskHomeView): Value => {
   ];
 };
 
+/** By show, the most urgent first. */
+const reviewsByShow = (review: DeskHomeView['review']): Value => {
+  const shows = [...Map.groupBy(review, ({ event }) => event?.title ?? 'Other work')];
+  if (shows.length < 2) return eventRows(review, 'You’re caught up.');
+  return foldList(shows.map(([title, rows], at) => fold(title, eventRows(rows), { due: rows.length, open: at === 0 })));
+};
+
 export const reviewsPage = ({ review }: DeskHomeView): Value => [
   deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
   card('Waiting for your decision', [
     review.length > 0 && hint('Each one opens where the work is, so that you see it before you decide.'),
-    eventRows(review, 'You’re caught up.'),
+    reviewsByShow(review),
   ]),
 ];
 
