@@ -41,6 +41,11 @@ const unlock = async (page: Page, words = passphrase) => {
   await press(page, 'Unlock');
 };
 
+const guestsInside = async (page: Page): Promise<number> => {
+  const tally = await page.request.get('/api/community/workspace/staff/show/low-tide-signal/door-tally');
+  return (await tally.json()).counts.guest;
+};
+
 test('a member is admitted once, and never in the place of the one whose lookup failed', async ({
   page,
   town,
@@ -197,13 +202,9 @@ test('whoever never came to Show Day lets its guests in there when the line drop
   context,
   town,
 }) => {
-  const guestsInside = async () => {
-    const tally = await page.request.get('/api/community/workspace/staff/show/low-tide-signal/door-tally');
-    return (await tally.json()).counts.guest;
-  };
   const isReady = page.waitForResponse('**/agency/show/low-tide-signal/day');
   await openDoor(page, town);
-  const before = await guestsInside();
+  const before = await guestsInside(page);
   await isReady;
   await context.setOffline(true);
   await page.getByRole('link', { name: 'Show Day', exact: true }).tap();
@@ -212,7 +213,7 @@ test('whoever never came to Show Day lets its guests in there when the line drop
   await town.trouble('lost-answer', 'POST /workspace/agency/show/low-tide-signal/door');
   await context.setOffline(false);
   await expect(page.getByRole('button', { name: 'Admitted' })).toHaveCount(2, { timeout: 10_000 });
-  expect(await guestsInside()).toBe(before + 1);
+  expect(await guestsInside(page)).toBe(before + 1);
 });
 
 test('a guest admitted without a line is sent from the other door, also after a reload there', async ({
@@ -310,6 +311,33 @@ test('the companion opens without a connection, and its entries reach the door�
   await companion.close();
   await lookUp(page, 'Guest list name', 'Wen Takeda');
   await expect(verdict(page)).toHaveText('Already admitted');
+});
+
+test('a reload without a line leads to the prepared copy, and a guest who enters there counts once', async ({
+  page,
+  context,
+  town,
+}) => {
+  await openDoor(page, town);
+  const before = await guestsInside(page);
+  await prepare(page);
+  await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
+  await context.setOffline(true);
+  await page.reload();
+  await unlock(page);
+  await press(page, /^Enter Wen Takeda/);
+  await verify(page, 'Guest list');
+  await press(page, 'Save provisional entry');
+  await expect(page.getByText('1 pending · 0 need review')).toBeVisible();
+  await context.setOffline(false);
+  await town.trouble('lost-answer', '/workspace/door/admit');
+  const alerted = page.waitForEvent('dialog');
+  await press(page, 'Sync now');
+  expect((await alerted).message()).toContain('stay pending on this device');
+  await (await alerted).dismiss();
+  await press(page, 'Sync now');
+  await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
+  expect(await guestsInside(page)).toBe(before + 1);
 });
 
 test('an entry that is refused after the next person was looked up is said by name', async ({ page, town }) => {

@@ -2,8 +2,14 @@
 import type { OpenRoom } from '../kit/room.ts';
 import { currentCopies } from './copy-store.ts';
 
+const removeExpired = async (): Promise<void> => {
+  if ((await currentCopies()).length) return;
+  const detour = await navigator.serviceWorker?.getRegistration('/community/');
+  await detour?.unregister();
+};
+
 export const openRoom: OpenRoom = () => ({
   name: 'door copies',
   // Where the browser keeps nothing, there is nothing to remove.
-  steps: [{ at: 'start', name: 'expired door copies', run: () => currentCopies().catch(() => {}) }],
+  steps: [{ at: 'start', name: 'expired door copies', run: () => removeExpired().catch(() => {}) }],
 });

@@ -178,6 +178,8 @@ export const prepareDoorOffline = async (): Promise<void> => {
     throw new Error('This browser cannot keep an encrypted copy. Open the site over https, outside private browsing.');
   // The development server has no files to keep.
   if (import.meta.env.DEV) return;
+  // Whoever reloads the station without a connection is led to the companion. It also opens without this.
+  await navigator.serviceWorker.register('/community/door-detour.js').catch(() => {});
   const { installing } = await navigator.serviceWorker.register('/door-offline/keeper.js');
   if (!installing) return;
   await new Promise<void>((resolve, reject) =>

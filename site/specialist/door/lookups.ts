@@ -1,5 +1,5 @@
 /** Asks the server about an arrival: with the method that was chosen, or by what the typed words can be. */
-import { isUnanswered } from '../../kit/answers.ts';
+import { isUnanswered, unanswered } from '../../kit/answers.ts';
 import type { DoorEvent, DoorLookup, DoorLookupKind, DoorVerdict } from '../../records/door-records.ts';
 
 /** A check-in code is a number, or the text of a scanned one. */
@@ -40,7 +40,12 @@ export const findArrival = async (
     const likeliest = answers[/\d/.test(body.value) ? 0 : 1] ?? answers[0];
     return answers.find(({ answer }) => isKnown(answer)) ?? (likeliest as Found);
   } catch (failure) {
-    if (body.kind !== 'walkup' || !isUnanswered(failure)) throw failure;
+    if (!isUnanswered(failure)) throw failure;
+    if (body.kind !== 'walkup')
+      throw unanswered(
+        'unsent',
+        'Nobody can be looked up without a connection. A name on the guestlist goes in on Show Day; cash, comp and free entries go on here.',
+      );
     const message = 'The entry is counted without an account, once there is a connection again.';
     const label = body.value || 'Walk-up';
     return { body, answer: { status: 'valid', message, label, ...(price && { admission: 'cash' }) } };
