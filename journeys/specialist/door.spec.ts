@@ -322,6 +322,9 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   const before = await guestsInside(page);
   await prepare(page);
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
+  await town.trouble('hang-up', '', 999);
+  await page.reload();
+  await expect(page.getByRole('link', { name: 'Work the door offline' })).toBeVisible();
   await context.setOffline(true);
   await page.reload();
   await unlock(page);
@@ -330,6 +333,7 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   await press(page, 'Save provisional entry');
   await expect(page.getByText('1 pending · 0 need review')).toBeVisible();
   await context.setOffline(false);
+  await town.trouble('');
   await town.trouble('lost-answer', '/workspace/door/admit');
   const alerted = page.waitForEvent('dialog');
   await press(page, 'Sync now');

@@ -15,4 +15,10 @@ export const afterStart = (shell: ScreenHelpers, guarded: Parameters<typeof keep
   awaitTyping();
   keepInterruptedTyping(guarded, shell.userId);
   tellAdmission(shell);
+  const { user, csrf } = shell.state.session;
+  // The server never answered.
+  if (!user && !csrf)
+    void import('../door-offline/way-there.ts')
+      .then(({ leadToCopies }) => leadToCopies(document.querySelector('main .actions')))
+      .catch(() => {});
 };
