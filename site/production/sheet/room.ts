@@ -26,7 +26,7 @@ export const openRoom: OpenRoom = (shell) => {
       }),
     ],
     guarded: [form],
-    forms: [deferredForm(form, async () => (await sheet().ready()).form)],
+    forms: [deferredForm(form, async () => (await sheet().ready()).form())],
     listeners: [
       { on: 'click', hook: '[data-print-sheet]', run: () => sheet().call('print') },
       { on: 'click', hook: '[data-preview-sheet]', run: () => sheet().call('preview') },

@@ -1,15 +1,12 @@
 /** The Show Sheet: its page, its save, its print and its fan preview. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { errorLine, sending } from '../../kit/forms/form-sender.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
 import { actions, button } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
 import { mountShowSheetLineup } from './sheet-lineup.ts';
+import type { SheetAtWork } from './sheet-saving.ts';
 import { showSheetDocument } from './show-sheet-document.ts';
 import './show-sheet.css';
 
@@ -28,15 +25,6 @@ export const sheet = (view: GuidedView, news?: Markup): Markup => {
   </section>`;
 };
 
-/** The facts that the form says otherwise than the sheet it was drawn from. */
-const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
-  const sneakPeek = form.querySelector<HTMLInputElement>('[name="sneakPeek"]');
-  const said = { ...Object.fromEntries(new FormData(form)), ...(sneakPeek && { sneakPeek: sneakPeek.checked }) };
-  return Object.fromEntries(
-    Object.entries(said).filter(([name, value]) => name in facts && value !== facts[name as keyof ShowSheet]),
-  );
-};
-
 /** Only print shows it. */
 const drawPrintedRun = async (root: ParentNode, view: GuidedView): Promise<void> => {
   const { printedRun } = await import('./printed-run.ts');
@@ -44,10 +32,11 @@ const drawPrintedRun = async (root: ParentNode, view: GuidedView): Promise<void>
   if (place) fill(place, html`${printedRun(view)}`);
 };
 
+const loadSaving = () => import('./sheet-saving.ts');
+
 export const createShowSheet = (shell: ScreenHelpers) => {
   const views = new WeakMap<Visit, GuidedView>();
-  let shown: GuidedView | undefined;
-  let modeBeforeSave: string | undefined;
+  const atWork: SheetAtWork = {};
 
   return {
     page(visit: Visit<{ show: string; focus?: string }>): Promise<Markup> {
@@ -57,6 +46,7 @@ export const createShowSheet = (shell: ScreenHelpers) => {
       return shell.screen('showWorkspace').call('page', visit, 'sheet', async () => {
         const view = await visit.fresh(reading);
         views.set(visit, view);
+        const { modeBeforeSave } = atWork;
         if (modeBeforeSave === undefined || modeBeforeSave === view.guide.homepageTicket.mode) return sheet(view);
         const { listingNews } = await import('./publishing-words.ts');
         return sheet(view, listingNews(view));
@@ -64,59 +54,24 @@ export const createShowSheet = (shell: ScreenHelpers) => {
     },
 
     arrive({ root, visit }: Drawn): void {
-      shown = views.get(visit);
-      if (shown) void drawPrintedRun(root, shown);
+      const view = views.get(visit);
+      atWork.shown = view;
+      if (view) void drawPrintedRun(root, view);
       const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
-      if (!shown || !form) return;
-      const { sheetFacts, sheetBands } = shown.guide;
-      mountShowSheetLineup(form, sheetBands);
-      const view = shown;
-      const tellOfPublishing = async () => {
-        const { publishingWords } = await import('./publishing-words.ts');
-        const line = form.querySelector('.sheet-publishes');
-        const words = publishingWords(view, new FormData(form));
-        if (line && line.textContent !== words) line.textContent = words;
-      };
-      void tellOfPublishing();
-      // What was put back as it stood is not asked about on leaving.
-      for (const type of ['input', 'change'])
-        form.addEventListener(type, () => {
-          void tellOfPublishing();
-          if (form.matches(':valid') && !Object.keys(sheetEdits(form, sheetFacts)).length) forgetTyping(form);
-        });
+      if (!view || !form) return;
+      mountShowSheetLineup(form, view.guide.sheetBands);
+      const follow = async () => (await loadSaving()).followSheet(form, view);
+      void follow();
+      for (const type of ['input', 'change']) form.addEventListener(type, follow);
     },
 
-    form: sending({
-      async send(form, data): Promise<string> {
-        const { event, project, guide } = shown as GuidedView;
-        const fields = sheetEdits(form, guide.sheetFacts);
-        const requestDate = data.get('intent') === 'request-date';
-        if (!requestDate && !Object.keys(fields).length) return '';
-        const { listingRevision } = guide.sheetFacts;
-        const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
-        await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
-        // Should the page fail to follow, the next edit is still measured against what is saved.
-        Object.assign(guide.sheetFacts, fields);
-        return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
-      },
-      async saved(message: string) {
-        const before = shown?.guide.homepageTicket.mode;
-        modeBeforeSave = before;
-        const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));
-        modeBeforeSave = undefined;
-        // The public sees the show now, or no longer: nobody may overlook that.
-        if (isDrawn && shown?.guide.homepageTicket.mode !== before)
-          document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
-      },
-      latest: async (form) => (await import('../../kit/forms/settled-fields.ts')).drawLatestWithoutSettled(form, shell),
-      failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
-    }),
+    form: async () => (await loadSaving()).sheetForm(shell, atWork),
 
     print: printSheet,
 
     async preview(): Promise<void> {
       const { fanPreview } = await import('./fan-preview.ts');
-      if (shown) shell.modal(fanPreview(shown.guide));
+      if (atWork.shown) shell.modal(fanPreview(atWork.shown.guide));
     },
   };
 };

@@ -1,0 +1,60 @@
+/** What follows the fields of the Show Sheet once it stands: what a save would publish, and the save itself. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { drawLatestWithoutSettled } from '../../kit/forms/settled-fields.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { GuidedView } from '../../records/production-records.ts';
+import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
+import { publishingWords } from './publishing-words.ts';
+
+/** What the page and its save tell each other. */
+export interface SheetAtWork {
+  shown?: GuidedView | undefined;
+  modeBeforeSave?: string | undefined;
+}
+
+/** The facts that the form says otherwise than the sheet it was drawn from. */
+const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
+  const sneakPeek = form.querySelector<HTMLInputElement>('[name="sneakPeek"]');
+  const said = { ...Object.fromEntries(new FormData(form)), ...(sneakPeek && { sneakPeek: sneakPeek.checked }) };
+  return Object.fromEntries(
+    Object.entries(said).filter(([name, value]) => name in facts && value !== facts[name as keyof ShowSheet]),
+  );
+};
+
+export const followSheet = (form: HTMLFormElement, view: GuidedView): void => {
+  const line = form.querySelector('.sheet-publishes');
+  const words = publishingWords(view, new FormData(form));
+  if (line && line.textContent !== words) line.textContent = words;
+  // What was put back as it stood is not asked about on leaving.
+  if (form.matches(':valid') && !Object.keys(sheetEdits(form, view.guide.sheetFacts)).length) forgetTyping(form);
+};
+
+export const sheetForm = (shell: ScreenHelpers, sheet: SheetAtWork) =>
+  sending({
+    async send(form, data): Promise<string> {
+      const { event, project, guide } = sheet.shown as GuidedView;
+      const fields = sheetEdits(form, guide.sheetFacts);
+      const requestDate = data.get('intent') === 'request-date';
+      if (!requestDate && !Object.keys(fields).length) return '';
+      const { listingRevision } = guide.sheetFacts;
+      const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
+      await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
+      // Should the page fail to follow, the next edit is still measured against what is saved.
+      Object.assign(guide.sheetFacts, fields);
+      return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
+    },
+    async saved(message: string) {
+      const before = sheet.shown?.guide.homepageTicket.mode;
+      sheet.modeBeforeSave = before;
+      const isDrawn = message && (await drawAfterWrite(shell, { message, success: true }));
+      sheet.modeBeforeSave = undefined;
+      // The public sees the show now, or no longer: nobody may overlook that.
+      if (isDrawn && sheet.shown?.guide.homepageTicket.mode !== before)
+        document.querySelector('.sheet-badge')?.scrollIntoView({ block: 'center' });
+    },
+    latest: (form) => drawLatestWithoutSettled(form, shell),
+    failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
+  });
