@@ -172,12 +172,12 @@ export const showHandoffs = (tasks: readonly DeskTaskRow[], show: string): Marku
       (one, other) => (one.due || '9999').localeCompare(other.due || '9999') || one.title.localeCompare(other.title),
     );
   if (!open.length) return nothing;
-  return foldingCard(
+  return fold(
     'Open handoffs',
     [
       recordList(open.slice(0, 3).map(handoff)),
       open.length > 3 && pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`),
     ],
-    open.length,
+    { due: String(open.length) },
   );
 };

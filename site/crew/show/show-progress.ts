@@ -1,5 +1,6 @@
 /** Where a show stands: what is next, its artwork, what needs attention and how far its guide has come. */
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { emptyLine, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -31,9 +32,10 @@ export const showArtwork = ({ show: { flyer }, artwork }: DeskShowView): Markup 
 
 const activityTime = { as: 'Mar 5, 7:00 PM' } as const;
 
-export const showAttention = (view: DeskShowView): Markup => {
+/** `more` is what else is open, folded. */
+export const showAttention = (view: DeskShowView, more: Value): Markup => {
   const reviews = reviewsOf(view).slice(0, 3);
-  if (!view.phases && !reviews.length) return nothing;
+  if (!view.phases && !reviews.length) return isGiven(more) ? card('Needs attention', more) : nothing;
   const open = openItems(view);
   const rows = [
     ...reviews.map(({ title, type, href }) =>
@@ -50,6 +52,7 @@ export const showAttention = (view: DeskShowView): Markup => {
   return card('Needs attention', [
     rows.length ? recordList(rows) : emptyLine('You’re caught up on this show.'),
     open.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
+    more,
   ]);
 };
 

@@ -2,7 +2,7 @@
 import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { cluster, emptyLine, foldedPanel, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { showToolsMarkup } from '../shared/crew-links.ts';
@@ -52,31 +52,24 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
 /** Every row would name the show. */
 const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
-/** The first of them stand under "Needs attention" already. */
+/** The first of them stand above it already. */
 const nextActions = (reviews: readonly DeskItem[]): Markup =>
-  foldedPanel('Next actions', eventRows(ofThisShow(reviews)), reviews.length);
-
-/** So many rows of crew and partners make the right column the longer one. */
-const longCrew = 5;
+  fold('Next actions', eventRows(ofThisShow(reviews), 'No approvals waiting for you.'), {
+    due: String(reviews.length || ''),
+  });
 
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
-  const reviews = reviewsOf(view);
-  const team = promoterTeamMarkup(view, invited);
-  const isCrewLong = view.crew.length + view.partners.length > longCrew;
+  const folded = foldList([nextActions(reviewsOf(view)), showHandoffs(view.tasks, view.show.id)]);
   return html`<div class="show-columns one-button">
-    <section class="stack" aria-label="Current work">
-      ${ownShifts(view)}
-      ${showAttention(view)}
-      ${reviews.length > 0 && nextActions(reviews)}
-      ${handoffLinks(view)}
-      ${showHandoffs(view.tasks, view.show.id)}
+      <section class="stack" aria-label="Current work">${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}</section>
+      <div class="stack">${showProgress(view)}</div>
+    </div>
+    <div class="show-facts one-button">
+      ${overview(view)}
       <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
-      ${isCrewLong && team}
+      ${promoterTeamMarkup(view, invited)}
       ${showActivity(view)}
-      ${!reviews.length && card('Next actions', emptyLine('No approvals waiting for you.'))}
-    </section>
-    <div class="stack">${showProgress(view)}${overview(view)}${!isCrewLong && team}</div>
-  </div>`;
+    </div>`;
 };
 
 const closeoutMarkup = (closeout: ShowCloseout | undefined, show: string): Markup => {

@@ -3,13 +3,13 @@
  * page says what it shows, what it watches and what each kind of form sends. Typing outlives the page, a newer record
  * is only announced, and consequential writes are previewed and then confirmed.
  */
-import { messageOf, statusOf } from '../../kit/answers.ts';
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, button, note } from '../../kit/parts.ts';
+import { actions, button, linkButton, note } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveLine, livePage } from '../../kit/sync/live-page.ts';
 import { type ReviewPanel, reviewPage } from '../../kit/sync/review-page.ts';
@@ -168,16 +168,22 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       drawn = page;
       return page.markup;
     },
-    /** For a route's `failed`. */
-    failed(failure: unknown): Markup {
+    /** For a route's `failed`; `show` is the one that the page belongs to. */
+    failed(failure: unknown, { at }: Pick<Visit, 'at'>): Markup {
+      const { show } = at as { show?: string };
       // The router asks who is signed in now.
       if (statusOf(failure) === 401) throw failure;
       drawn = undefined;
       // Another try rarely helps whoever has no right to the page.
-      const kind = statusOf(failure) === 403 ? undefined : 'primary';
-      const retry = button('Retry', { kind, action: 'page-retry', attributes: html`data-${hook}-retry` });
+      const isRefused = statusOf(failure) === 403;
+      const retry = button('Retry', {
+        kind: isRefused ? undefined : 'primary',
+        action: 'page-retry',
+        attributes: html`data-${hook}-retry`,
+      });
+      const back = isRefused && show && linkButton(path`#/work/show/${show}`, 'Back to the show', { kind: 'primary' });
       // With the line of success: what was saved just now is saved, although its page does not come.
-      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions(retry)]);
+      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions([retry, back])]);
     },
     mount(root: HTMLElement): void {
       stop();

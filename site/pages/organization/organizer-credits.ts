@@ -21,7 +21,7 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { OrganizationShowCredits, OrganizerCredit } from '../../records/organization-records.ts';
+import type { OrganizationShowCredits, OrganizerCredit, PublicCredit } from '../../records/organization-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import './community-organization.css';
 
@@ -105,42 +105,52 @@ const proposalForm = ({ choices, requests, revision }: OrganizationShowCredits, 
   });
 };
 
-const requestRow = ({ choices, date }: OrganizationShowCredits, credit: OrganizerCredit): Markup => {
-  const name = choices.find(({ id }) => id === credit.organizationId)?.name ?? 'Organization';
+const addressOf = ({ href }: PublicCredit): string => (href.startsWith('#/') ? href : '#/');
+
+const nameOf = ({ choices }: OrganizationShowCredits, { organizationId }: OrganizerCredit): string =>
+  choices.find(({ id }) => id === organizationId)?.name ?? 'Organization';
+
+const requestRow = (view: OrganizationShowCredits, credit: OrganizerCredit): Markup => {
+  const name = nameOf(view, credit);
+  const published = view.credits.find((one) => one.name === name);
   const accept = credit.canResolve && isOpen(credit) && 'Accept reviewed credit';
   const words = { note: 'Withdrawal or admin decision note', accept, remove: 'Withdraw credit' };
   return recordRow({
     attributes: html`data-id="${credit.id}"`,
     title: name,
-    line: credit.staleDate && 'Date changed / review required',
+    href: published && addressOf(published),
+    line: [capitalised(credit.role), credit.staleDate && 'Date changed / review required'],
     stamp: stamp(credit.staleDate ? 'changed' : credit.state, credit.state),
     body: [
       html`<p class="org-words">${credit.reason}</p>`,
       isStanding(credit) &&
-        fold(accept ? 'Review this credit' : 'Withdraw this credit', decisionForm(credit, date, words), {
+        fold(accept ? 'Review this credit' : 'Withdraw this credit', decisionForm(credit, view.date, words), {
           open: Boolean(accept),
         }),
     ],
   });
 };
 
-const creditsPanel = (view: OrganizationShowCredits, show: string): Markup =>
-  panel(
+const creditsPanel = (view: OrganizationShowCredits, show: string): Markup => {
+  const requests = view.canPropose ? view.requests : [];
+  // Whoever runs the show finds an organization once, with what can be done about its credit.
+  const requested = new Set(requests.map((credit) => nameOf(view, credit)));
+  const others = view.credits.filter(({ name }) => !requested.has(name));
+  const rows = [
+    ...requests.map((credit) => requestRow(view, credit)),
+    ...others.map((credit) =>
+      recordRow({ href: addressOf(credit), title: credit.name, line: capitalised(credit.role) }),
+    ),
+  ];
+  return panel(
     'Organizers & co-promoters',
     [
-      view.credits.length > 0 &&
-        recordList(
-          view.credits.map(({ name, role, href }) =>
-            recordRow({ href: href.startsWith('#/') ? href : '#/', title: name, line: capitalised(role) }),
-          ),
-        ),
-      view.canPropose && [
-        fold('Propose an organizer credit', proposalForm(view, show)),
-        recordList(view.requests.map((credit) => requestRow(view, credit))),
-      ],
+      rows.length > 0 && recordList(rows),
+      view.canPropose && fold('Propose an organizer credit', proposalForm(view, show)),
     ],
     { line: 'Public credits appear once the organization accepts.', attributes: html`data-org-credits` },
   );
+};
 
 export type CreditsPanel = ReturnType<typeof createCreditsPanel>;
 
