@@ -60,7 +60,7 @@ const categories: Record<string, (work: ShowAtWork, week: Week) => Found[]> = {
     return roles.length ? [{ id: 'crew', title: `Cover ${roles.join(', ')}`, due: date }] : [];
   },
 
-  audit_follow_up: ({ town, show, rights }, week) =>
+  open_audit: ({ town, show, rights }, week) =>
     submittedAudits(town, show.id)
       .filter((report) => rights.global && needsFollowUp(report))
       .filter(({ followupDue, immediate }) => isIn(week, followupDue) || (immediate && show.date <= week.end))

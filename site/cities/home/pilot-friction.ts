@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { PilotView } from '../../records/staff-home-records.ts';
 import { frictionCategories, frictionStates } from '../shared/friction-words.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -14,7 +15,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
   const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== kit.getUser();
   return recordFold(
     report.id,
-    [category],
+    [capitalised(category)],
     [
       facts([
         ['What happened', detail],

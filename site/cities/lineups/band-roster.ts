@@ -42,12 +42,12 @@ const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][num
   return `${counted(days, 'day')} ${direction === 'after' ? 'later' : 'earlier'}`;
 };
 
-/** A gap that is long enough needs no colour. */
+/** Only a show that is too near stands out. */
 const gapStamp = ({ inactive, nearest }: Listed): Markup => {
   const tone = gapTone(nearest?.days);
   const words = nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest);
-  const isFree = tone === 'green' || tone === 'unknown';
-  return html`${inactive && stamp('inactive', 'Inactive')} ${isFree ? html`<span class="muted small">${words}</span>` : html`<span data-gap-tone="${tone}">${words}</span>`}`;
+  const isNear = tone === 'red' || tone === 'orange';
+  return html`${inactive && stamp('inactive', 'Inactive')} ${isNear ? html`<span data-gap-tone="${tone}">${words}</span>` : html`<span class="muted small">${words}</span>`}`;
 };
 
 const artistRow = (artist: Listed): Markup => {

@@ -110,8 +110,9 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   const busy = shows.filter(({ id, open }) => open || countOn(id));
   const others = shows.filter((show) => !busy.includes(show));
   return section('Shows', [
-    recordList(rows(busy), { empty: 'No coming show has vendors yet.' }),
-    others.length > 0 && foldList([fold(`Other coming shows (${others.length})`, recordList(rows(others)))]),
+    recordList(rows(busy), { empty: 'No coming show has vendors yet.', className: 'titled-rows' }),
+    others.length > 0 &&
+      foldList([fold(`Other coming shows (${others.length})`, recordList(rows(others), { className: 'titled-rows' }))]),
   ]);
 };
 
