@@ -18,10 +18,10 @@ learnPages({
   'admin/redemptions': { title: 'Redemptions', tone: 'money' },
   'admin/reviews': { title: 'Staff Reviews' },
   'work/benefits': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'benefits' },
-  'work/measurements': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home', name: 'Measurement' },
+  'work/measurements': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home' },
   'work/notifications': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'updates' },
   'work/participation': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'participation' },
-  'work/signup-invites': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none', name: 'Signup invites' },
+  'work/signup-invites': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none' },
 });
 
 export const crewRooms: readonly LateRoom[] = roomsOfCrew([
@@ -41,18 +41,12 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'review' },
       'work/shows': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'shows' },
       'work/todays-shows': { title: 'Crew HQ', tone: 'live', area: 'shows', tab: 'todays-shows' },
-      'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew', name: 'Crew' },
-      'work/getting-started': {
-        title: 'Crew HQ',
-        tone: 'reference',
-        area: 'crew',
-        tab: 'crew',
-        name: 'Getting started',
-      },
-      'work/create': { title: 'Crew HQ', tone: 'booking', area: 'create', tool: 'create', name: 'Create' },
+      'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew' },
+      'work/getting-started': { title: 'Crew HQ', tone: 'reference', area: 'crew', tab: 'crew' },
+      'work/create': { title: 'Crew HQ', tone: 'booking', area: 'create', tool: 'create' },
       'work/create/:show': { tab: 'tools' },
-      'work/search': { title: 'Work Search', tone: 'reference', area: 'search', name: 'Search' },
-      'work/phase-reports': { title: 'Crew HQ', tone: 'review', area: 'desk', name: 'Phase reports' },
+      'work/search': { title: 'Work Search', tone: 'reference', area: 'search' },
+      'work/phase-reports': { title: 'Crew HQ', tone: 'review', area: 'desk' },
     },
     load: () => import('../crew/desk/room.ts'),
   },
@@ -121,9 +115,9 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       assignment: { title: 'Assignment', tone: 'crew', area: 'work', tool: 'tasks' },
       'work/board': { title: 'Crew HQ', tone: 'crew', area: 'work', tool: 'tasks' },
       'work/new-show': { title: 'Crew HQ', tone: 'booking', area: 'calendar' },
-      'work/presets': { title: 'Crew HQ', tone: 'reference', area: 'desk', name: 'Show presets' },
-      'work/rules': { title: 'Crew HQ', tone: 'reference', area: 'desk', name: 'Promoter rules' },
-      'work/templates': { title: 'Crew HQ', tone: 'artwork', area: 'desk', name: 'Promotion templates' },
+      'work/presets': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/rules': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
+      'work/templates': { title: 'Crew HQ', tone: 'artwork', area: 'desk' },
     },
     load: () => import('../production/workspace/room.ts'),
   },
@@ -134,7 +128,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     load: () => import('../staffing/shifts/room.ts'),
   },
   {
-    pages: { 'work/pay-changes': { title: 'Crew HQ', tone: 'reference', area: 'none', name: 'Pay changes' } },
+    pages: { 'work/pay-changes': { title: 'Crew HQ', tone: 'reference', area: 'none' } },
     load: () => import('../money/pay-changes/room.ts'),
   },
 
@@ -162,7 +156,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
         tool: 'volunteer',
         tab: 'volunteer',
         show: 'asked',
-        name: 'Volunteer work',
       },
     },
     load: () => import('../staffing/volunteer/room.ts'),
@@ -178,7 +171,6 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
         tool: 'ambassador',
         tab: 'ambassador',
         show: 'asked',
-        name: 'Ambassador offers',
       },
     },
     load: () => import('../staffing/ambassador/room.ts'),
@@ -217,8 +209,8 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   { addsTo: '*', load: () => import('../operations/day/night-room.ts') },
   {
     pages: {
-      'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers', name: 'Crew offers' },
-      'work/partners/roles': { tool: 'role-interest', name: 'Crew role interest' },
+      'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },
+      'work/partners/roles': { tool: 'role-interest' },
     },
     screens: ['offersInbox'],
     load: () => import('../operations/inbox/room.ts'),
@@ -290,20 +282,14 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   /* ---- Security and the technical packet ---- */
   {
     pages: {
-      'work/safety': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'safety', name: 'Security & care' },
+      'work/safety': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'safety' },
       'work/safety/show/:show': { tab: 'safety' },
     },
     load: () => import('../specialist/safety/room.ts'),
   },
   {
     pages: {
-      'work/technical': {
-        title: 'Technical Work',
-        tone: 'reference',
-        area: 'work',
-        tool: 'technical',
-        name: 'Technical work',
-      },
+      'work/technical': { title: 'Technical Work', tone: 'reference', area: 'work', tool: 'technical' },
       'work/technical/show/:show': { tab: 'technical' },
       'work/technical/show/:show/artist/:band': { show: 'none' },
     },
@@ -315,7 +301,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'work/flow': { title: 'Crew HQ', tone: 'reference', area: 'desk', show: 'none' },
       'work/flow/month': { tone: 'booking', area: 'shows', tab: 'month' },
-      'work/flow/relationships': { tone: 'booking', name: 'Roster relationships' },
+      'work/flow/relationships': { tone: 'booking' },
       'work/flow/terms': { tone: 'booking' },
       'work/flow/terms/:show': { tab: 'tools', show: 'named' },
       'work/flow/public': { tone: 'artwork' },
@@ -325,10 +311,9 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/flow/day': { tone: 'live' },
       'work/flow/day/:show': { tab: 'day', show: 'named' },
       'work/flow/rehearsal': { tone: 'live', area: 'work', tool: 'rehearsal' },
-      'work/flow/money': { tone: 'money', name: 'Reimbursements' },
-      'work/flow/results': { tone: 'money', name: 'Show comparisons' },
+      'work/flow/money': { tone: 'money' },
+      'work/flow/results': { tone: 'money' },
       'work/flow/views': { area: 'work', tool: 'views' },
-      'work/flow/recipes': { name: 'Show recipes' },
       'work/flow/recipes/:show': { tab: 'tools', show: 'named' },
     },
     load: () => import('../specialist/flow/room.ts'),
@@ -348,9 +333,8 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
         tool: 'flyers',
         tab: 'flyers',
         show: 'asked',
-        name: 'Flyer work',
       },
-      'work/flyer-assignments': { title: 'Crew HQ', tone: 'artwork', area: 'work', tool: 'flyers', name: 'My flyers' },
+      'work/flyer-assignments': { title: 'Crew HQ', tone: 'artwork', area: 'work', tool: 'flyers' },
     },
     load: () => import('../specialist/flyers/room.ts'),
   },
@@ -380,13 +364,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/vending': { title: 'Vendor Work', tone: 'reference', area: 'work', tool: 'vending', show: 'none' },
-      'work/staff/vendors': {
-        title: 'Vendor Desk',
-        tone: 'vendors',
-        area: 'vendors',
-        show: 'none',
-        name: 'Vendor Desk',
-      },
+      'work/staff/vendors': { title: 'Vendor Desk', tone: 'vendors', area: 'vendors', show: 'none' },
       'staff-show/:show/vendor-logistics': { tone: 'vendors' },
     },
     load: () => import('../specialist/vendors/room.ts'),
@@ -433,9 +411,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
 
   /* ---- City pilots ---- */
   {
-    pages: {
-      'work/cities': { title: 'City Operations', tone: 'reference', area: 'cities', tool: 'home', name: 'Cities' },
-    },
+    pages: { 'work/cities': { title: 'City Operations', tone: 'reference', area: 'cities', tool: 'home' } },
     load: () => import('../cities/pilots/room.ts'),
   },
 
@@ -444,7 +420,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'admin/resources': {},
       'admin/opportunities': {},
-      'work/learnings': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none', name: 'Learnings' },
+      'work/learnings': { title: 'Crew HQ', tone: 'reference', area: 'none', show: 'none' },
       'work/companion': { title: 'Crew HQ', tone: 'reference', area: 'none' },
     },
     load: () => import('../cities/scene/desk-room.ts'),
@@ -462,7 +438,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
 
   /* ---- The staff desk ---- */
   {
-    pages: { 'work/staff/notion-sheets': { name: 'Notion show sheets' } },
+    pages: { 'work/staff/notion-sheets': {} },
     hooks: '[data-notion-show-files]',
     load: () => import('../cities/sheets/room.ts'),
   },
@@ -488,14 +464,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'integrations/connections': {},
-      'work/exports': {
-        title: 'Crew HQ',
-        tone: 'reference',
-        area: 'work',
-        tool: 'home',
-        show: 'none',
-        name: 'Exports',
-      },
+      'work/exports': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'home', show: 'none' },
     },
     load: () => import('../cities/interop/room.ts'),
   },

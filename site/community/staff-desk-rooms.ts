@@ -18,9 +18,9 @@ export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
   },
   {
     pages: {
-      'work/staff/reference': { tab: 'reference', name: 'Crew reference' },
-      'work/staff/reference-organization': { tab: 'reference-organization', name: 'Organization' },
-      'work/staff/venue-advance': { tab: 'venue-advance', name: 'Venue advances' },
+      'work/staff/reference': { tab: 'reference' },
+      'work/staff/reference-organization': { tab: 'reference-organization' },
+      'work/staff/venue-advance': { tab: 'venue-advance' },
     },
     load: () => import('../cities/reference/room.ts'),
   },
@@ -58,7 +58,7 @@ export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
   },
   {
     pages: {
-      'work/staff/routing': { tone: 'booking', tab: 'routing', name: 'Booking routing' },
+      'work/staff/routing': { tone: 'booking', tab: 'routing' },
       'staff-show/:show/manage': { tone: 'review' },
     },
     load: () => import('../money/manage/room.ts'),
@@ -69,7 +69,7 @@ export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
       'staff-show/:show/pace': { tone: 'money' },
       'staff-show/:show/debrief': {},
       'staff-show/:show/save-plan': {},
-      'work/staff/show-plans': { tab: 'show-plans', name: 'Reusable show plans' },
+      'work/staff/show-plans': { tab: 'show-plans' },
       'work/staff/review': { tone: 'review', tab: 'review' },
       'work/staff/insights': { tone: 'money', tab: 'insights' },
       'work/staff/closeout': { tone: 'money', tab: 'closeout' },
@@ -86,7 +86,7 @@ export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
   },
   {
     pages: {
-      'work/staff/cutover': { tab: 'cutover', name: 'Calendar field import' },
+      'work/staff/cutover': { tab: 'cutover' },
     },
     load: () => import('../cities/cutover/room.ts'),
   },
@@ -111,7 +111,7 @@ export const staffDeskRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/staff/waiting': { tone: 'review', tab: 'waiting' },
-      'work/staff/rollout': { tab: 'rollout', name: 'Workflow rollout' },
+      'work/staff/rollout': { tab: 'rollout' },
       'staff-show/:show/waiting': { tone: 'review' },
       'staff-show/:show/booking-grid': { tone: 'booking' },
     },

@@ -128,10 +128,13 @@ test.each([
   ['#/work/exports', 'Exports', undefined],
   ['#/work/staff/gear', '', undefined],
   ['#/work/staff/routing', '', 'Booking routing'],
-])('at %s the menu of tools names %j, and the tabs end with %j', (hash, tool, tab) => {
+])('at %s the menu of tools names %j, and the tabs end with %j', async (hash, tool, tab) => {
   framed({ ...takeApart(hash), desk });
-  expect(find('.kx-work-tools-menu > summary').dataset.here).toBe(tool);
-  expect(document.querySelector('.production-subnav > .tab-here')?.textContent).toBe(tab);
+  const named = () => [
+    find('.kx-work-tools-menu > summary').dataset.here,
+    document.querySelector('.production-subnav > .tab-here')?.textContent,
+  ];
+  await expect.poll(named).toEqual([tool, tab]);
 });
 
 test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {

@@ -136,6 +136,8 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   liftPieces(page, sticky, signal);
   moveIntoMenu(page, sticky);
   headShowPage(page, sticky, options);
+  if (sticky.querySelector('.kx-work-tools-menu > [data-here=""]') && !isStaffPage(options))
+    void import('./tool-names.ts').then(({ namePage }) => namePage(sticky, options.segments));
   mountMenus(sticky, signal);
   mountFolding(
     sticky,

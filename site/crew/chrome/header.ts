@@ -83,14 +83,9 @@ const quickDestinations = (place: CrewPlace): Markup => {
   return html`<nav class="kx-work-quick" aria-label="Workspace destinations" style="--kx-destination-count:${links.length}">${links}</nav>`;
 };
 
-/** What the menu of tools says of the page that stands: nothing on the header's own destinations, its name elsewhere. */
-const toolHere = (place: CrewPlace): string | undefined => {
-  const { area, tool } = crewPage(place.segments);
-  const name = workToolName(place);
-  if (destinationOf(place) !== 'home' || (tool === 'home' && !name)) return undefined;
-  // The tools of the production desk have their names among its tabs.
-  return area === 'desk' ? '' : (name ?? '');
-};
+/** The menu of tools is lit for every page that no destination of the header stands for. */
+const toolHere = (place: CrewPlace): string | undefined =>
+  destinationOf(place) === 'home' && place.segments[1] !== 'home' ? workToolName(place) : undefined;
 
 const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Markup =>
   html`<details class="crew-mobile-menu kx-work-tools-menu" data-crew-mobile-menu>

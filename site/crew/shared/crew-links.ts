@@ -44,11 +44,8 @@ const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
 const links = (items: readonly LinkItem[], active: string): Markup =>
   html`${items.map((item) => link(item, item.key === active))}`;
 
-/** A page without a tab of its own stands last under its name, as `here`. */
-export const tabNav = (label: string, items: readonly LinkItem[], active: string, here?: string): Markup =>
-  html`<nav class="production-subnav" aria-label="${label}">${links(items, active)}${
-    here && html`<span class="tab-here">${here}</span>`
-  }</nav>`;
+export const tabNav = (label: string, items: readonly LinkItem[], active: string): Markup =>
+  html`<nav class="production-subnav" aria-label="${label}">${links(items, active)}</nav>`;
 
 interface CompactTabs {
   /** Keys of the tabs that are always in view; the others stand in a menu. */
@@ -151,12 +148,11 @@ export const workspaceToolGroups = (place: CrewPlace): Markup =>
       </div>`,
   )}`;
 
-/** What the header calls the work tool that stands. */
-export const workToolName = (place: CrewPlace): string | undefined => {
-  const { tool, name } = crewPage(place.segments);
-  const tools = workTools(place).flatMap(([, items]) => items);
-  return tools.find(({ key }) => key === tool)?.label ?? name;
-};
+/** What the menu of work tools calls the one that stands; empty where it does not have it. */
+export const workToolName = (place: CrewPlace): string =>
+  workTools(place)
+    .flatMap(([, items]) => items)
+    .find(({ key }) => key === workDestinationOf(place))?.label ?? '';
 
 /* ---- The tabs of an area ---- */
 
@@ -173,10 +169,7 @@ export const crewTabs = (active: string, { staffing = false } = {}): Markup =>
     active,
   );
 
-export const productionDeskTabs = (
-  active: string | undefined,
-  { manage = false, here }: { manage?: boolean; here?: string | undefined } = {},
-): Markup => {
+export const productionDeskTabs = (active: string | undefined, { manage = false } = {}): Markup => {
   const managed = [
     item('gear', '#/work/staff/gear', 'Inventory'),
     item('waiting', '#/work/staff/waiting', 'Waiting on'),
@@ -192,7 +185,6 @@ export const productionDeskTabs = (
       ...(manage ? managed : []),
     ],
     active ?? 'none',
-    here,
   );
 };
 
@@ -409,7 +401,7 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
   if (readAddress('work/show/:show/tools', place.segments)) return undefined;
   const route = currentTool(place);
   const tools = showToolGroups(show).flatMap((group) => group.tools);
-  return tools.find((tool) => tool.route === route)?.label ?? workToolName(place) ?? '';
+  return tools.find((tool) => tool.route === route)?.label ?? workToolName(place);
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */
@@ -432,7 +424,7 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
 
 /** The tabs that a Crew HQ page stands among. */
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
-  const { area, tab, id, show: way, name } = crewPage(place.segments);
+  const { area, tab, id, show: way } = crewPage(place.segments);
   if (show) {
     const active = ((id || way === 'asked') && tab) || 'tools';
     return showTabs(
@@ -448,5 +440,5 @@ export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   if (area === 'crew')
     return crewTabs(tab ?? '', { staffing: standing.has('staffing_manager') || standing.has('operations_lead') });
   if (area === 'shows' && !id) return showsTabs(tab ?? '', place.desk, standing);
-  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages, here: name }) : nothing;
+  return area === 'desk' ? productionDeskTabs(tab, { manage: standing.manages }) : nothing;
 };

@@ -31,8 +31,6 @@ export interface CrewPage {
   tab: string;
   /** The work tool that it belongs to. */
   tool: string;
-  /** What the header calls it, where no link of the header has its name. */
-  name: string;
   /**
    * The show that it is about: the one that its path has `named` (the default), or that the query has `asked` for. `none`:
    * whoever comes here may have no way into the show.

@@ -1,0 +1,57 @@
+/** Names the page that stands where no link of the header has its name. */
+import { built, html } from '../../kit/markup.ts';
+import { readAddress } from '../../kit/places.ts';
+
+const names: readonly (readonly [path: string, name: string])[] = Object.entries({
+  'work/ambassador': 'Ambassador offers',
+  'work/cities': 'Cities',
+  'work/create': 'Create',
+  'work/crew': 'Crew',
+  'work/exports': 'Exports',
+  'work/flow/money': 'Reimbursements',
+  'work/flow/recipes': 'Show recipes',
+  'work/flow/relationships': 'Roster relationships',
+  'work/flow/results': 'Show comparisons',
+  'work/flyer-assignments': 'My flyers',
+  'work/flyers': 'Flyer work',
+  'work/getting-started': 'Getting started',
+  'work/learnings': 'Learnings',
+  'work/measurements': 'Measurement',
+  'work/partners': 'Crew offers',
+  'work/partners/roles': 'Crew role interest',
+  'work/pay-changes': 'Pay changes',
+  'work/phase-reports': 'Phase reports',
+  'work/presets': 'Show presets',
+  'work/rules': 'Promoter rules',
+  'work/safety': 'Security & care',
+  'work/search': 'Search',
+  'work/signup-invites': 'Signup invites',
+  'work/staff/coverage': 'Crew',
+  'work/staff/cutover': 'Calendar field import',
+  'work/staff/notion-sheets': 'Notion show sheets',
+  'work/staff/reference': 'Crew reference',
+  'work/staff/reference-organization': 'Organization',
+  'work/staff/rollout': 'Workflow rollout',
+  'work/staff/routing': 'Booking routing',
+  'work/staff/show-plans': 'Reusable show plans',
+  'work/staff/staffing': 'Crew',
+  'work/staff/vendors': 'Vendor Desk',
+  'work/staff/venue-advance': 'Venue advances',
+  'work/staff/workload': 'Crew',
+  'work/technical': 'Technical work',
+  'work/templates': 'Promotion templates',
+  'work/volunteer': 'Volunteer work',
+});
+
+/** It stands last among the tabs of the production desk, and in the menu of work tools elsewhere. */
+export const namePage = (sticky: HTMLElement, segments: readonly string[]): void => {
+  const name = names.findLast(([path]) => readAddress(path, segments))?.[1];
+  if (!name) return;
+  const tabs = sticky.querySelector('[aria-label="Production desk sections"]');
+  if (!tabs) {
+    sticky.querySelector<HTMLElement>('.kx-work-tools-menu > summary')?.setAttribute('data-here', name);
+    return;
+  }
+  tabs.append(built(html`<span class="tab-here">${name}</span>`));
+  tabs.lastElementChild?.scrollIntoView({ block: 'nearest', inline: 'center' });
+};
