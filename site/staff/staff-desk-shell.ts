@@ -63,15 +63,14 @@ const sectionSelect = (
 };
 
 /** The lower bar of a phone. */
-const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup => {
-  const inReach = [...sectionsInReach.keys()].flatMap((id) => sections.find((section) => section.id === id) ?? []);
-  return html`<nav class="staff-quick" aria-label="Admin Desk destinations">${inReach
+const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
+  html`<nav class="staff-quick" aria-label="Admin Desk destinations">${sectionsInReach
+    .flatMap((id) => sections.find((section) => section.id === id) ?? [])
     .slice(0, 5)
     .map(
       (section) =>
-        html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${sectionsInReach.get(section.id)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
+        html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${section.queue === 'accounts' ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
     )}</nav>`;
-};
 
 interface Desk {
   overview: AdminOverview;

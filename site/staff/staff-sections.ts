@@ -134,18 +134,8 @@ const allSections: readonly StaffSection[] = [
   },
 ];
 
-/** What a phone keeps in reach of the thumb, the most needed first, and what each is called there. */
-export const sectionsInReach = new Map([
-  ['overview', 'Overview'],
-  ['account approvals', 'Approvals'],
-  ['inbox', 'Inbox'],
-  ['content', 'Content'],
-  ['members', 'Members'],
-  ['door', 'Door'],
-  ['moderation', 'Moderation'],
-  ['profile approvals', 'Profiles'],
-  ['band access', 'Pages'],
-]);
+/** What a phone keeps in reach of the thumb, the most needed first. */
+export const sectionsInReach = ['overview', 'account approvals', 'inbox', 'content', 'members', 'door', 'moderation'];
 
 /** Pages that belong to a section, and yet have a name of their own. One without a title here brings its own head. */
 export const sectionPages: Record<string, { section: string; title?: string } | undefined> = {

@@ -3,13 +3,15 @@ import { page, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { takeApart } from '../../community/addresses.ts';
 import { apiError } from '../../kit/answers.ts';
-import { fill, html, type Markup } from '../../kit/markup.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { deskHead } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { Visit } from '../../kit/room.ts';
-import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
-import type { CrewChromeOptions } from './header.ts';
+import { syncCrewAccess } from './access-links.ts';
+import { mountWorkspaceChrome } from './crew-chrome.ts';
+import { type CrewChromeOptions, workspaceChrome } from './header.ts';
 import { openChromeRoom } from './room.ts';
+import './menus.ts';
 import '../../community/crew-rooms.ts';
 import '../../community/staff-desk-rooms.ts';
 
@@ -155,7 +157,7 @@ test('Ctrl+K leads to the search, and is left to the browser on staff pages', ()
 test('links come and go with access', () => {
   const place = { ...takeApart('#/work/show/a b'), desk: { ...desk, canStart: false, vendorDeskTab: true } };
   const main = framed(place);
-  syncCrewAccess(main, { ...place, desk });
+  syncCrewAccess(main, built(workspaceChrome({ ...place, desk })));
   expect(find('[data-vendor-desk-tab]')).toBeNull();
   expect(find('.production-create').getAttribute('href')).toBe('#/work/create/a%20b');
 });

@@ -3,7 +3,6 @@
  * redraw its own section in place.
  */
 import { built, html } from '../../kit/markup.ts';
-import { mountCrewViewport } from '../shared/crew-viewport.ts';
 import { mountFolding } from './folding.ts';
 import { areaName, type CrewChromeOptions, isStaffPage, menuGroup, workspaceChrome } from './header.ts';
 import { headShowPage } from './show-head.ts';
@@ -64,53 +63,9 @@ const moveIntoMenu = (page: HTMLElement, sticky: HTMLElement): void => {
   if (sticky.querySelector('.show-workspace-tabs')) add('Specialist work', childrenOf(page, '[data-specialist-nav]'));
 };
 
-const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
-  const openMenus = () => [
-    ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
-  ];
-  // A menu ends above the window's edge, however far down the header stands.
-  sticky.addEventListener(
-    'toggle',
-    () => {
-      for (const { lastElementChild: body } of openMenus())
-        (body as HTMLElement).style.setProperty('--menu-top', `${body?.getBoundingClientRect().top}px`);
-    },
-    { signal, capture: true },
-  );
-  document.addEventListener(
-    'pointerdown',
-    ({ target }) => {
-      for (const menu of openMenus()) menu.open = menu.contains(target as Node);
-    },
-    { signal },
-  );
-  sticky.addEventListener(
-    'input',
-    async ({ target }) => {
-      if (!(target instanceof HTMLInputElement && target.matches('[data-tool-finder]'))) return;
-      (await import('./find-tool.ts')).findTool(target);
-    },
-    { signal },
-  );
-  sticky.addEventListener(
-    'keydown',
-    (event) => {
-      const menu = event.key === 'Escape' && openMenus().findLast((one) => one.contains(event.target as Node));
-      if (!menu) return;
-      event.stopPropagation();
-      menu.open = false;
-      menu.querySelector('summary')?.focus();
-    },
-    { signal, capture: true },
-  );
-  sticky.addEventListener(
-    'click',
-    ({ target }) => {
-      if ((target as Element).closest('details :is(a, .work-menu-toggle)'))
-        for (const menu of openMenus()) menu.open = false;
-    },
-    { signal },
-  );
+/** The page does without it on a line that brings nothing. */
+const addLater = <Module>(code: Promise<Module>, use: (code: Module) => void): void => {
+  code.then(use, () => {});
 };
 
 /** Ends with `signal`. */
@@ -137,8 +92,8 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
   moveIntoMenu(page, sticky);
   headShowPage(page, sticky, options);
   if (sticky.querySelector('.kx-work-tools-menu > [data-here=""]') && !isStaffPage(options))
-    void import('./tool-names.ts').then(({ namePage }) => namePage(sticky, options.segments));
-  mountMenus(sticky, signal);
+    addLater(import('./tool-names.ts'), ({ namePage }) => namePage(sticky, options.segments));
+  addLater(import('./menus.ts'), ({ mountMenus }) => mountMenus(sticky, signal));
   mountFolding(
     sticky,
     [
@@ -148,7 +103,9 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     ],
     signal,
   );
-  mountCrewViewport(surface, sticky, signal);
+  addLater(import('../shared/crew-viewport.ts'), ({ mountCrewViewport }) => {
+    if (!signal.aborted) mountCrewViewport(surface, sticky, signal);
+  });
 
   // On the root, which scrolls what people are led to out from under the header.
   const measured = new ResizeObserver(() =>
@@ -167,24 +124,4 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     },
     { signal },
   );
-};
-
-/** The links that come and go with somebody's access between two pages, each under the place where it stands. */
-const accessLinks = [
-  ['[aria-label="Production workspace"]', '[data-vendor-desk-tab]'],
-  ['[data-work-specialists]', '[href="#/work/flyer-assignments"]'],
-  ['[aria-label="Shows sections"]', '[href="#/work/flow/month"]'],
-  ['[aria-label="Shows sections"]', '[href="#/work/directory"]'],
-  ['.production-tools', '.production-create'],
-] as const;
-
-export const syncCrewAccess = (root: HTMLElement, options: CrewChromeOptions): void => {
-  const sticky = root.querySelector('.production-sticky');
-  if (!sticky?.querySelector(accessLinks[0][0])) return;
-  const now = built(workspaceChrome(options));
-  for (const [place, link] of accessLinks) {
-    const [standing, allowed] = [sticky, now].map((header) => header.querySelector(`${place} > ${link}`));
-    if (!allowed) standing?.remove();
-    else if (!standing) sticky.querySelector(place)?.append(allowed);
-  }
 };

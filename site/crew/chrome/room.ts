@@ -1,6 +1,6 @@
 /** Frames the pages of Crew HQ, and finds out which show each is about. */
 import { decoded, path, statusOf } from '../../kit/answers.ts';
-import type { Markup } from '../../kit/markup.ts';
+import { built, type Markup } from '../../kit/markup.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
 import { inTime } from '../../kit/sync/poller.ts';
@@ -8,8 +8,8 @@ import { crewPageStyle } from '../crew-page-style.ts';
 import type { DeskShow } from '../shared/crew-links.ts';
 import { isCrewHQ, showRouteId } from '../shared/crew-routes.ts';
 import { showInContext } from '../shared/show-context.ts';
-import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
-import { type CrewChromeOptions, isStaffPage } from './header.ts';
+import { mountWorkspaceChrome } from './crew-chrome.ts';
+import { type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
 
 /** The part of the site whose colour a page takes, and the dialogs beside it. */
 const areaOf = (visit: Visit): string => {
@@ -59,7 +59,12 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
     };
   };
 
-  const sync = () => live && syncCrewAccess(live.root, optionsOf(live.visit));
+  const sync = async (): Promise<void> => {
+    if (!live) return;
+    // Where the code does not come, the next status tries again.
+    const links = await import('./access-links.ts').catch(() => undefined);
+    if (live) links?.syncCrewAccess(live.root, built(workspaceChrome(optionsOf(live.visit))));
+  };
 
   /** The desktop edition has sent edits of these shows, or given them up: the page that stands says something older. */
   const follow = (shows: string[]): void => {

@@ -1,7 +1,6 @@
 /** The pages that visitors read: a show, a page of the scene, and the scene packs, which members read too. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { dotted } from '../../kit/parts/rows.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
 import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -179,7 +178,7 @@ const nextNight = (show: PublicShow): Markup => {
   const doorsOpen = clockText(doorsTime || doors);
   const begin = clockText(showTime || time);
   return html`<div class="guest-next">
-    <p>${dotted(doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age)}</p>
+    <p>${[doorsOpen && `Doors ${doorsOpen}`, begin && `Show ${begin}`, age].filter(Boolean).join(' · ')}</p>
     <p><b>${admission.price.label}</b></p>
     ${link && outsideLink(link, admission.label, 'pill primary')}
   </div>`;

@@ -1,0 +1,50 @@
+/** The menus of the header: how high they are, how they close, and the search for a tool. */
+
+export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
+  const openMenus = () => [
+    ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
+  ];
+  // A menu ends above the window's edge, however far down the header stands.
+  sticky.addEventListener(
+    'toggle',
+    () => {
+      for (const { lastElementChild: body } of openMenus())
+        (body as HTMLElement).style.setProperty('--menu-top', `${body?.getBoundingClientRect().top}px`);
+    },
+    { signal, capture: true },
+  );
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      for (const menu of openMenus()) menu.open = menu.contains(target as Node);
+    },
+    { signal },
+  );
+  sticky.addEventListener(
+    'input',
+    async ({ target }) => {
+      if (!(target instanceof HTMLInputElement && target.matches('[data-tool-finder]'))) return;
+      (await import('./find-tool.ts')).findTool(target);
+    },
+    { signal },
+  );
+  sticky.addEventListener(
+    'keydown',
+    (event) => {
+      const menu = event.key === 'Escape' && openMenus().findLast((one) => one.contains(event.target as Node));
+      if (!menu) return;
+      event.stopPropagation();
+      menu.open = false;
+      menu.querySelector('summary')?.focus();
+    },
+    { signal, capture: true },
+  );
+  sticky.addEventListener(
+    'click',
+    ({ target }) => {
+      if ((target as Element).closest('details :is(a, .work-menu-toggle)'))
+        for (const menu of openMenus()) menu.open = false;
+    },
+    { signal },
+  );
+};
