@@ -93,7 +93,7 @@ export const staffDeskLayout = (
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  const trail = html`<span class="${ownTitle ? 'staff-trail' : 'staff-trail sr-only'}"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${ownTitle ? html`<a href="${sectionRoute(active)}">${active.title}</a>` : active.group}</span>`;
+  const trail = html`<span class="staff-trail sr-only"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
   const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
   const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const bringsHead = page && !ownTitle;

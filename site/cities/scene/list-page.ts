@@ -115,23 +115,25 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const links = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
+const neighbours = ({ kind }: ScenePlace, small = false) => [
+  linkButton('#/shows', 'Shows', { kind: 'text', small }),
+  kind === 'resources'
+    ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small })
+    : linkButton('#/resources', 'Scene resources', { kind: 'text', small }),
+];
+
+const deeds = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
   // Nobody needs a way to the page that they are on.
   const leadsToOwn = canManage && mode !== 'manage';
-  return [
-    linkButton('#/shows', 'Shows', { kind: 'text' }),
-    kind === 'resources'
-      ? [
-          linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' }),
-          leadsToOwn && linkButton('#/admin/resources', 'Maintain resources'),
-          mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
-        ]
-      : [
-          linkButton('#/resources', 'Scene resources', { kind: 'text' }),
-          canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
-          leadsToOwn && linkButton('#/opportunities/manage', 'Your listings'),
-        ],
-  ];
+  return kind === 'resources'
+    ? [
+        leadsToOwn && linkButton('#/admin/resources', 'Maintain resources'),
+        mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
+      ]
+    : [
+        canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
+        leadsToOwn && linkButton('#/opportunities/manage', 'Your listings'),
+      ];
 };
 
 const filterForm = ({ filters, options, purposes, scenes }: SceneListPage, place: ScenePlace, list: List): Markup =>
@@ -165,8 +167,11 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
         className: 'empty',
       });
   const head = place.framed
-    ? cluster([hint(view.notice), actions(links(view, place))], { apart: true, className: 'scene-head' })
-    : pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) });
+    ? cluster([html`<div>${hint(view.notice)}${cluster(neighbours(place, true))}</div>`, actions(deeds(view, place))], {
+        apart: true,
+        className: 'scene-head',
+      })
+    : pageHead(place, { title: list.title, line: view.notice, actions: [neighbours(place), deeds(view, place)] });
   return html`${head}
     <div class="scene-filters">
       ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}

@@ -19,6 +19,7 @@ import {
   type Said,
 } from './form-values.ts';
 import { formSaved, isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
+import './arrived.css';
 
 /** The answer may lead to another page, which takes its time. */
 const pageStands = async (): Promise<void> => {
@@ -88,9 +89,17 @@ const earlierAnswer = async <Answer>(refusal: unknown): Promise<Answered<Answer>
   throw refusal;
 };
 
+/** Good news, in the place of a refusal. */
+export const sayArrived = (form: HTMLFormElement, message: string): void => {
+  const news = document.createElement('span');
+  news.className = 'arrived';
+  news.textContent = message;
+  errorLine(form).replaceChildren(news);
+};
+
 /** Says it where the correction stands, and in place of what was said of the first try. */
 const tell = (place: HTMLFormElement, message: string, { toast }: Sender): void => {
-  errorLine(place).textContent = message;
+  sayArrived(place, message);
   goToField(controlsOf(place).find(isChanged) ?? place);
   toast(message);
 };

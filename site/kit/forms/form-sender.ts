@@ -157,7 +157,8 @@ const reportFailure = async <Answer>(
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLInputElement || field instanceof HTMLSelectElement)
     goToField(describeInvalid(field, message));
-  else errorLine(form).textContent = isSaved ? message : (row.lead ?? '') + message;
+  else if (isSaved) (await import('./arrived.ts')).sayArrived(form, message);
+  else errorLine(form).textContent = (row.lead ?? '') + message;
   row.failed?.(messageOf(failure), form);
 };
 

@@ -68,11 +68,17 @@ const failureRow = (failure: SystemFailure): Markup => {
   });
 };
 
+const longWait = 2 * 86_400;
+
+/** Only what has waited for days stands out among what is urgent. */
+const wait = (ageSeconds: number | null): Value =>
+  Number(ageSeconds) >= longWait ? toned('stopped', staffAge(ageSeconds)) : staffAge(ageSeconds);
+
 const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   // People in trouble come before machines.
   const rows = [
     ...urgent.map(({ title, ageSeconds, owner, href, action }) =>
-      row(title, html`${toned('stopped', staffAge(ageSeconds))} / ${ownerName(owner)}`, href, action),
+      row(title, html`${wait(ageSeconds)} / ${ownerName(owner)}`, href, action),
     ),
     ...system.items.filter(({ historical }) => !historical).map(failureRow),
   ];

@@ -133,13 +133,18 @@ const assignment = ({ reviewer, canAssignOther, reviewers }: ReviewItem, userId:
   );
 };
 
-const access = ({ member, currentActions, claimHref }: ReviewItem): Markup =>
-  panel(
+const access = ({ member, currentActions, claimHref }: ReviewItem): Markup => {
+  const standing = member ? 'Current page member' : 'No current page membership';
+  const rights = actionLabels(currentActions) || 'No scoped page actions';
+  // Whoever asks for no page has none to speak of.
+  if (!member && !claimHref) return hint(dotted(standing, rights));
+  return panel(
     'Current page access',
-    html`<div><p>${member ? 'Current page member' : 'No current page membership'}</p>${hint(actionLabels(currentActions) || 'No scoped page actions')}</div>
+    html`<div><p>${standing}</p>${hint(rights)}</div>
     ${claimHref && html`<p><a href="${claimHref}">Open original shared-page request</a></p>`}`,
     { level: 3 },
   );
+};
 
 const decision = (
   { status, member, queue, editableActions, requestedActions, reviewer }: ReviewItem,
