@@ -87,14 +87,27 @@ const wayIn = ({ session, link }: Gate): Markup => {
   )}</ol>`;
 };
 
-const membersPages = new Set(
-  [
-    'profile feed post photo gallery galleries editorial video bands venues people search archive',
-    'reviews notifications inbox saved settings',
-  ]
-    .join(' ')
-    .split(' '),
-);
+/** What stands behind the addresses that people send each other. */
+const membersPages: Record<string, string> = {
+  profile: 'This member’s page is',
+  feed: 'The scene’s updates are',
+  post: 'This post is',
+  photo: 'This photo is',
+  gallery: 'This gallery is',
+  galleries: 'The galleries are',
+  editorial: 'This story is',
+  video: 'This video is',
+  bands: 'The list of bands is',
+  venues: 'The list of venues is',
+  people: 'The list of people is',
+  search: 'The search is',
+  archive: 'The show archive is',
+  reviews: 'This page is',
+  notifications: 'The inbox is',
+  inbox: 'The inbox is',
+  saved: 'Saved shows are',
+  settings: 'The settings are',
+};
 
 /** Here somebody meant to come to the door. */
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
@@ -104,8 +117,8 @@ const whyClosed = (): Markup => {
   const page = pathOf(location.hash).split('/')[1] ?? '';
   if (frontDoors.has(page)) return nothing;
   return html`<p class="entry-asked">${
-    membersPages.has(page)
-      ? 'The page u asked for is open to members.'
+    Object.hasOwn(membersPages, page)
+      ? `${membersPages[page]} for members`
       : 'Nothing hangs here for visitors. Members may see more, or the address has a typo.'
   }</p>`;
 };

@@ -6,12 +6,14 @@ import { fileData } from '../../kit/forms/files.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, linkButton, pageOf, panel } from '../../kit/parts.ts';
+import { actions, dotted, linkButton, pageOf, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { BandInquiryList, BandKit, BandWorkspace } from '../../records/band-records.ts';
+import type { PageTeam } from '../../records/page-team-records.ts';
 import type { BandTags } from '../../records/show-repost-records.ts';
 import { bandNotificationsMarkup } from '../shared/community-shared-show-activity.ts';
+import { actionLabels } from '../shared/page-vocabulary.ts';
 import { advanceTab } from './advance-tab.ts';
 import { inquiriesPanel, inquiryPage } from './inquiries.ts';
 import { pageTab } from './page-tab.ts';
@@ -84,11 +86,24 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
         inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`),
       ];
     }
-    if (tab === 'team')
+    if (tab === 'team') {
+      const { members } = await api<PageTeam>(path`/page-teams/artist/${id}`);
       return panel('Membership & permissions', [
         html`<p>Membership, editing, publishing and ownership stay separate.</p>`,
+        recordList(
+          members.map(({ name, username, role, positions, actions: rights }) =>
+            recordRow({
+              title: name,
+              href: path`#/profile/${username}`,
+              line: dotted(role, positions.join(' / ')),
+              due: actionLabels(rights),
+            }),
+          ),
+          { className: 'wordy' },
+        ),
         linkButton(path`#/team/artist/${id}`, 'Open full team settings'),
       ]);
+    }
     const workspace = await loading;
     if (tab === 'advance') return advanceTab(workspace);
     return [pageTab(workspace), tab === 'page' && workspace.canEdit && (await taggedPosts(id))];

@@ -54,7 +54,7 @@ const sortCard = ({ draft, known }: OpenMenu, id: string, place: number): Markup
         step('←', 'Move photo earlier', -1, place === 0),
         step('→', 'Move photo later', 1, place === draft.featured.length - 1),
       ],
-      button('remove', { small: true, action: 'unfeature-page-photo', id }),
+      button(html`<span>remove</span>`, { small: true, action: 'unfeature-page-photo', id }),
     ])}
   </li>`;
 };
@@ -67,7 +67,7 @@ const imageChoice = ({ draft, known }: OpenMenu, { field, label }: (typeof image
       photo
         ? html`<img src="${photo.src}" alt="${photo.label}">
           ${imageCredit(photo, 'by')}
-          ${button('use uploaded image instead', { small: true, action: 'clear-page-photo-image', attributes: html`data-field="${field}"` })}`
+          ${button(html`<span>use uploaded image instead</span>`, { small: true, action: 'clear-page-photo-image', attributes: html`data-field="${field}"` })}`
         : html`<p class="page-photo-gone">Uses the page’s uploaded image, if any.</p>`
     }
   </div>`;
@@ -129,7 +129,7 @@ export const resultsMarkup = (state: State, menu: OpenMenu): Markup =>
             'No matching public portfolio photos. Photographers must select this page in the photo credits; text-only credits do not link a photo.',
           )
     }
-    ${button('load more tagged photos', { action: 'more-tagged-photos', attributes: html`${menu.next === null && html`hidden`}` })}`;
+    ${button(html`<span>load more tagged photos</span>`, { action: 'more-tagged-photos', attributes: html`${menu.next === null && html`hidden`}` })}`;
 
 export const menuMarkup = (state: State, menu: OpenMenu): Markup => {
   const isBand = menu.page.kind === 'artist';
@@ -145,10 +145,10 @@ export const menuMarkup = (state: State, menu: OpenMenu): Markup => {
       filterBar({
         attributes: html`id="page-photo-search"`,
         search: input('q', 'Search tagged photos', '', 'search', html`maxlength="120"`),
-        filters: [selectField('filter', 'Show', filters, 'all'), button('find', { submit: true })],
+        filters: [selectField('filter', 'Show', filters, 'all'), button(html`<span>find</span>`, { submit: true })],
       }),
       html`<div class="page-photo-results">${resultsMarkup(state, menu)}</div>`,
     ])}
-    ${actionBar(button('save photo choices', { kind: 'primary', action: 'save-page-photos' }), { status: saveState(menu) })}
+    ${actionBar(button(html`<span>save photo choices</span>`, { kind: 'primary', action: 'save-page-photos' }), { status: saveState(menu) })}
   </section>`;
 };
