@@ -1,4 +1,5 @@
 /** What people wrote in the fields of a form, and what of it has no field any more once the form was drawn again. */
+import { labelOf } from './field-messages.ts';
 import { type Control, controlsByKey, fieldNameOf, isBox, isCarried, presentForm } from './form-values.ts';
 import { isChanged } from './typing.ts';
 
@@ -6,9 +7,6 @@ export interface Written {
   label: string;
   text: string;
 }
-
-const labelOf = (control: Control): string =>
-  control.ariaLabel || control.closest('label')?.firstChild?.textContent?.trim() || 'Text';
 
 const textIn = (control: Control): string =>
   control instanceof HTMLSelectElement ? (control.selectedOptions[0]?.label ?? '') : control.value;
