@@ -24,7 +24,13 @@ const flyer = { src: '/assets/flyer-a.webp', alt: 'A', width: 600, height: 900 }
 const evening = Date.parse('2026-06-06T19:00:00-07:00');
 const town: PublicShow[] = [
   show('Moth Ball', '2026-06-06', { showTime: '20:00', age: 'All ages', price: 0, subtitle: 'Moth Department' }),
-  show('Owl Tax', '2026-06-07', { venue: 'Kitchen of a friend', addressPrivate: true, time: '9pm' }),
+  show('Owl Tax', '2026-06-07', {
+    venue: 'Kitchen of a friend',
+    addressPrivate: true,
+    time: '9pm',
+    description: 'Bring a torch.',
+    subtitle: 'Owl Tax, Marrow',
+  }),
   show('Night Bus', '2026-06-20', { featured: true, admission: { type: 'fixed', amount: 12, currency: 'USD' } }),
   show('Off', '2026-08-01', { status: 'cancelled' }),
   show('Marrow', '2026-06-12', { homepageFeature: feature('Marrow') }),
@@ -234,6 +240,8 @@ test('the dialog tells what the feed tells, and no private address', async () =>
     'AGES Unconfirmed',
     'PRICE Price unconfirmed',
   ]);
+  const words = [...document.querySelectorAll('.dialog-description')].map(({ textContent }) => textContent);
+  expect(words).toEqual(['Bring a torch.', 'Owl Tax, Marrow']);
   await userEvent.keyboard('{Escape}');
   expect(part('show-dialog').matches('[open]')).toBe(false);
 });

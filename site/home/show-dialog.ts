@@ -54,7 +54,7 @@ const content = (show: PublicShow): Markup => {
     <p class="eyebrow">Morvane.Nightfold presents</p>
     <h2 id="dialog-title">${title}</h2>
     <section class="dialog-facts" aria-label="Before u go"><h3>before u go</h3>${facts(show).map(([label, value]) => html`<p><b>${label}</b> <span>${value}</span></p>`)}</section>
-    ${(description || subtitle) && html`<p class="dialog-description">${description || subtitle}</p>`}
+    ${[description, subtitle].map((words) => words && html`<p class="dialog-description">${words}</p>`)}
     <p>${publicShowStatusMarkup(show)}</p>
     ${ownVideo(show)}
     ${clips.length > 0 && html`<div class="dialog-clips">${clips}</div>`}
