@@ -83,7 +83,7 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
         ]),
         ownerName &&
           !arrivedAt &&
-          foldList([fold('Change the agreement / the vendor accepts it again', termsForm(booking))]),
+          foldList([fold('Change the agreement', termsForm(booking), { line: 'The vendor has to accept it again.' })]),
       ],
     ],
     {

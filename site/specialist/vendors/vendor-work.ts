@@ -73,11 +73,19 @@ const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
       }),
     section(
       'Your bookings',
-      recordList(bookings.filter((one) => !past.includes(one)).map(bookingRow), { empty: 'No vendor bookings yet.' }),
+      recordList(bookings.filter((one) => !past.includes(one)).map(bookingRow), {
+        empty: 'No vendor bookings yet.',
+        className: 'titled-rows',
+      }),
     ),
     section('Shows taking vendors', recordList(shows, { empty: 'No other show takes applications right now.' })),
     past.length > 0 &&
-      foldList([fold(`Past bookings (${past.length})`, recordList(past.toReversed().map(bookingRow)))]),
+      foldList([
+        fold(
+          `Past bookings (${past.length})`,
+          recordList(past.toReversed().map(bookingRow), { className: 'titled-rows' }),
+        ),
+      ]),
   ];
 };
 
