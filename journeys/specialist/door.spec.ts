@@ -189,7 +189,7 @@ test('whoever turns from one door to the other without a line can work at both',
   await context.setOffline(true);
   await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await expect(page.getByText('A door can be opened once the connection is back.')).toBeVisible();
-  await page.getByRole('link', { name: 'Back to Show Day' }).tap();
+  await page.getByRole('link', { name: 'Go to Show Day' }).tap();
   await page.getByRole('button', { name: 'Admit guest' }).first().tap();
   await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
   await page.getByRole('link', { name: 'Open door check-in' }).tap();
@@ -203,11 +203,13 @@ test('whoever never came to Show Day lets its guests in there when the line drop
   town,
 }) => {
   const isReady = page.waitForResponse('**/agency/show/low-tide-signal/day');
-  await openDoor(page, town);
+  await town.enter(page, 'tomas.r', '#/admin/door');
   const before = await guestsInside(page);
   await isReady;
   await context.setOffline(true);
-  await page.getByRole('link', { name: 'Show Day', exact: true }).tap();
+  page.once('dialog', (refusal) => refusal.dismiss());
+  await press(page, /^Open door for Low Tide Signal/);
+  await page.getByRole('link', { name: 'Go to Show Day' }).tap();
   await page.locator('.record-row', { hasText: 'Wen Takeda' }).getByRole('button', { name: 'Admit guest' }).tap();
   await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
   await town.trouble('lost-answer', 'POST /workspace/agency/show/low-tide-signal/door');

@@ -81,6 +81,10 @@ export const createControlRoom = (shell: ScreenHelpers) => {
       }
     },
 
+    /** A show whose guests can be let in on this page. */
+    doorTonight: (): string =>
+      [...watches.values()].find(({ user, day }) => user === shell.userId() && day()?.access.door)?.show ?? '',
+
     forget: (): void => watches.clear(),
 
     async page({ at: { show }, fresh }: Visit<{ show: string }>): Promise<Markup> {

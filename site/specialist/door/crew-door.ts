@@ -205,7 +205,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
         inTime(shell.api<DoorShowList>('/workspace/door'), 8000).catch(unlessCutOff),
       ]),
     );
-    if (!answer) return listWithoutLine(visit.query.get('show') ?? '', files);
+    const tonight = () => shell.screen('controlRoom').current()?.doorTonight() ?? '';
+    if (!answer) return listWithoutLine(visit.query.get('show') ?? tonight(), files);
     list.filter ||= answer.shows.find(({ id }) => id === visit.query.get('show'))?.title ?? '';
     return showList(answer, list.filter, files);
   };
@@ -350,11 +351,17 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     async '[data-door-open]'({ dataset }) {
       const actorId = shell.userId();
       await showPage.ready();
-      const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
+      const { doorOpen: eventId = '' } = dataset;
+      const opened = await post<OpenedDoor>('open', { eventId, confirmed: true }).catch((failure) => {
+        // The page then says where its guests go in meanwhile.
+        if (isUnanswered(failure)) shell.go(path`#/admin/door?show=${eventId}`);
+        throw failure;
+      });
       // A copy belongs to the show that it was unlocked with.
       vault.lock();
       open(opened, actorId);
     },
+    '[data-door-retry]': () => shell.render(),
     '[data-door-switch]': () => askToSwitch(!switching),
     '[data-door-switch-cancel]': () => askToSwitch(false),
     '[data-door-switch-confirm]'() {

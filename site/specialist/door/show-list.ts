@@ -84,7 +84,10 @@ export const listWithoutLine = (show: string, files: readonly DoorFile[]): Marku
     html`<p>A door can be opened once the connection is back. Names on the guestlist go in on Show Day meanwhile.</p>`,
     {
       title: 'No connection.',
-      actions: show && linkButton(path`#/show-day/${show}`, 'Back to Show Day', { kind: 'primary' }),
+      actions: [
+        show && linkButton(path`#/show-day/${show}`, 'Go to Show Day', { kind: 'primary' }),
+        button('Try again', { attributes: html`data-door-retry` }),
+      ],
       attributes: html`data-door-cut-off`,
     },
   )}
