@@ -19,7 +19,7 @@ import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { followedBill } from '../shared/show-rows.ts';
-import { ticketBar } from '../shared/ticket-bar.ts';
+import { priceBeside, ticketBar } from '../shared/ticket-bar.ts';
 
 export interface EventPageView extends EventPage {
   photos: CommunityPhoto[];
@@ -183,12 +183,11 @@ const ticketAction = ({ event, admission }: EventPageView): Markup | undefined =
 
 const admissionSection = (view: EventPageView): Markup => {
   const { admission, history } = view;
-  const { state, label, message, price, seller, platform, supportUrl, instructions } = admission;
-  const isPriced = isAhead(view) && price.type !== 'unknown' && !label.startsWith(price.label);
+  const { state, label, message, seller, platform, supportUrl, instructions } = admission;
   return html`<section class="ev-admission" id="event-admission">
     <h2 tabindex="-1">Admission</h2>
     <div class="ev-admission-action">
-      ${isPriced && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}
+      ${isAhead(view) && priceBeside(admission)}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}
       <p>${message}</p>
     </div>
     ${instructions && html`<p class="ev-lines">${instructions}</p>`}
@@ -275,7 +274,7 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
 /** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
 const quickBar = (view: EventPageView): Markup => {
   const action = isAhead(view) && !view.attendance?.verified && ticketAction(view);
-  return action ? ticketBar(action) : nothing;
+  return action ? ticketBar(action, view.admission) : nothing;
 };
 
 /* ---- More about it ---- */

@@ -71,11 +71,14 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
         }
       </div>
     </article>
-    ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'))}`;
+    ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'), admission)}`;
 };
 
 /** Nobody goes there any more. */
 const isOver = ({ cancelled, past }: AdmissionSummary): boolean => cancelled || past;
+
+/** It stands over the title, and here it is only read out. */
+const saidAbove = html`data-said-above`;
 
 const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
   const { age, doorsTime, doors, showTime, time } = event;
@@ -87,14 +90,14 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
           ['New date', 'Unconfirmed'],
         ]
       : [
-          ['Date', day],
+          ['Date', day, saidAbove],
           ['Doors', clockText(doorsTime || doors) || 'Unconfirmed'],
           [showTime ? 'Music starts' : 'Listed time', clockText(showTime || time) || 'Unconfirmed'],
           ['Local time', otherZoneLabel(event)],
         ];
   const all: Fact[] = [
     ...when,
-    ['Venue', publicVenue(event)],
+    ['Venue', publicVenue(event), saidAbove],
     ['Ages', age || 'Age policy unconfirmed'],
     ['Listed price', admission.price.label],
   ];

@@ -1,8 +1,13 @@
 /** On a small screen the way in stays at hand while the page of a show is read. */
 import { html, type Markup } from '../../kit/markup.ts';
+import type { AdmissionSummary } from '../../records/show-records.ts';
 
-export const ticketBar = (link: Markup): Markup =>
-  html`<aside class="ev-phone-action" aria-label="Quick admission action">${link}</aside>`;
+/** The price, unless it is unknown or the link says it. */
+export const priceBeside = ({ price, label }: AdmissionSummary): Markup | false =>
+  price.type !== 'unknown' && !label.startsWith(price.label) && html`<b class="ev-price">${price.label}</b>`;
+
+export const ticketBar = (link: Markup, admission: AdmissionSummary): Markup =>
+  html`<aside class="ev-phone-action" aria-label="Quick admission action">${priceBeside(admission)}${link}</aside>`;
 
 let watcher: IntersectionObserver | undefined;
 
