@@ -105,7 +105,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         name: 'lit links',
         run({ root }) {
           for (const link of root.querySelectorAll(
-            '.production-sticky > nav > :is([aria-current], .tab-here), .rail [aria-current]',
+            '.production-sticky > nav > [aria-current], .staff-side [aria-current]',
           ))
             link.scrollIntoView({ block: 'nearest', inline: 'center' });
         },
