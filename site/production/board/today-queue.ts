@@ -144,7 +144,6 @@ export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
     html`<h2>Today</h2>`,
     length ? foldList([cards.slice(0, shownAtFirst), more]) : emptyLine('Nothing needs attention.'),
     {
-      boxed: true,
       due: length
         ? toned('attention', `${length} ${length === 1 ? 'item needs' : 'items need'} attention`)
         : 'All caught up',

@@ -7,7 +7,7 @@ import { longChoice } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cards, deskHead, emptyLine, figures, fold, hint, submitButton, toned } from '../../kit/parts.ts';
+import { cards, cluster, deskHead, emptyLine, fold, hint, submitButton, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarProject, StartedProduction } from '../../records/calendar-records.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
@@ -43,31 +43,21 @@ const startForm = ({ events }: WorkspaceView): Markup => {
 };
 
 const productions = (view: WorkspaceView): Markup =>
-  fold(
-    'All production pages + start a show',
-    [
-      view.global && startForm(view),
-      view.projects.length
-        ? cards(view.projects.map(projectCard))
-        : emptyLine('Assigned show leads see their production pages here. Contributors can open their work below.'),
-    ],
-    { boxed: true },
-  );
+  fold('All production pages + start a show', [
+    view.global && startForm(view),
+    view.projects.length
+      ? cards(view.projects.map(projectCard))
+      : emptyLine('Assigned show leads see their production pages here. Contributors can open their work below.'),
+  ]);
 
 const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup => {
   const overdue = tasks.filter((task) => task.overdue).length;
-  return figures(
+  const own = tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length;
+  return cluster(
     [
-      {
-        label: 'your open assignments',
-        value: tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length,
-      },
-      { label: 'overdue in your view', value: overdue, ...(overdue > 0 && { tone: 'stopped' }) },
-      {
-        label: html`<a href="#/work/notifications">unread workspace updates</a>`,
-        value: unreadTotal,
-        className: 'work-figure-link',
-      },
+      html`<span><b>${own}</b> your open assignments</span>`,
+      html`<span><b>${overdue > 0 ? toned('stopped', overdue) : 0}</b> overdue in your view</span>`,
+      html`<span><b>${unreadTotal}</b> <a href="#/work/notifications">unread workspace updates</a></span>`,
     ],
     { className: 'work-counts' },
   );
@@ -90,9 +80,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         actions: assigns && assignTaskButton(),
       }),
       workNav(state.session),
-      focusMarkup(view, member),
-      counts(view, member),
-      productions(view),
+      html`<div>${focusMarkup(view, member)}${counts(view, member)}${productions(view)}</div>`,
       taskDatabase(tasks, list),
     ],
     verbs,
