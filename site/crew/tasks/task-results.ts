@@ -99,7 +99,8 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
         label: 'Edit',
         kind: 'actions',
         cell: (task) => [
-          mayChange(task) && button('Edit', { small: true, attributes: html`data-desk-edit="${task.id}"` }),
+          mayChange(task) &&
+            button('Edit', { kind: 'text', small: true, attributes: html`data-desk-edit="${task.id}"` }),
           linkButton(path`#/work/task/${task.id}`, 'Details', { small: true }),
         ],
       },
