@@ -40,7 +40,7 @@ const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => 
   return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
     <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
     <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
-    <small>${spaced(state)}${partial && ' · part of day'}</small>
+    <small>${spaced(state)}${partial && html`<span class="${label && 'sr-only'}"> · part of day</span>`}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
 };
@@ -49,11 +49,12 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
   [0, 1, 2, 3, 4, 5].flatMap((at) => {
     const week = days.slice(at * 7, at * 7 + 7);
     if (!week.length) return [];
+    const blocked = week.filter(({ state }) => state === 'unavailable').length;
     return fold(
       `Week ${at + 1} · ${week[0]?.date.slice(5)} — ${week.at(-1)?.date.slice(5)}`,
       html`<div class="availability-week">${week.map(dayButton)}</div>`,
       {
-        due: `${week.filter(({ state }) => state === 'unavailable').length} unavailable / partial`,
+        due: html`<span class="${!blocked && 'sr-only'}">${blocked} unavailable / partial</span>`,
         open: at === 0 || isWide(),
         attributes: html`data-key="week-${at}" ${at > 0 && html`data-open-when-wide`}`,
       },
