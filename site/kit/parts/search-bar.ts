@@ -20,17 +20,21 @@ const glass = html`<svg viewBox="0 0 20 20" width="18" height="18" fill="none" s
     <path d="m12.5 12.5 4 4"/>
   </svg>`;
 
+/** The class of a form above a list that applies itself, for one that brings fields and a button of its own. */
+export const searchForm = 'search-bar';
+
 /** It is a form: the attributes carry its hook, and its row sends the reader to the address of what is left. */
 export const searchBar = ({ search, apply, ...rest }: Search): Markup =>
-  filterBar({ ...rest, className: 'search-bar', search: [search, iconButton(glass, apply, { submit: true })] });
+  filterBar({ ...rest, className: searchForm, search: [search, iconButton(glass, apply, { submit: true })] });
 
 const barAround = (element: EventTarget | null): HTMLFormElement | null =>
-  element instanceof Element ? element.closest<HTMLFormElement>('.search-bar') : null;
+  element instanceof Element ? element.closest<HTMLFormElement>(`.${searchForm}`) : null;
 
 let pause = 0;
 document.addEventListener('input', ({ target }) => {
   const bar = barAround(target);
-  if (!bar) return;
+  // A date is typed in three parts, and each would be another day.
+  if (!bar || (target as Element).matches('[type="date"]')) return;
   clearTimeout(pause);
   pause = window.setTimeout(() => {
     // Drawn anew meanwhile, the bar has the focus again.

@@ -1,6 +1,7 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
+import { searchForm } from '../../kit/parts/search-bar.ts';
 import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
@@ -22,6 +23,7 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
     html`Search & filters${active}`,
     formFrame({
       attributes,
+      className: searchForm,
       body: formGrid(fields),
       actions: [
         button('Apply filters', { submit: true }),
