@@ -154,7 +154,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
         className: 'record-head',
         line: 'Find an item first. Its source and current publication stay visible while u edit.',
         actions: [
-          isEditorial && linkButton('#/admin/resources', 'Scene resources & history'),
+          isEditorial && linkButton('#/admin/resources', 'Scene resources & history', { kind: 'text', small: true }),
           linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
         ],
       }),
