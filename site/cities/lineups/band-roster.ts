@@ -36,10 +36,14 @@ const from = ({ hometown, genres }: Listed) => dotted(hometown === 'MV' ? 'Morva
 const found = ({ id, name, hometown, genres }: Listed): Markup =>
   html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`;
 
+/** From here on months say enough. */
+const longGap = 60;
+
 /** "4 days later", seen from this show. */
 const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][number]['nearest']>): string => {
   if (!days) return 'the same day';
-  return `${counted(days, 'day')} ${direction === 'after' ? 'later' : 'earlier'}`;
+  const gap = days < longGap ? counted(days, 'day') : counted(Math.round(days / 30), 'month');
+  return `${gap} ${direction === 'after' ? 'later' : 'earlier'}`;
 };
 
 /** Only a show that is too near stands out. */

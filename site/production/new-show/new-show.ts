@@ -45,7 +45,13 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
       ],
       formGrid(
         [
-          input('title', 'Show name', '', 'text', html`required maxlength="140" autocomplete="off"`),
+          input(
+            'title',
+            'Show name',
+            '',
+            'text',
+            html`required maxlength="140" autocomplete="off" title="Enter a name for the show."`,
+          ),
           selectField('preset', 'Show preset', Object.entries(presets), 'normal'),
           input('preferredDates', 'Show date', preferredDate, 'date', html`required`),
         ],

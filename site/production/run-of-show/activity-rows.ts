@@ -1,9 +1,9 @@
 /** The rows of a run of show as elements: read, made and merged. */
-import { built } from '../../kit/markup.ts';
+import { built, fill } from '../../kit/markup.ts';
 import type { RunOfShowRow } from '../../records/run-of-show-records.ts';
 import { markLiveEdit } from '../shared/live-marks.ts';
 import { type LiveRowOptions, patchCell } from '../shared/live-rows.ts';
-import { activityRow } from '../shared/run-of-show-panel.ts';
+import { activityRow, activitySummary } from '../shared/run-of-show-panel.ts';
 import { activityFields, newActivity } from '../shared/run-of-show-rows.ts';
 
 type Key = keyof RunOfShowRow;
@@ -18,10 +18,23 @@ const rowOf = (cell: (key: Key) => unknown): RunOfShowRow =>
 export const activityElement = (value = newActivity): HTMLElement =>
   built(activityRow(value)).firstElementChild as HTMLElement;
 
+const rowSelector = '[data-schedule-row]';
+
+const readRow = (row: Element): RunOfShowRow => rowOf((key) => cellOf(row, key).value.trim());
+
+/** Each line says what its fields say. */
+export const nameRows = (list: Element): void => {
+  for (const row of list.querySelectorAll(rowSelector)) {
+    const summary = row.querySelector('summary');
+    const words = activitySummary(readRow(row));
+    if (summary && summary.textContent !== built(words).textContent) fill(summary, words);
+  }
+};
+
 /** `editor` names whoever saved the rows that are being merged. */
 export const activityRows = (editor: () => string): LiveRowOptions<RunOfShowRow> => ({
-  row: '[data-schedule-row]',
-  read: (row) => rowOf((key) => cellOf(row, key).value.trim()),
+  row: rowSelector,
+  read: readRow,
   create: ({ value }) => activityElement(value),
   keep: ({ activity, time, end }) => Boolean(activity || time || end),
   apply: (row, next, base, local, force) =>

@@ -41,3 +41,13 @@ test('an editor who loses access keeps their words on the page, and no link wait
   await expect.poll(() => notes().disabled, { timeout: 5000 }).toBe(true);
   expect([notes().value, controller?.dirty(), controller?.canSave()]).toEqual(['Gate 2', true, false]);
 });
+
+test('a line of the schedule says what is typed in its fields, also once they are folded away', async () => {
+  const { host } = open(true);
+  const line = () => host.querySelector('[data-schedule-list] summary');
+  await expect.poll(() => line()?.textContent?.replace(/\s+/g, ' ')).toBe('12:30 AM Load-out Next day · Show Lead');
+  const name = host.querySelector('[data-schedule-list] [name="activity"]') as HTMLInputElement;
+  name.value = 'Last van';
+  name.dispatchEvent(new Event('change', { bubbles: true }));
+  expect(line()?.textContent).toContain('Last van');
+});

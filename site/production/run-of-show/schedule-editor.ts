@@ -17,7 +17,7 @@ import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
 import { conflictsMarkup, readOnlyLines } from '../shared/run-of-show-panel.ts';
 import { activityLine, joined } from '../shared/run-of-show-rows.ts';
-import { activityElement, activityRows, cellOf } from './activity-rows.ts';
+import { activityElement, activityRows, cellOf, nameRows } from './activity-rows.ts';
 import { createScheduleSaves, type ScheduleSaves } from './schedule-saves.ts';
 import { createTemplateBuilder } from './schedule-templates.ts';
 
@@ -115,11 +115,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   const mine = part('[data-ros-mine]');
   const plainSave = part('[type="submit"]:not([data-ros-mine])');
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
-  const rows = mountLiveRows<RunOfShowRow>(
-    list,
-    JSON.parse(list.dataset.savedRows ?? '[]'),
-    activityRows(() => saves.editor()),
-  );
+  const rows = mountLiveRows<RunOfShowRow>(list, JSON.parse(list.dataset.savedRows ?? '[]'), {
+    ...activityRows(() => saves.editor()),
+    after: () => nameRows(list),
+  });
 
   const saves: ScheduleSaves = createScheduleSaves({
     rows,
@@ -164,12 +163,15 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       const row = pressed.closest('[data-schedule-row]') as Element;
       const neighbour = row.nextElementSibling ?? row.previousElementSibling;
       row.remove();
-      (neighbour?.querySelector<HTMLElement>('[data-schedule-remove]') ?? part('[data-schedule-add]')).focus();
+      // A row that is folded to its line has no such button in sight, and only there the line takes the focus.
+      const next = neighbour?.querySelectorAll<HTMLElement>('[data-schedule-remove], summary');
+      for (const place of next ?? [part('[data-schedule-add]')]) place.focus();
       saves.edited();
     },
     rosFill() {
       for (const row of list.children)
         cellOf(row, 'owner').value = (part('[name="bulkOwner"]') as HTMLSelectElement).value;
+      nameRows(list);
       saves.edited();
     },
     rosTemplates: builder.find,
@@ -189,6 +191,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
   on('input', ({ target }) => list.contains(target as Node) && saves.edited());
   // The editor knows itself what is unsaved; the page's own memory of typing would put old text back.
   for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
+  on('change', () => nameRows(list));
   on('focusout', ({ target }) => {
     // An end such as "1" is read anew after its start when it is left.
     if (list.contains(target as Node) && rows.patch()) saves.edited();

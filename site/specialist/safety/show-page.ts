@@ -176,7 +176,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
         show: dotted(event.title, dayLabel(event.date), event.venue),
         line: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
         actions: button('Review latest updates · keep typing', {
-          small: true,
+          kind: 'text',
           action: 'page-retry',
           attributes: html`data-safety-refresh`,
         }),
@@ -192,7 +192,7 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
       actions(
         Object.entries(jumps).map(([name, label]) =>
           button(label, {
-            ...(name === 'help' && { kind: 'primary' }),
+            kind: name === 'help' ? 'primary' : 'text',
             attributes: html`data-safety-jump="safety-${name}"`,
           }),
         ),

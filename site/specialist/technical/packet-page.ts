@@ -21,6 +21,7 @@ import {
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
@@ -57,7 +58,8 @@ const timings = (packet: TechnicalPacket): Markup => {
     pendingTerms && hint('New terms proposed · review your agreement separately.'),
     date !== event.date && note('warning', 'Accepted shift date differs from this show. Lead review required.'),
   ]);
-  return section('Today’s timings', [own, figures(marks)], { line: publicTimingLine(packet) });
+  const title = event.date === localToday() ? 'Today’s timings' : 'Timings';
+  return section(title, [own, figures(marks)], { line: publicTimingLine(packet) });
 };
 
 const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket): Markup =>
