@@ -48,7 +48,10 @@ const slots = Object.keys(layoutSlots) as FeatureSlot[];
 const allShows = linkButton(deskHref, 'All homepage shows');
 
 export const showList = ({ shows }: HomepageShows): Value => [
-  sectionHead('Upcoming homepage shows', { actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests') }),
+  sectionHead('Upcoming homepage shows', {
+    className: 'of-the-desk',
+    actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests'),
+  }),
   recordList(
     shows.map(({ id, title, date, mode }) =>
       recordRow({
