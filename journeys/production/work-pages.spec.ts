@@ -167,7 +167,8 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await page.getByText('Apply promotion checklist').click();
   await press(page, 'Add checklist');
   await expect(toast(page)).toHaveText('5 promotion tasks added.');
-  await page.locator('[data-work-task-scope] [data-quick-assign]').click();
+  await page.getByText('Assignments', { exact: true }).click();
+  await page.locator('[data-key="assignments"] [data-quick-assign]').click();
   const dialog = page.getByRole('dialog', { name: 'Assign task' });
   await dialog.getByLabel('Task title').fill('Buy tape');
   await dialog.getByText('Add details').click();

@@ -55,7 +55,10 @@ export const productionFoot = (view: ProductionView, context: WorkContext, isArc
     ? html`${whenAndWhere(view)}${onRecord(view)}`
     : foldList([
         whenAndWhere(view),
-        fold('Assignments', assignments, { due: String(tasks.length), attributes: html`data-key="assignments"` }),
+        fold('Assignments', assignments, {
+          due: String(tasks.length),
+          attributes: html`data-key="assignments" data-view-anchor="assignments"`,
+        }),
         fold('Production tools, assignments + access', productionTools(view), access),
       ]);
 
