@@ -23,6 +23,7 @@ test('a fan saves a show on its page and takes it back; without a connection not
 
 test('saves of this device move into the account, and a save can be taken back', async ({ page, town }) => {
   await page.goto('/');
+  await page.getByText('All shows').click();
   await page.getByRole('button', { name: 'Save on this device: Night Bus' }).first().click();
   await expect(page.getByRole('button', { name: 'Saved on this device (1)' })).toBeVisible();
 
