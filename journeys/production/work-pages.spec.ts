@@ -144,11 +144,12 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
 
   await town.enter(page, 'ines.k', address);
   await page.getByText('Edit assignment / reassign').click();
-  await page.getByLabel('Brief').fill('Four frames, not three.');
+  const brief = page.getByRole('textbox', { name: 'Brief' });
+  await brief.fill('Four frames, not three.');
   await page.getByLabel('Add feedback').fill('The lamp is perfect.');
   await press(page, 'Send feedback');
   await expect(page.locator('.timeline')).toContainText('The lamp is perfect.');
-  await expect(page.getByLabel('Brief')).toHaveValue('Four frames, not three.');
+  await expect(brief).toHaveValue('Four frames, not three.');
   await press(page, 'Save assignment');
   await expect(page.locator('.work-text').first()).toHaveText('Four frames, not three.');
   await press(page, 'View frames.png');
