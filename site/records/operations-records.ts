@@ -421,6 +421,7 @@ export interface OperationsShow {
   /** Names with " / " between them. */
   lineup: string;
   time: string;
+  doorsTime: string;
   publicEventId?: string | undefined;
 }
 

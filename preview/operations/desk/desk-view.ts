@@ -67,7 +67,7 @@ const nextStepOf = (work: ShowAtWork): ShowCrewView['next'] => {
 export const crewView = (work: ShowAtWork): ShowCrewView => {
   const { town, show, production, rights } = work;
   const { id, title, published, timeZone = sceneZone } = show;
-  const { date, time, venue, lineup, ticketUrl } = showFactsOf(town, show);
+  const { date, time, doorsTime, venue, lineup, ticketUrl } = showFactsOf(town, show);
   const { admin, edit, financial, assignShifts: staffs, review } = rights;
   const members = crewPeople(town);
   const next = nextStepOf(work);
@@ -82,6 +82,7 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
       title,
       date,
       time,
+      doorsTime,
       venue,
       lineup,
       ticketUrl,

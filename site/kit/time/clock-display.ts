@@ -28,9 +28,12 @@ export const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) *
 const minutesAfter = (start: ClockTime, time: ClockTime): number =>
   (minutesOf(time) - minutesOf(start) + 1440) % 1440 || 1440;
 
+/** "630pm", "6.30" and "1830", as a phone's keys make people write them. */
+const withoutColon = /^(\d{1,2})\.?([0-5]\d)(?=\s*(?:[ap]m)?$)/i;
+
 /** Reads what people type. A bare hour means the evening, or the first such hour after the start that it follows. */
 export const clockEntry = (text: string, start: ClockTime = ''): ClockTime => {
-  const entry = text.trim();
+  const entry = text.trim().replace(withoutColon, '$1:$2');
   const [, hour, minute, half] = typed.exec(entry) ?? [];
   if (!hour) return '';
   const isPlain = half || Number(hour) > 12 || Number(hour) === 0 || (hour.startsWith('0') && minute);

@@ -3,7 +3,7 @@ import { type Api, messageOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { type Fact, note, reviewPanel, stack } from '../../kit/parts.ts';
+import { type Fact, hint, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
@@ -59,6 +59,7 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
           preview.deadlines.map((one) => moved(one)),
         ),
       ),
+      hint('Once submitted, a K.X admin decides. Until then the show stays as it is.'),
     ],
   });
 };

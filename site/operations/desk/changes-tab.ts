@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, fieldset, hint, hinted, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
@@ -14,7 +14,7 @@ import type {
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
 import { offerHours } from '../../staffing/shared/shift-rules.ts';
-import { area, fld, form, opt } from '../shared/agency-form.ts';
+import { type AgencyFormField, area, field, fld, form, opt } from '../shared/agency-form.ts';
 import {
   bullets,
   details,
@@ -35,9 +35,11 @@ const proposalForm = (view: View): Markup => {
   const sets = schedule.entries.flatMap(({ kind, time, activity }, step) =>
     kind === 'set' ? [[String(step), joined(clockText(time), activity)] as const] : [],
   );
+  const now = (descriptor: AgencyFormField, fact: string) => hinted(field(descriptor), `Now: ${fact || 'not set'}`);
   const fields = [
-    fld('date', 'New date', 'date'),
-    fld('time', 'New show start', 'time'),
+    now(fld('date', 'New date', 'date'), dayLabel(event.date)),
+    event.publicEventId !== undefined && now(fld('doorsTime', 'New doors', 'time'), clockText(event.doorsTime)),
+    now(fld('time', 'New show start', 'time'), clockText(event.time)),
     opt('venueId', 'New venue', [['', 'Keep venue'], ...venues.map(({ id, name }) => [id, name] as const)], false),
     opt(
       'drop',
@@ -45,7 +47,6 @@ const proposalForm = (view: View): Markup => {
       [['', 'Keep lineup'], ...[...bands].map((name) => [name, name] as const)],
       false,
     ),
-    event.publicEventId !== undefined && fld('doorsTime', 'New doors', 'time'),
     opt('setStep', 'Move a set', [['', 'Keep set times'], ...sets], false),
     fld('setTime', 'New set start', 'time'),
     fld('setEnd', 'New set end (optional)', 'time'),
@@ -174,6 +175,9 @@ export const changesTab = (view: View): Markup =>
   panel(
     'Reschedules and lineup changes',
     [
+      !view.rights.admin &&
+        view.changes.some(({ data }) => data.status === 'proposed') &&
+        note('info', 'A change waits for a K.X admin. Until they apply it, the show stays as it is.'),
       view.rights.edit && html`<div class="panel">${proposalForm(view)}</div>`,
       records(view.changes, (record) => proposalFold(view, record)),
     ],

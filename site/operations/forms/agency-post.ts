@@ -27,14 +27,21 @@ interface Sent {
 /** A form names its show in its own path, whatever page has been drawn since. */
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
-const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requestId: string): Promise<Body> => {
+const bodyOf = async (
+  { api }: Shell,
+  form: HTMLFormElement,
+  route: string,
+  data: FormData,
+  requestId: string,
+): Promise<Body> => {
   if ('lineupBatch' in form.dataset) {
     const { lineupBatchInput } = await import('../../booking/shared/lineup-selection.ts');
     return { ...(await lineupBatchInput(form)), operationId: requestId };
   }
   const body = agencyBody(route, data);
   if (body.reviewRevision === '') {
-    form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
+    const { previewChange } = await import('../desk/change-preview.ts');
+    await previewChange(api, form.querySelector('[data-change-preview]') as HTMLElement);
     throw new Error('Preview the exact show change before sending it for review.');
   }
   // What is applied can no longer be edited, and the typing would go with its form.
@@ -83,7 +90,7 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
     async send(form, data, requestId): Promise<Sent> {
       const route = form.dataset.agencyForm ?? '';
       const hash = location.hash;
-      const body = await bodyOf(form, route, data, requestId);
+      const body = await bodyOf(shell, form, route, data, requestId);
       const address = route.endsWith('/upload-flyer')
         ? path`/workspace/shows/${showOf(route)}/upload-flyer`
         : `/workspace/agency${route}`;
