@@ -34,6 +34,8 @@ export const openRoom: OpenRoom = (shell) => {
           const today = root.querySelector('[data-calendar-cell][aria-current="date"]');
           if (!today || returning || !matchMedia('(width <= 640px)').matches) return false;
           today.scrollIntoView({ block: 'start', behavior: 'instant' });
+          const range = root.querySelector('.kx-calendar-range');
+          import('../../kit/page/rest-clear.ts').then(({ restClear }) => restClear(range)).catch(() => {});
           return true;
         },
       },

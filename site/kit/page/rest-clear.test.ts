@@ -14,4 +14,6 @@ test('the page rests where the header cuts no control, by the shortest way', () 
     [Array.from({ length: 400 }, (_, at) => ({ top: at - 200, bottom: at - 190 })), 0],
   ];
   for (const [spans, way] of cases) expect(wayClear(spans, 100)).toBe(way);
+  // At its end the page can only go back.
+  expect(wayClear([{ top: 70, bottom: 106 }], 100, 3)).toBe(-18);
 });

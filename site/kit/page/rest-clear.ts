@@ -10,8 +10,11 @@ interface Span {
   bottom: number;
 }
 
-/** The shortest way to scroll that leaves each control hidden by the header as a whole, or in reach; 0 where there is none. */
-export const wayClear = (spans: readonly Span[], header: number): number => {
+/**
+ * The shortest way to scroll that leaves each control hidden by the header as a whole, or in reach; 0 where there is none.
+ * `left` is how far the page can go on.
+ */
+export const wayClear = (spans: readonly Span[], header: number, left = farthest): number => {
   const isCut = (way: number) =>
     spans.some(({ top, bottom }) => {
       const from = top - way;
@@ -19,20 +22,23 @@ export const wayClear = (spans: readonly Span[], header: number): number => {
       return (from < 0 && to > 0 && to <= header) || (from < header && to > header && to < header + enough);
     });
   for (let way = 0; way <= farthest; way++) {
-    if (!isCut(way)) return way;
+    if (way <= left && !isCut(way)) return way;
     if (!isCut(-way)) return -way;
   }
   return 0;
 };
 
-export const restClear = (): void => {
+/** `lower` is a bar of the page's own that sticks below the header. */
+export const restClear = (lower?: Element | null): void => {
   const header = document.querySelector('.production-sticky');
-  const { top, bottom: edge } = header?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
+  const { top, bottom } = header?.getBoundingClientRect() ?? { top: 0, bottom: 0 };
   // Only a header that has stuck lies over the page.
-  if (!header || top > 0 || edge <= 0) return;
+  if (!header || top > 0 || bottom <= 0) return;
+  const edge = Math.max(bottom, lower?.getBoundingClientRect().bottom ?? 0);
   const spans = [...(header.parentElement as Element).querySelectorAll(controls)]
-    .filter((control) => !header.contains(control) && control.checkVisibility())
+    .filter((control) => !header.contains(control) && !lower?.contains(control) && control.checkVisibility())
     .map((control) => control.getBoundingClientRect())
     .filter(({ top, bottom }) => bottom > -farthest && top < edge + farthest);
-  scrollBy({ top: wayClear(spans, edge), behavior: 'instant' });
+  const { scrollHeight, clientHeight, scrollTop } = document.documentElement;
+  scrollBy({ top: wayClear(spans, edge, scrollHeight - clientHeight - scrollTop), behavior: 'instant' });
 };
