@@ -8,6 +8,7 @@ import {
   button,
   cards,
   dotted,
+  type Fact,
   facts,
   fold,
   formGrid,
@@ -141,36 +142,49 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
   );
 };
 
-const factRow = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
-  const { label, status, value, changed, owner, due, dueSource, source, updated, updatedBy } = fact;
-  const { date, timeZone } = packet.event;
+/** Who sees to a fact until when, and where it comes from. */
+const particulars = (fact: ProductionFact, { event }: TechnicalPacket): Fact[] => {
+  const { owner, due, dueSource, source, updated, updatedBy } = fact;
+  const late = event.date && due > event.date && 'after show date; lead review required';
+  return [
+    ['Responsible', personLabel(owner)],
+    ['Deadline', dayLabel(due, { empty: 'Not set · lead needs to assign one' }), due && dotted(dueSource, late)],
+    ['Source', source || 'Not provided'],
+    ['Updated', updated && html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`],
+  ];
+};
+
+const factRow = (fact: ProductionFact, own: Fact[], packet: TechnicalPacket): Markup => {
+  const { key, label, status, value, changed } = fact;
   return recordRow({
     title: label,
+    line: !value && 'Not provided yet.',
     stamp: stateBadge(status),
     more: packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
     body: [
-      asTyped(value || 'Not provided yet.'),
+      value && asTyped(value),
       changed && note('warning', 'Source changed · confirmation needs review.'),
-      facts([
-        ['Responsible', personLabel(owner)],
-        [
-          'Deadline',
-          dayLabel(due, { empty: 'Not set · lead needs to assign one' }),
-          due && dotted(dueSource, date && due > date && 'after show date; lead review required'),
-        ],
-        ['Source', source || 'Not provided'],
-        updated !== '' && ['Updated', html`${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`],
-      ]),
+      own.length > 0 && facts(own),
     ],
-    attributes: html`data-id="${fact.key}"`,
+    attributes: html`data-id="${key}"`,
   });
 };
 
-export const factSections = (packet: TechnicalPacket): Value => {
-  const of = (band?: string) =>
-    packet.sections.filter(({ artistId }) => artistId === band).map((fact) => factRow(fact, packet));
+/** What all facts of a list have in common is said once, above them. */
+const factList = (list: ProductionFact[], packet: TechnicalPacket): Markup[] => {
+  const all = list.map((fact) => particulars(fact, packet));
+  const isCommon = (at: number) => all.length > 1 && new Set(all.map((one) => String(html`${one[at]}`))).size === 1;
+  const pick = (one: Fact[], common: boolean) => one.filter((_, at) => isCommon(at) === common);
   return [
-    of().length > 0 && section('Production facts', recordList(of())),
-    cards(packet.artists.map(({ id, name }) => section(`${name} · advance`, recordList(of(id))))),
+    facts(pick(all[0] ?? [], true), { className: 'common-facts' }),
+    recordList(list.map((fact, at) => factRow(fact, pick(all[at] ?? [], false), packet))),
+  ];
+};
+
+export const factSections = (packet: TechnicalPacket): Value => {
+  const of = (band?: string) => packet.sections.filter(({ artistId }) => artistId === band);
+  return [
+    of().length > 0 && section('Production facts', factList(of(), packet)),
+    cards(packet.artists.map(({ id, name }) => section(`${name} · advance`, factList(of(id), packet)))),
   ];
 };
