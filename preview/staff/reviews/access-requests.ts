@@ -110,10 +110,7 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
     status: revoked ? 'revoked' : claimStatus[claim.status as keyof typeof claimStatus],
     received: history.findLast(({ to }) => to === 'pending')?.created ?? claim.created,
     issues: claimIssues(town, claim),
-    caution:
-      !page &&
-      !requestedActions.length &&
-      'This request asks for no page action. Once it is approved, nobody can edit the new page.',
+    caution: !page && !requestedActions.length && 'Nobody could edit the new page.',
     claimHref: claimHref(claim),
     alone:
       (requestedActions.length > 0 || purposes[requestType] !== 'access') &&

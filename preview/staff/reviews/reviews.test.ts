@@ -54,7 +54,10 @@ test('whoever approves a new page reads first that nobody could edit it, where n
     items.find(
       ({ label, requestedActions }) => label.endsWith('new page') && !requestedActions.length === asksForNothing,
     )?.ready;
-  expect(cautionOf(true)).toEqual({ approve: true, issues: [expect.stringContaining('nobody can edit the new page')] });
+  expect(cautionOf(true)).toEqual({
+    approve: true,
+    issues: [expect.stringContaining('Nobody could edit the new page')],
+  });
   expect(cautionOf(false)).toEqual({ approve: true, issues: [] });
 });
 

@@ -1,4 +1,5 @@
 /** Requests of the sample scene: two pages of applicants, photographers who wait, and a decision of every kind. */
+import { keysOf, pageActions } from '../../../site/pages/shared/page-vocabulary.ts';
 import { type Account, withUsername } from '../../account/people.ts';
 import { publish } from '../../account/portfolio.ts';
 import { openClaim } from '../../pages/access/claims.ts';
@@ -146,6 +147,8 @@ export const seed = (town: Town): void => {
       requestType: 'represent',
       relationship: 'manager',
       proposed: { name, bio: 'One tape so far.', hometown: 'MV', genres: ['Dream pop'], links: [] },
+      // Whoever founds a page is offered all of them; for one band he unticked them.
+      requestedActions: name === 'Cold Laundry' ? [] : keysOf(pageActions),
       created: ago(4 - at / 10),
     });
   for (const [shot, alt] of shots.slice(0, 3)) {

@@ -50,7 +50,7 @@ export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
         actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
       }),
     ),
-    { empty },
+    { empty, className: 'whole-rows' },
   );
 
 /** The end of a form that can take work away from the member: their work, the handoff and the reason. */

@@ -1,7 +1,8 @@
 /** One member's page: who they are, the tabs that the viewer may open, and the one that was served. */
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { dotted, linkButton, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';
+import { dotted, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { MemberTab } from '../../records/member-desk-records.ts';
 import { memberTabs } from '../shared/member-vocabulary.ts';
@@ -32,16 +33,16 @@ export const memberPage = (view: MemberView): Value => {
   const back = view.returnTo || directoryHref;
   return [
     stack([
-      sectionHead(name, {
+      html`<div data-way-out>${pageBackLink(back, 'Members')}</div>`,
+      sectionHead(html`${name} ${stamp(status)}`, {
         className: 'record-head',
         line: dotted(
           `@${username}`,
-          stamp(status),
           testAccount && 'Test account',
           emailWords(verified),
           html`<a href="${path`#/profile/${username}`}">View profile</a>`,
         ),
-        actions: [linkButton(back, 'Members'), memberFinder()],
+        actions: memberFinder(),
       }),
       tabs(
         'Member sections',

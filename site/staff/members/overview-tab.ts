@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, formGrid, hint, linkButton, note, section, stack, stamp } from '../../kit/parts.ts';
+import { dotted, facts, fold, formGrid, hint, linkButton, note, section, stack } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
@@ -13,8 +13,8 @@ const account = ({ identity, admin, counts, restriction }: MemberRecord): Markup
   section(
     'Account, badges and work are separate',
     facts([
-      ['Account state', stamp(identity.status), restriction?.reason],
-      ['Email confirmation', identity.verified ? 'Confirmed' : 'Not confirmed'],
+      // The page's head says the state itself, and whether the email is confirmed.
+      ['Account state', restriction?.reason],
       admin && ['Account email', identity.email || 'Test account / no mailbox'],
       ['Created', instantLabel(identity.created, { zone: 'device', empty: 'Not recorded' })],
       ['Page/show associations', counts?.associations],

@@ -103,7 +103,7 @@ const queueRow = ({ key, title, count, unread, oldest, assigned, next }: DeskQue
           assigned > 0 && `${assigned} assigned`,
         ]
       : 'No current open items in this queue.',
-    due: html`<span class="staff-queue-count"><b>${count}</b> open${key === 'inbox' && unread > 0 && ` / ${unread} new`}</span>`,
+    stamp: html`<span class="staff-queue-count"><b>${count}</b> open${key === 'inbox' && unread > 0 && ` / ${unread} new`}</span>`,
     actions: linkButton(next.href, next.label, { small: true }),
     attributes: html`data-key="${key}" data-review-lane="${key}" data-clear="${String(!count)}"`,
   });

@@ -6,6 +6,7 @@ import {
   button,
   type Column,
   cluster,
+  dotted,
   errorLine,
   fold,
   formFrame,
@@ -100,18 +101,15 @@ const filters = (queue: ReviewQueue): Markup => {
   );
 };
 
-/** What is asked for; an account's queue says it by its name, so there stands who asks. */
-const asked = ({ queue, label, requestedActions, introduction }: ReviewRequest): Value => {
-  if (queue === 'accounts') return introduction && html`<span class="review-introduction">${introduction}</span>`;
-  const rights = actionLabels(requestedActions, ', ') || 'Page membership; editing is separate';
-  return html`${label}${queue === 'access' && html`<small>${rights}</small>`}`;
-};
-
-const request = (row: ReviewRequest): Value => {
-  const { issues } = row.ready;
-  const hindrance = issues.length > 0 && html`<small>${toned('attention', issues.join(' '))}</small>`;
-  const said = asked(row);
-  return (said || hindrance) && html`${said}${hindrance}`;
+/** What is asked for and what hinders it; an account's queue says the first by its name, so there stands who asks. */
+const request = ({ queue, label, requestedActions, introduction, ready: { issues } }: ReviewRequest): Value => {
+  const hindrance = issues.length > 0 && toned('attention', issues.join(' '));
+  if (queue === 'accounts') {
+    const said = introduction && html`<span class="review-introduction">${introduction}</span>`;
+    return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
+  }
+  const rights = queue === 'access' && (actionLabels(requestedActions, ', ') || 'Page membership; editing is separate');
+  return html`${label}${(rights || hindrance) && html`<small>${dotted(rights, hindrance)}</small>`}`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
