@@ -1,6 +1,7 @@
 /** The Show Sheet, read from the show and its production. */
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
+import { priceWords } from '../../../site/production/shared/price-words.ts';
 import type { SheetOfGuide, ShowSheet } from '../../../site/records/show-sheet-records.ts';
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { awaitedBands } from '../../booking/offers.ts';
@@ -9,7 +10,6 @@ import { revisionOf } from '../../shows/show-edits.ts';
 import type { GuidedShow } from '../guide/guides.ts';
 import { lineupNames } from '../guide/lineup.ts';
 import { listingOf } from '../guide/public-listing.ts';
-import { priceWords } from './sheet-price.ts';
 
 export const sheetFacts = ({ town, show, production }: GuidedShow): ShowSheet => {
   const { title, date, venueId = '', venue = '', age = '', description = '', flyer, flyerCredit } = show;

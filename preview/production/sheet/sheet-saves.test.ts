@@ -27,7 +27,7 @@ const sheetOf = async (show: string, username = 'ines.k') => {
 test('an edit reaches the public listing and leaves alone what the sheet does not show', async () => {
   const { read, save } = await sheetOf('exit-sign');
   const { genres, doorsTime } = town.shows.get('exit-sign') ?? {};
-  const fields = { price: '$18.50', lineup: 'The Cousins of Nobody\nMarrow', endTime: '23:30', age: '18+' };
+  const fields = { price: '$18.50 + fees', lineup: 'The Cousins of Nobody\nMarrow', endTime: '23:30', age: '18+' };
   expect((await save(fields)).status).toBe(200);
   expect((await read()).guide.sheetFacts).toMatchObject(fields);
   expect(town.shows.get('exit-sign')).toMatchObject({
@@ -43,6 +43,7 @@ test('an edit reaches the public listing and leaves alone what the sheet does no
 test.each([
   ['10', '$10'],
   ['10 to 15', '$10–$15'],
+  ['$12 fees included', '$12, fees included'],
   ['free', 'Free'],
   ['Pay what you can', 'Pay what you can'],
   ['Two cans of soup', 'Two cans of soup'],

@@ -148,6 +148,9 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   return details(
     recordHeading(showSummary(next) || 'Unrecorded', status),
     [
+      status === 'proposed' &&
+        !view.rights.admin &&
+        note('info', 'This waits for a K.X admin. Until they apply it, the show stays as it is.'),
       compareShowDetails(old, next),
       lines(
         old.doorsTime !== next.doorsTime && ['Doors', doors.join(' → ')],
@@ -175,9 +178,6 @@ export const changesTab = (view: View): Markup =>
   panel(
     'Reschedules and lineup changes',
     [
-      !view.rights.admin &&
-        view.changes.some(({ data }) => data.status === 'proposed') &&
-        note('info', 'A change waits for a K.X admin. Until they apply it, the show stays as it is.'),
       view.rights.edit && html`<div class="panel">${proposalForm(view)}</div>`,
       records(view.changes, (record) => proposalFold(view, record)),
     ],

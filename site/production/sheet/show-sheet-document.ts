@@ -122,7 +122,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
             'Ticket link',
             homepageTicket.mode === 'listing' ? ticketSites : `${publishingRule} ${ticketSites}`,
           ),
-          html`<div class="sheet-fact half sheet-tick screen-only">${checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek)}</div>`,
+          html`<div class="sheet-fact half sheet-tick screen-only">${hinted(checked('sneakPeek', 'Sneak Peek', sheet.sneakPeek), sneakPeekWords(guide))}</div>`,
           address('livestreamUrl', 'Livestream link'),
           time('endTime', 'End time', true),
         ]
@@ -136,10 +136,8 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
           </div>`;
   const priceLooks = html`maxlength="100" placeholder="Dollars, Free, or Pay what you can"`;
   const priceField = input('price', 'Ticket price', sheet.price, 'text', priceLooks);
-  const fees = guide.publicEventId
-    ? html`<a href="${path`#/event-edit/${guide.publicEventId}/fees`}">Say whether fees are included</a>`
-    : 'Once the show is public, u can say whether fees are included.';
-  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, fees), 'half');
+  const reading = html`<span data-price-reading>Fans read: ${guide.publicPreview.admissionLabel}</span>`;
+  const price = fact('Ticket price', sheet.price, canEdit && hinted(priceField, reading), 'half');
   const flyer = html`<div class="sheet-fact half sheet-flyer screen-only">
     <span>Flyer</span>
     ${
@@ -154,6 +152,17 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   return html`${group('booking', 'Show details', details)}
     ${group('lineup', 'Lineup & description', bill)}
     ${group('artwork', 'Public listing', [listing, price, flyer])}`;
+};
+
+/** A night without advance tickets has no link to publish it by: its way leads through the Sneak Peek. */
+const sneakPeekWords = ({ publicEventId, homepageTicket: { mode } }: ShowGuide): Value => {
+  const shown = 'Fans see only the show’s name and date.';
+  if (mode === 'teaser')
+    return html`${shown} Tickets only at the door?
+      <a href="${path`#/event-edit/${publicEventId ?? ''}/ticket-plan`}">Show everything, with admission at the door</a>`;
+  return mode === 'listing'
+    ? shown
+    : `${shown} Tickets only at the door? Tick this and save; then u can show the rest from here.`;
 };
 
 const venuePicker = ({ venues, sheetFacts: { venueId, venue } }: ShowGuide): Markup => {

@@ -91,6 +91,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
         flyer: '[name=flyerFile]',
         'flyer-credit': '[name=flyerCreditName]',
         fees: '[name=admissionFees]',
+        'ticket-plan': '[name=ticketState]',
         // A long list of venues is searched, and hidden itself.
         'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query], [name=venueId]:not([hidden])',
       };

@@ -1,0 +1,51 @@
+/** A ticket price as the Show Sheet has it: a few words, in place of the listing's fields. */
+import type { AdmissionListing, PublicShow } from '../../records/show-records.ts';
+
+const money = (amount = 0, currency = 'USD'): string =>
+  `${currency === 'USD' ? '$' : `${currency} `}${amount.toFixed(2).replace(/\.00$/, '')}`;
+
+/** What follows an amount once it is known how fees are charged. */
+export const feeWords = { included: ', fees included', additional: ' + fees' };
+
+const feesOf = ({ feesIncluded }: AdmissionListing): string => {
+  if (typeof feesIncluded !== 'boolean') return '';
+  return feesIncluded ? feeWords.included : feeWords.additional;
+};
+
+export const priceWords = ({
+  admission,
+  price,
+  priceType,
+}: Pick<PublicShow, 'admission' | 'price' | 'priceType'>): string => {
+  if (!admission) return priceType === 'pay-what-you-can' ? 'Pay what you can' : String(price ?? '');
+  const least = money(admission.amount ?? admission.min, admission.currency);
+  const fees = feesOf(admission);
+  const words = {
+    unknown: '',
+    free: 'Free',
+    pwyc: 'Pay what you can',
+    fixed: least + fees,
+    from: `From ${least}${fees}`,
+    range: `${least}–${money(admission.max, admission.currency)}${fees}`,
+  };
+  return words[admission.type];
+};
+
+/** Nothing for other words: they are listed as they are. */
+export const listingFromWords = (words: string): AdmissionListing | undefined => {
+  if (/^free(?: entry)?$/i.test(words)) return { type: 'free' };
+  if (/^(?:pay what (?:you|u) can|pwyc)$/i.test(words)) return { type: 'pwyc' };
+  const [, price = words, fees] = /^(.*?)[\s,·]*(\+\s*fees|fees included)$/i.exec(words) ?? [];
+  const [, from, least, most] =
+    /^(from\s+)?\$?(\d{1,7}(?:\.\d{1,2})?)(?:\s*(?:-|–|to)\s*\$?(\d{1,7}(?:\.\d{1,2})?))?$/i.exec(price) ?? [];
+  const amount = Number(least);
+  const max = Number(most);
+  if (!least || max < amount) return undefined;
+  return {
+    type: most ? 'range' : from ? 'from' : 'fixed',
+    amount,
+    ...(most && { max }),
+    currency: 'USD',
+    ...(fees && { feesIncluded: !fees.startsWith('+') }),
+  };
+};
