@@ -46,6 +46,8 @@ test('a helper is paid once, although an answer is lost and another administrato
   await town.enter(page, 'sol', yesterday);
   await addHelper(page);
   await follow(page, 'Show finances');
+  await expect(page.locator('[data-finance-workspace]')).toContainText('Door helper');
+  await expect(said(page)).toHaveCount(0);
   await addHelper(page);
 
   const noor = await second(browser, town, 'noor.h', new URL(page.url()).hash);

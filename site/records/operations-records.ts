@@ -438,7 +438,7 @@ export interface ShowCrewView {
   shifts: AgencyRecord<ShiftData>[];
   callTimes: Record<string, string>;
   interest: { shiftId: string; owner: string }[];
-  schedule: Pick<Schedule, 'entries' | 'shifts'>;
+  schedule: Pick<Schedule, 'entries' | 'shifts' | 'conflicts'>;
   presetRoles: string[];
   /** Open work that is posted or drafted for this show, and how many wait for an answer. */
   openCalls: { id: string; title: string; role: string; waiting: number; isDraft: boolean }[];

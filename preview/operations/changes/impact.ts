@@ -109,7 +109,12 @@ export const keptRoom = (town: Town, show: ShowRecord): string[] => {
     );
 };
 
-const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFacts, next: ShowFacts): string[] => {
+const warningsOf = (
+  town: Town,
+  { show, moved }: Record<'show' | 'moved', ShowRecord>,
+  wish: ChangeWish,
+  { old, next }: Record<'old' | 'next', ShowFacts>,
+): string[] => {
   const rows = movedRows(town, show.id, wish).map(({ value }) => value);
   const isElsewhere = old.date !== next.date || old.venueId !== next.venueId;
   return [
@@ -135,11 +140,12 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
         sameName(activity, wish.drop) &&
         `${activity} keeps the ${clockText(time)} set in the run of show. Remove it there.`,
     ),
-    ...(wish.setRow
+    ...(wish.setRow || old.doorsTime !== next.doorsTime
       ? conflictsOf(
           town,
           show.id,
           rows.toSorted((one, other) => startMinute(one) - startMinute(other)),
+          moved,
         )
       : []),
   ].filter((text) => text !== false);
@@ -176,7 +182,7 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
     cutoff: { label: guestlistDeadline(after).label },
     counts: counts.map(([label, section, { length: count }]) => ({ label, section, count })),
     set: entry && { entry: { activity: entry.activity, time: entry.time }, start: wish.setTime },
-    scheduleWarnings: warningsOf(town, show, wish, old, next),
+    scheduleWarnings: warningsOf(town, { show, moved }, wish, { old, next }),
     phaseDeadlines: (days ? phasePlans : [])
       .map(({ id: phase, title }) => ({
         title,

@@ -72,7 +72,7 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
   const members = crewPeople(town);
   const next = nextStepOf(work);
   const leadName = personOf(town, production.lead)?.name ?? '';
-  const { entries, shifts: planned } = runOfShowView(work).schedule;
+  const { entries, shifts: planned, conflicts } = runOfShowView(work).schedule;
   const shifts = shiftsOn(town, id).sort(
     (one, other) => +fellThrough(one) - +fellThrough(other) || one.terms.startsAt.localeCompare(other.terms.startsAt),
   );
@@ -101,7 +101,7 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
     interest: staffs
       ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))
       : [],
-    schedule: { entries, shifts: planned },
+    schedule: { entries, shifts: planned, conflicts },
     presetRoles: uncoveredRoles(town, id),
     openCalls: [...town.openings.values()]
       .filter((opening) => staffs && opening.show === id && (isCallOpen(town, opening) || isDrafted(town, opening)))

@@ -94,6 +94,9 @@ test('templates keep the show’s own doors, start and curfew, and raise no warn
   for (const { rows } of choices) expect(conflictsOf(town, show, rows)).toEqual([]);
   const record = town.shows.get(show) as ShowRecord;
   town.shows.set(show, { ...record, doorsTime: '18:40', showTime: '20:05' });
+  expect(conflictsOf(town, show, runOfShowOf(town, show))).toEqual([
+    'The show says doors at 6:40 PM, the run of show says 7:00 PM.',
+  ]);
   const [{ rows } = { rows: [] }] = (await find({ count: '4' })).body.choices;
   const startOf = (wanted: string) => rows.find(({ kind }) => kind === wanted)?.time;
   expect(['doors', 'set', 'curfew'].map(startOf)).toEqual(['18:40', '20:05', '00:30']);

@@ -17,14 +17,24 @@ export const curfewOf = (town: Town, id: string): Schedule['logistics'] => {
 
 const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);
 
-/** `rows` stand by start time. */
-export const conflictsOf = (town: Town, show: string, rows: readonly RunOfShowRow[]): string[] => {
+/** `rows` stand by start time. `record` is the listing that they are held against: the saved one, or a planned one. */
+export const conflictsOf = (
+  town: Town,
+  show: string,
+  rows: readonly RunOfShowRow[],
+  record = town.shows.get(show),
+): string[] => {
   const stage = rows.filter(isOnStage);
   const first = (wanted: string) => rows.find(({ kind }) => kind === wanted);
   const doors = first('doors');
   const planned = first('curfew');
   const { curfew, curfewNextDay } = curfewOf(town, show);
+  const announced = clockValue(record?.doorsTime);
 
+  const twoDoors =
+    doors?.time && announced && doors.time !== announced
+      ? [`The show says doors at ${clockText(announced)}, the run of show says ${clockText(doors.time)}.`]
+      : [];
   const overlaps = stage.flatMap((row, at) =>
     stage
       .slice(at + 1)
@@ -40,12 +50,11 @@ export const conflictsOf = (town: Town, show: string, rows: readonly RunOfShowRo
       return `${row.activity} runs past the curfew at ${clockText(planned.time)}.`;
     return [];
   });
-  const record = town.shows.get(show);
   const acts = [...town.bands.values(), ...rowsOn(town.offers, show)];
   const strays = stage.flatMap(({ kind, activity, time }) =>
     kind === 'set' && record && acts.some(({ name }) => sameName(name, activity)) && isOut(town, record, activity)
       ? `${activity} has the ${clockText(time)} set, and is not on the lineup.`
       : [],
   );
-  return [...strays, ...overlaps, ...timing].slice(0, 20);
+  return [...twoDoors, ...strays, ...overlaps, ...timing].slice(0, 20);
 };

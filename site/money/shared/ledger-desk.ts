@@ -93,8 +93,8 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   const { api } = shell;
   const typing = rememberedTyping(shell, { review: texts.review });
   const savedLine = '[data-ledger-saved]';
-  /** It stands on every page of the desk until the member types again. */
-  let success: { member: string; words: string } | undefined;
+  /** It stands on the page that it is about until the member types again or goes on. */
+  let success: { member: string; words: string; hash: string } | undefined;
   let drawn: LedgerPage<Preview, unknown> | undefined;
   let live: { stop(): void } | undefined;
 
@@ -103,7 +103,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     const next = write.done?.((answer ?? {}) as Answer);
     // Whoever has turned to another page meanwhile only hears of it.
     if (location.hash !== hash) return shell.toast(words);
-    success = { member: shell.userId(), words };
+    success = { member: shell.userId(), words, hash: next ?? hash };
     if (next) shell.go(next);
     else if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, savedLine);
   };
@@ -149,12 +149,13 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
   };
 
   const stop = (): void => {
+    if (success?.hash !== location.hash) success = undefined;
     live?.stop();
     review.stop();
   };
 
   const frame = (head: LedgerHead, body: Value): Markup => {
-    const words = success?.member === shell.userId() && success.words;
+    const words = success?.member === shell.userId() && success.hash === location.hash && success.words;
     const saved = words && note('saved', words, { attributes: html`data-ledger-saved` });
     return draw(head, [saved, liveLine(html`data-${hook}-live`)], body);
   };

@@ -216,6 +216,11 @@ export const crewTab = (view: View): Markup => {
   return panel('Crew and photo coverage', [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
+    schedule.conflicts.length > 0 &&
+      note(
+        'warning',
+        html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
+      ),
     rights.assign && presetRoles.length > 0
       ? section('Unfilled preset roles', recordList(presetRoles.map((role) => neededRole(view, role))), { level: 3 })
       : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
