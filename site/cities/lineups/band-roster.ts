@@ -46,12 +46,11 @@ const gapWords = ({ days, direction }: NonNullable<ShowRosterView['artists'][num
   return `${gap} ${direction === 'after' ? 'later' : 'earlier'}`;
 };
 
-/** Only a show that is too near stands out. */
+/** Only a show on the same day or the one beside it stands out. */
 const gapStamp = ({ inactive, nearest }: Listed): Markup => {
-  const tone = gapTone(nearest?.days);
   const words = nearest ? `Plays ${gapWords(nearest)}` : gapLabel(nearest);
-  const isNear = tone === 'red' || tone === 'orange';
-  return html`${inactive && stamp('inactive', 'Inactive')} ${isNear ? html`<span data-gap-tone="${tone}">${words}</span>` : html`<span class="muted small">${words}</span>`}`;
+  const isNear = nearest && nearest.days <= 1;
+  return html`${inactive && stamp('inactive', 'Inactive')} ${isNear ? html`<span data-gap-tone="${gapTone(nearest.days)}">${words}</span>` : html`<span class="muted small">${words}</span>`}`;
 };
 
 const artistRow = (artist: Listed): Markup => {

@@ -150,7 +150,9 @@ const particulars = (fact: ProductionFact, { event }: TechnicalPacket): Fact[] =
     ['Responsible', personLabel(owner)],
     ['Deadline', dayLabel(due, { empty: 'Not set · lead needs to assign one' }), due && dotted(dueSource, late)],
     ['Source', source || 'Not provided'],
-    ['Updated', updated && html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`],
+    ...(updated
+      ? [['Updated', html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`] as const]
+      : []),
   ];
 };
 
@@ -158,26 +160,31 @@ const factRow = (fact: ProductionFact, own: Fact[], packet: TechnicalPacket): Ma
   const { key, label, status, value, changed } = fact;
   return recordRow({
     title: label,
-    line: !value && 'Not provided yet.',
     stamp: stateBadge(status),
     more: packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
     body: [
-      value && asTyped(value),
+      value ? asTyped(value) : hint('Not provided yet.'),
       changed && note('warning', 'Source changed · confirmation needs review.'),
-      own.length > 0 && facts(own),
+      facts(own),
     ],
     attributes: html`data-id="${key}"`,
   });
 };
 
-/** What all facts of a list have in common is said once, above them. */
-const factList = (list: ProductionFact[], packet: TechnicalPacket): Markup[] => {
+const wordsOf = (fact: Fact): string => String(html`${fact}`);
+
+/** What most facts of a list have in common is said once, above them. */
+const factList = (list: ProductionFact[], packet: TechnicalPacket): Value => {
   const all = list.map((fact) => particulars(fact, packet));
-  const isCommon = (at: number) => all.length > 1 && new Set(all.map((one) => String(html`${one[at]}`))).size === 1;
-  const pick = (one: Fact[], common: boolean) => one.filter((_, at) => isCommon(at) === common);
+  const alike = [...Map.groupBy(all.flat(), wordsOf).values()];
+  const common = alike.filter(({ length }) => length > 1 && length > list.length / 2).map(([one]) => one as Fact);
+  const said = new Set(common.map(wordsOf));
+  const own = all.map((one) => one.filter((fact) => !said.has(wordsOf(fact))));
+  const hasOthers = own.flat().some(([label]) => common.some(([known]) => known === label));
   return [
-    facts(pick(all[0] ?? [], true), { className: 'common-facts' }),
-    recordList(list.map((fact, at) => factRow(fact, pick(all[at] ?? [], false), packet))),
+    common.length > 0 &&
+      html`<div class="common-facts">${hasOthers && hint('Unless a fact says otherwise:')}${facts(common)}</div>`,
+    recordList(list.map((fact, at) => factRow(fact, own[at] ?? [], packet))),
   ];
 };
 
