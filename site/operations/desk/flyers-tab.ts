@@ -67,7 +67,7 @@ export const flyersTab = (view: View): Markup =>
   panel('Flyer desk', [
     records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
     view.rights.assign && [
-      details('Commission artwork', commissionForm(view), { boxed: true, open: !view.promo.artwork.length }),
+      details('Commission artwork', commissionForm(view), { boxed: true }),
       details('Upload an existing flyer', uploadForm(view), { boxed: true }),
     ],
   ]);

@@ -61,7 +61,10 @@ const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?
       formGrid([
         selectField('eventId', 'Show', [['', 'Choose a permitted show'], ...showChoices(options)], eventId),
         selectField('role', 'Role', Object.entries(options.roles), role),
-        input('peopleSearch', 'Find crew', '', 'search', html`autocomplete="off"`),
+        hinted(
+          input('peopleSearch', 'Find crew', '', 'search', html`autocomplete="off"`),
+          html`<span data-crew-found role="status"></span>`,
+        ),
         selectField('owner', 'Worker', workers, shift?.owner?.id ?? query.get('inviteMember') ?? ''),
       ]),
       actions(signupInviteButton('shift')),
@@ -223,6 +226,19 @@ export const mountEditor = (
     };
     worker.replaceChildren(...everybody.filter(fits));
     worker.value = [...worker.options].some(({ value }) => value === chosen) ? chosen : '';
+    sayWhoWasFound();
+  };
+
+  /** The list of workers stands closed, so what a search did to it is said beside the search. */
+  const sayWhoWasFound = () => {
+    const found = [...worker.options].filter(({ value }) => value);
+    const [only] = found;
+    if (search.value && found.length === 1 && only) worker.value = only.value;
+    const line = form.querySelector('[data-crew-found]');
+    if (!line) return;
+    const many = `${found.length} found. Choose one under “Worker”.`;
+    const words = found.length > 1 ? many : only ? `Chosen: ${only.text}` : 'Nobody by this name fits the role.';
+    line.textContent = search.value ? words : '';
   };
 
   const changeShow = () => {
