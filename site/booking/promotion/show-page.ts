@@ -158,7 +158,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
 export const showPage = (view: PromoShowView, member: string, release: Value): Value => {
   const { event, rights, announcement, nextHref } = view;
   const here = showHref(event.id);
-  const small = { small: true };
+  const inShowBar = { small: true, className: 'in-show-bar' };
   const bands = view.bands.map(
     ({ name, instagram }) => html`<p>${name} / ${instagram || 'Instagram handle not recorded'}</p>`,
   );
@@ -200,9 +200,9 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     linkButton(linksHref(event.id), 'Tracked ticket links / GA4 import'),
   ]);
   const ways = [
-    linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', small),
-    linkButton(path`#/production/${event.id}`, 'Phases', small),
-    linkButton('#/work/assignments', 'Work', small),
+    linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', inShowBar),
+    linkButton(path`#/production/${event.id}`, 'Phases', inShowBar),
+    linkButton('#/work/assignments', 'Work', inShowBar),
   ];
   return [
     heading(view.facts.title, { show: event, actions: ways }),

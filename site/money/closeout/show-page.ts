@@ -6,7 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { asTyped, cluster, fold, hint, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type {
@@ -95,15 +95,19 @@ const currentState = (view: CloseoutReview): Markup => {
   ]);
 };
 
+const inShowBar = { small: true, className: 'in-show-bar' };
+
 const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
   cluster([
     rights.production && [
-      link(path`#/work/show/${id}/sheet`, 'Show Sheet'),
-      link(path`#/production/${id}/proposal`, 'Phases'),
+      linkButton(path`#/work/show/${id}/sheet`, 'Show Sheet', inShowBar),
+      linkButton(path`#/production/${id}/proposal`, 'Phases', inShowBar),
     ],
-    link('#/work/home', 'Work'),
-    link('#/archive', 'Show archive'),
-    status === 'closed' && rights.lead && link(path`#/work/learnings/${id}`, 'Post-show learnings'),
+    linkButton('#/work/home', 'Work', inShowBar),
+    linkButton('#/archive', 'Show archive', { kind: 'text' }),
+    status === 'closed' &&
+      rights.lead &&
+      linkButton(path`#/work/learnings/${id}`, 'Post-show learnings', { kind: 'text' }),
   ]);
 
 const followups = (view: CloseoutReview): Markup => {

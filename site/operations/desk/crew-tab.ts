@@ -5,7 +5,18 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, hint, linkButton, note, recordList, recordRow, section, stack } from '../../kit/parts.ts';
+import {
+  button,
+  cluster,
+  hint,
+  linkButton,
+  moreMenu,
+  note,
+  recordList,
+  recordRow,
+  section,
+  stack,
+} from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -185,28 +196,31 @@ const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup =>
 const tools = ({ event: { id }, rights, presetRoles }: View): Markup =>
   stack(
     [
-      rights.assign &&
-        cluster([
+      cluster([
+        rights.assign && [
           linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
           pill(
             path`#/work/opportunities/new?show=${id}&role=${presetRoles[0] ?? 'other'}&state=published`,
             'Post open work',
           ),
-          pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
-          pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
-        ]),
+          moreMenu(
+            'More',
+            [
+              pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
+              pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
+              signupInviteButton('logistics', id, '', { text: true }),
+              signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
+              linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
+            ],
+            { small: true },
+          ),
+        ],
+        linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
+      ]),
       rights.assign &&
         hint(
           'Somebody u know: offer them a shift. Anybody: post open work, and choose among those who apply. Agreed elsewhere: write it down under “Add a shift”.',
         ),
-      cluster([
-        rights.assign && [
-          signupInviteButton('logistics', id, '', { text: true }),
-          signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
-          linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
-        ],
-        linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
-      ]),
     ],
     { gap: 'tight' },
   );

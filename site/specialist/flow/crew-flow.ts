@@ -57,7 +57,10 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
           title: show && view.title ? titleOfShow(view.title, row.heading) : row.heading,
           show: show && view.title,
           line: row.line,
-          actions: row.leadsToShow && show && linkButton(path`#/work/show/${show}`, 'Open show workspace'),
+          actions:
+            row.leadsToShow &&
+            show &&
+            linkButton(path`#/work/show/${show}`, 'Open show workspace', { className: 'in-every-show-bar' }),
         }),
         tool.draw(view, show, isReviewInUse ? review : undefined),
       ],

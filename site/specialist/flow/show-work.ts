@@ -49,7 +49,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
-        actions: linkButton(home, 'All my assigned shows'),
+        actions: linkButton(home, 'All my assigned shows', { kind: 'text' }),
       }),
       cards([
         listed(

@@ -74,7 +74,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
       show: eventId,
       manager: canManage,
       tab: staffed ? `?view=${view}` : '',
-      actions: canManage && linkButton('#/work/pay-changes', 'Review pay changes'),
+      actions: canManage && linkButton('#/work/pay-changes', 'Review pay changes', { kind: 'text' }),
     },
     [
       filters(place, list, options),
