@@ -36,12 +36,11 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
     'Change reason / private history': 'Checked on foot',
   });
   await page.getByLabel('Responsible editor').selectOption('Ida Grant');
-  await page.locator('[name=venueIds]').selectOption('Paper Moon Laundromat');
+  await unfold(page, 'Related venues');
+  await page.getByLabel('Paper Moon Laundromat', { exact: true }).check();
   await page.getByLabel('Search related venues').fill('ANVIL');
-  await expect(page.locator('[name=venueIds] option:not([hidden])')).toHaveText([
-    'Paper Moon Laundromat',
-    'The Anvil Room',
-  ]);
+  await expect(page.locator('label:has([name=venueIds]):visible')).toHaveText(['The Anvil Room']);
+  await expect(page.getByRole('button', { name: 'Remove Paper Moon Laundromat' })).toBeVisible();
   await press(page, 'Preview publication');
   await expect(page.getByRole('alert').filter({ hasText: 'Confirm that you reviewed' })).toContainText(
     'Your text is retained.',
@@ -79,7 +78,8 @@ test('a second editor takes the latest source and keeps their own text', async (
   await page.clock.install();
   await town.enter(page, 'ida.g', address);
   await write(page, { 'Guidance / credited story': 'Mine.', 'Change reason / private history': 'Shorter' });
-  await page.locator('[name=artistIds]').selectOption(['Owl Tax']);
+  await unfold(page, 'Related artists');
+  await page.getByLabel('Owl Tax', { exact: true }).check();
 
   const other = await second(browser, town, 'sol', '#/resources/edit/your-first-basement-show');
   await write(other, { Title: 'Your very first show', 'Change reason / private history': 'Not all are basements' });
@@ -92,7 +92,7 @@ test('a second editor takes the latest source and keeps their own text', async (
   await expect(page.getByText('Latest source loaded. Only your changed fields were retained')).toBeVisible();
   await expect(field(page, 'Title')).toHaveValue('Your very first show');
   await expect(field(page, 'Guidance / credited story')).toHaveValue('Mine.');
-  await expect(page.locator('[name=artistIds]')).toHaveValues(['owl-tax']);
+  await expect(page.getByLabel('Owl Tax', { exact: true })).toBeChecked();
   await reviewed(page, 'Review private save', 'save');
 });
 

@@ -1,7 +1,7 @@
 /** What the editors of both kinds are made of. */
-import { type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { choiceField, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, hint } from '../../kit/parts.ts';
+import { button } from '../../kit/parts.ts';
 import type { SceneChoice, SceneEditPreview } from '../../records/scene-listing-records.ts';
 import { itemsOf, type ScenePlace } from './words.ts';
 
@@ -31,26 +31,12 @@ export const choiceLists = (chosen?: FormData) => ({
   one: (name: string, label: string, choices: readonly SceneChoice[], value: string): Markup =>
     select(name, label, offering(itemsOf(choices), [value, ...chosenIn(chosen, name)]), value),
 
-  /** Its search field belongs to no form: searching is no edit, and Enter sends nothing. */
   many(name: string, label: string, choices: readonly SceneChoice[], values: string[]): Markup {
     const items = offering(itemsOf(choices), [...values, ...chosenIn(chosen, name)]);
-    const isHeld = ([value]: PickerItem) => values.includes(value);
-    return html`<fieldset class="scene-picker" data-key="${name}">
-      <legend>${label}</legend>
-      <label><span class="sr-only">Search ${label.toLowerCase()}</span><input type="search" form="" data-sr-search placeholder="Search ${label.toLowerCase()}" autocomplete="off"></label>
-      <select name="${name}" multiple size="6" aria-label="${label}">${items
-        .sort((one, other) => Number(isHeld(other)) - Number(isHeld(one)))
-        .map((item) => html`<option value="${item[0]}" ${isHeld(item) && html`selected`}>${item[1]}</option>`)}</select>
-      ${hint('Choose multiple with Ctrl/Command on desktop. Selected items stay included when searching.')}
-    </fieldset>`;
+    const offered = items.map(([value, label]) => ({ value, label }));
+    return html`<div data-key="${name}">${choiceField(name, label, offered, { selected: values })}</div>`;
   },
 });
-
-export const narrowPicker = (search: HTMLInputElement): void => {
-  const words = search.value.toLowerCase();
-  for (const option of search.closest('fieldset')?.querySelectorAll('option') ?? [])
-    option.hidden = !option.selected && !option.text.toLowerCase().includes(words);
-};
 
 export const intentButton = (value: string, label: string, kind?: 'primary' | 'danger'): Markup =>
   button(label, { submit: true, name: 'intent', value, ...(kind && { kind }) });

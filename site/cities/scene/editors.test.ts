@@ -69,9 +69,11 @@ test('an edit keeps what the form no longer offers or leaves unchosen, and takes
 });
 
 test('a chosen value that the latest source no longer offers stays chosen', () => {
-  const { root, form, choose } = drawn();
-  choose('genres', 'Noise');
+  const { root, form } = drawn();
+  for (const box of root.querySelectorAll<HTMLInputElement>('[name=genres]')) {
+    if (box.checked !== (box.value === 'Noise')) box.click();
+  }
   redraw(root, editor.page({ ...edit, genres: ['Folk'] }, place, new FormData(form)));
-  const chosen = [...root.querySelectorAll('[name=genres] :checked')].map(({ textContent }) => textContent);
+  const chosen = [...root.querySelectorAll('[name=genres]:checked + span')].map(({ textContent }) => textContent);
   expect(chosen).toEqual(['Unavailable selection / Noise']);
 });

@@ -11,6 +11,9 @@ interface Head {
   actions?: Value;
 }
 
-/** In the frame of the Admin Desk the page's first heading is the desk's. */
-export const pageHead = (place: ScenePlace, { title, back, ...head }: Head): Markup =>
-  html`${back && pageBackLink(place.back, back)}${place.framed ? sectionHead(title, head) : deskHead({ title, ...head })}`;
+/** In the frame of the Admin Desk the page's first heading is the desk's, but a record's page begins with the record. */
+export const pageHead = (place: ScenePlace, { title, back, ...head }: Head): Markup => {
+  const wayBack = back && pageBackLink(place.back, back);
+  if (!place.framed) return html`${wayBack}${deskHead({ title, ...head })}`;
+  return html`${wayBack && html`<div data-way-out>${wayBack}</div>`}${sectionHead(title, { ...head, className: place.target && 'record-head' })}`;
+};

@@ -2,11 +2,24 @@
 
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
-import { html, spaced } from '../../kit/markup.ts';
-import { asTyped, fold, foldList, formFrame, formGrid, panel, stack, wide } from '../../kit/parts.ts';
+import { html } from '../../kit/markup.ts';
+import {
+  actionBar,
+  actions,
+  asTyped,
+  fold,
+  foldList,
+  formFrame,
+  formGrid,
+  panel,
+  split,
+  stack,
+  wide,
+} from '../../kit/parts.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ResourceSave, SceneResourceEdit } from '../../records/scene-listing-records.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
@@ -18,7 +31,7 @@ const sourcesFrom = (text: string) =>
     return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
   });
 
-const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
+const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) => {
   const { editorial } = entry;
   const { resource } = editorial;
   const { one, many } = choiceLists(chosen);
@@ -56,40 +69,43 @@ const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
     ),
     panel('Sources & related pages', [
       area('sources', 'Source links — one label | https URL per line', sources, html`rows="3"`),
-      html`<div class="scene-pickers">${[
-        many('artistIds', 'Related artists', options.artists, resource.artistIds),
-        many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
-        many('eventIds', 'Related shows', options.events, editorial.eventIds),
-      ]}</div>`,
+      many('artistIds', 'Related artists', options.artists, resource.artistIds),
+      many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
+      many('eventIds', 'Related shows', options.events, editorial.eventIds),
     ]),
-    input('reason', 'Change reason / private history'),
-    checked(
-      'creditConsent',
-      'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
-    ),
+    panel('Review the change', [
+      input('reason', 'Change reason / private history'),
+      checked(
+        'creditConsent',
+        'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
+      ),
+      actions([
+        intentButton('review', 'Request review'),
+        id !== 'new' && intentButton('archive', 'Preview withdrawal', 'danger'),
+      ]),
+    ]),
   ];
 };
 
 export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
   page(edit, place, chosen) {
-    const isNew = edit.id === 'new';
-    const title = isNew ? 'Create a resource' : edit.entry.title;
+    const title = edit.id === 'new' ? 'Create a resource' : edit.entry.title;
     const history = edit.history.map(({ action, at, reason }) =>
-      fold(`${spaced(action)} · ${recordedLabel(at)}`, asTyped(reason)),
+      fold(`${capitalised(action)} · ${recordedLabel(at)}`, asTyped(reason)),
     );
+    const form = formFrame({
+      // Enter in a field presses the form's first button, and must mean no more than saving.
+      body: [html`<button hidden name="intent" value="save" data-id="enter"></button>`, fields(edit, chosen)],
+      bar: actionBar([
+        intentButton('save', 'Review private save'),
+        intentButton('publish', 'Preview publication', 'primary'),
+      ]),
+      attributes: html`data-sr-form="resource" data-key="resource ${edit.id}"`,
+    });
+    const recorded = panel('Recorded history', foldList(history, { empty: 'No saved history yet.' }), { level: 3 });
     return html`${pageHead(place, { title, line: edit.notice, back: 'Back to resource maintenance' })}
       ${liveLine()}
-      ${formFrame({
-        body: fields(edit, chosen),
-        actions: [
-          intentButton('save', 'Review private save'),
-          intentButton('review', 'Request review'),
-          intentButton('publish', 'Preview publication', 'primary'),
-          !isNew && intentButton('archive', 'Preview withdrawal', 'danger'),
-        ],
-        attributes: html`data-sr-form="resource" data-key="resource ${edit.id}"`,
-      })}
-      ${panel('Recorded history', foldList(history, { empty: 'No saved history yet.' }))}`;
+      ${split(form, recorded)}`;
   },
 
   body: ({ version, entry }, data) => ({

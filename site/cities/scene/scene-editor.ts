@@ -11,7 +11,7 @@ import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import type { SceneEditPreview } from '../../records/scene-listing-records.ts';
-import { type Editor, narrowPicker } from './editor-parts.ts';
+import type { Editor } from './editor-parts.ts';
 import type { ScenePlace } from './words.ts';
 
 type Edit = { version?: string; revision?: number };
@@ -73,7 +73,6 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
         const form = section.querySelector<HTMLFormElement>('[data-sr-form]');
         watched.edit = edit;
         redraw(section, editor.page(edit, place, form ? new FormData(form) : undefined));
-        section.querySelectorAll<HTMLInputElement>('[data-sr-search]').forEach(narrowPicker);
         // What was said of the older record no longer holds.
         section.querySelector('[data-sr-form] > .form-error')?.replaceChildren();
       },
@@ -105,9 +104,6 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
       const mounted = { ...next, section };
       open = mounted;
       next = undefined;
-      section.addEventListener('input', ({ target }) => {
-        if (target instanceof HTMLInputElement && 'srSearch' in target.dataset) narrowPicker(target);
-      });
       const changed = (field: unknown) =>
         field instanceof HTMLSelectElement && mounted.editor.changed?.(field, mounted.edit);
       for (const type of ['change', 'kx-typing-restored'])
