@@ -1,5 +1,5 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, sectionHead } from '../../kit/parts.ts';
+import { deskHead, sectionHead, stack } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScenePlace } from './words.ts';
 
@@ -15,5 +15,8 @@ interface Head {
 export const pageHead = (place: ScenePlace, { title, back, ...head }: Head): Markup => {
   const wayBack = back && pageBackLink(place.back, back);
   if (!place.framed) return html`${wayBack}${deskHead({ title, ...head })}`;
-  return html`${wayBack && html`<div data-way-out>${wayBack}</div>`}${sectionHead(title, { ...head, className: place.target && 'record-head' })}`;
+  if (!wayBack) return sectionHead(title, head);
+  return stack([html`<div data-way-out>${wayBack}</div>`, sectionHead(title, { ...head, className: 'record-head' })], {
+    gap: 'tight',
+  });
 };

@@ -4,11 +4,11 @@ import { reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, facts, fold, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { AccountRequest, ProfileSubmission } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { optionalText } from '../shared/desk-fields.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import { approvalQueue, batchPanel, decisionField, decisionForm, multiChoice, recordSection } from './console-parts.ts';
 
 const isPending = ({ status }: { status: string }): boolean => status === 'pending';
@@ -34,7 +34,7 @@ const accountSection = (request: AccountRequest): Markup => {
     [
       html`<p>${email}</p>`,
       asTyped(introduction && `Private introduction: ${introduction}`),
-      hint(`Requested ${instantLabel(created, { zone: 'device', empty: 'on a day that was not recorded' })}`),
+      hint(`Requested ${readersTime(created, 'on a day that was not recorded')}`),
       decisionForm(
         id,
         html`data-account-review="${id}"`,

@@ -1,4 +1,5 @@
 /** The overview for those without the dashboard: the review board, what the imports say, and the site's totals. */
+
 import { healthOverview } from '../../cities/shared/health-overview.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -14,10 +15,10 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
-import { deviceLabel } from '../../kit/time/labels.ts';
 import type { SyncStatus } from '../../records/integration-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { boardAndTools } from '../overview/review-board.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import { staffSections } from '../staff-sections.ts';
 import '../overview/overview.css';
 
@@ -107,7 +108,7 @@ const followerSync = (entry: NonNullable<SyncStatus['instagram']>): Markup => {
         hint(
           `${synced ?? 0} of ${linked ?? 0} linked handles have synced${unavailable ? ` · ${unavailable} unavailable` : ''}`,
         ),
-      lastSuccess && hint(`Last successful refresh ${deviceLabel(lastSuccess)}`),
+      lastSuccess && hint(`Last successful refresh ${readersTime(lastSuccess)}`),
       statusLine(message || job?.lastError),
       configured &&
         actions(

@@ -26,11 +26,11 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import {
   changeReason,
   inWords,
   listHref,
-  localTime,
   recordHref,
   type Section,
   sceneChoices,
@@ -115,7 +115,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
       dayLabel(row.date),
       html`${dotted(row.source !== usual && row.source, row.summary)}${dateless}`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
-      scheduledAt && toned('waiting', `Scheduled: ${localTime(scheduledAt)}`),
+      scheduledAt && toned('waiting', `Scheduled: ${readersTime(scheduledAt)}`),
     ],
     stamp:
       !isPlain &&

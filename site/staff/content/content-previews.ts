@@ -17,8 +17,7 @@ import type {
   ContentKind,
   ContentPreview,
 } from '../../records/content-records.ts';
-import { codeWords, storedValue } from '../shared/staff-words.ts';
-import { localTime } from './content-sections.ts';
+import { codeWords, readersTime, storedValue } from '../shared/staff-words.ts';
 
 const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
@@ -69,7 +68,7 @@ const title = 'Confirm the exact content change';
 export const changeReview = (preview: ContentPreview, { intent, publishAt }: ContentChange): ReviewPanel => ({
   title,
   body: [
-    intent === 'schedule' && html`<p><strong>Scheduled: ${localTime(publishAt)}</strong></p>`,
+    intent === 'schedule' && html`<p><strong>Scheduled: ${readersTime(publishAt)}</strong></p>`,
     effectBlock(preview),
   ],
   confirm: `Confirm ${codeWords(preview.action)}`,

@@ -30,10 +30,10 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
 import { evidence } from '../reviews/review-parts.ts';
-import { codeWords } from '../shared/staff-words.ts';
+import { codeWords, readersTime } from '../shared/staff-words.ts';
 import { editorFields } from './content-fields.ts';
 import { loadedEntry } from './content-reading.ts';
-import { changeReason, localTime, type Section, sections, sectionTabs, stateStamps } from './content-sections.ts';
+import { changeReason, type Section, sections, sectionTabs, stateStamps } from './content-sections.ts';
 
 export interface RecordPlace {
   section: Section;
@@ -170,7 +170,7 @@ const uploadFold = fold(
 const ruleText = (title: string, rule: unknown): Markup => html`<h4>${title}</h4>${evidence(rule)}`;
 
 const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Markup =>
-  fold(`${capitalised(action)} · ${localTime(at)}`, [
+  fold(`${capitalised(action)} · ${readersTime(at)}`, [
     html`<p><strong>${actor}</strong></p><p>${reason}</p>`,
     rule && [ruleText('Previous rule', rule.before), ruleText('Recorded next rule', rule.after)],
   ]);
@@ -184,7 +184,7 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
       pageBackLink(back, `Back to ${sections[kept].title}`),
       sectionHead(entry.name || entry.title || `New ${kind}`, {
         className: 'record-head',
-        line: scheduledAt && `Scheduled: ${localTime(scheduledAt)}`,
+        line: scheduledAt && `Scheduled: ${readersTime(scheduledAt)}`,
         actions: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>`,
       }),
       links.length > 0 &&

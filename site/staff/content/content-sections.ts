@@ -4,7 +4,6 @@ import type { PickerItem } from '../../kit/forms/choices.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stamp, tabs } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ContentEntry } from '../../records/content-records.ts';
 
@@ -48,5 +47,3 @@ export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerIt
 
 export const changeReason = (): Markup =>
   area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2" required`);
-
-export const localTime = (at: string): string => instantLabel(at, { zone: 'device' });

@@ -3,9 +3,9 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
-import { dateTime } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
@@ -21,7 +21,7 @@ const grantRow = ({
   recordRow({
     attributes: html`data-id="${id}"`,
     title: label,
-    line: [scopeLabel, expires ? `Expires: ${dateTime(expires)}` : 'No expiry', reason],
+    line: [scopeLabel, expires ? `Expires: ${readersTime(expires)}` : 'No expiry', reason],
     stamp: stamp(state),
     actions:
       state === 'active' &&

@@ -1,11 +1,12 @@
 /** The exact effects of a change to a member, as they are read before it is confirmed. */
+
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, formGrid, hint, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
-import { dateTime } from '../../kit/small-markup.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ChangeEffect, MemberChangePreview } from '../../records/member-desk-records.ts';
+import { readersTime } from '../shared/staff-words.ts';
 
 const words = (value: unknown): string => (typeof value === 'string' ? value : (JSON.stringify(value) ?? ''));
 
@@ -17,7 +18,7 @@ export const effectList = (effects: readonly ChangeEffect[]): Markup =>
       dotted(
         access || effect,
         scope && `Scope: ${scope}`,
-        scope && (expiry ? `Expires: ${dateTime(expiry)}` : 'No expiry'),
+        scope && (expiry ? `Expires: ${readersTime(expiry)}` : 'No expiry'),
       ),
     ]),
     { className: 'member-effects' },

@@ -1,13 +1,14 @@
 /** What was done to a member's records, by whom and why. */
+
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, fold, foldList, hint, section } from '../../kit/parts.ts';
-import { dateTime } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import { effectList } from './change-review.ts';
 
 const entry = (action: string, at: string, actor: string, reason: string, more?: Value): Markup =>
-  fold(dotted(capitalised(action), dateTime(at)), [hint(`By ${actor}`), html`<p>${reason}</p>`, more], {
+  fold(dotted(capitalised(action), readersTime(at)), [hint(`By ${actor}`), html`<p>${reason}</p>`, more], {
     attributes: html`data-key="${action} ${at}"`,
   });
 

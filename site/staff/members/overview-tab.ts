@@ -3,9 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { box, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fold, formGrid, hint, linkButton, note, section, stack } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
+import { codeWords, readersTime } from '../shared/staff-words.ts';
 import { changeForm, formTitle, textArea, workList } from './change-forms.ts';
 import { manageTestSignIn } from './test-accounts.ts';
 
@@ -16,7 +15,7 @@ const account = ({ identity, admin, counts, restriction }: MemberRecord): Markup
       // The page's head says the state itself, and whether the email is confirmed.
       ['Account state', restriction?.reason],
       admin && ['Account email', identity.email || 'Test account / no mailbox'],
-      ['Created', instantLabel(identity.created, { zone: 'device', empty: 'Not recorded' })],
+      ['Created', readersTime(identity.created, 'Not recorded')],
       ['Page/show associations', counts?.associations],
       ['Verified show entries', counts?.verifiedAttendance],
     ]),

@@ -1,4 +1,5 @@
 /** The page of Record Review. */
+
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -21,7 +22,6 @@ import {
   submitButton,
   toned,
 } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type {
   DuplicatePair,
   MergeJournalEntry,
@@ -32,6 +32,7 @@ import type {
   SelectableRecord,
   VenueSite,
 } from '../../records/merge-records.ts';
+import { readersTime } from '../shared/staff-words.ts';
 import { impactPanel } from './impact-panel.ts';
 import { decisionReason, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
 import './record-page.css';
@@ -191,7 +192,7 @@ const genreFold = ({ genres }: RecordList): Markup =>
 const journalRow = ({ id, kind, source_id, target_id, state, created, reason }: MergeJournalEntry): Markup =>
   recordRow({
     title: dotted(kind, `${source_id} → ${target_id}`, state),
-    line: [instantLabel(created, { zone: 'device' }), reason],
+    line: [readersTime(created), reason],
     body:
       state === 'merged' &&
       recordForm(

@@ -8,6 +8,14 @@ export const codeWords = (code: string | null | undefined, empty = ''): string =
 export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string =>
   at && /^\d{4}-/.test(at) && !Number.isNaN(Date.parse(at)) ? `${instantLabel(at)} PT` : empty;
 
+/** By the reader's own clock, which is named where it is another than the scene's. */
+export const readersTime = (at: string | null | undefined, empty = ''): string => {
+  const own = instantLabel(at, { zone: 'device', empty });
+  return own === instantLabel(at, { empty })
+    ? own
+    : instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
+};
+
 const units = [
   [86_400, 'd'],
   [3600, 'h'],
