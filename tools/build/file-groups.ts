@@ -33,6 +33,7 @@ const groups: Record<string, string> = {
     production/shared/date-clash-slot`,
   phases:
     'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
+  'sticker-art': 'book/shared/sticker-art book/shared/sticker-shapes',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
   players:
     'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',

@@ -1,5 +1,5 @@
 /** Stickers and benefits on the Content Desk: records with a rule that members have relied on. */
-import { stickerShapes } from '../../../site/book/shared/sticker-rules.ts';
+import { stickerShapes } from '../../../site/book/shared/sticker-shapes.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { capitalised } from '../../../site/kit/words.ts';

@@ -1,7 +1,7 @@
 /** The art that is drawn for a sticker wherever one is shown. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
-import { stickerShapes } from './sticker-rules.ts';
+import { stickerShapes } from './sticker-shapes.ts';
 import './sticker-art.css';
 
 const siteArt =

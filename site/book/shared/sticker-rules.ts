@@ -8,9 +8,6 @@ export const categories: Readonly<Record<StickerCategory, string>> = {
   contributions: 'Contributions',
 };
 
-/** Each has its own proportions in the style sheet of the sticker art. */
-export const stickerShapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];
-
 export const categoryKeys = Object.keys(categories) as StickerCategory[];
 
 export const isCategory = (key = ''): key is StickerCategory => Object.hasOwn(categories, key);

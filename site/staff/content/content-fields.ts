@@ -1,5 +1,5 @@
 /** The editor's fields for each kind of record. A field's name is its place in the entry, unless it says otherwise. */
-import { stickerShapes } from '../../book/shared/sticker-rules.ts';
+import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
