@@ -1,5 +1,6 @@
 /** A member's own requests: how each stands, sending one again, and asking for an independent review. */
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -22,7 +23,7 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import type { OwnReview, OwnReviewList } from '../../records/review-records.ts';
 import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime } from '../shared/staff-words.ts';
-import { afterDirectWrite, type Following, followingItem, followingList, retained } from './review-live.ts';
+import { type Following, followingItem, followingList, retained } from './review-live.ts';
 import { refreshButton, reviewForm, statusStamp, words } from './review-parts.ts';
 
 export type OwnReviews = ReturnType<typeof createOwnReviews>;
@@ -87,10 +88,10 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
         });
       },
       saved: (_, form) =>
-        afterDirectWrite(
-          shell,
-          isAppeal(form) ? 'Appeal recorded. Access stays unchanged.' : 'Updated request submitted.',
-        ),
+        drawAfterWrite(shell, {
+          message: isAppeal(form) ? 'Appeal recorded. Access stays unchanged.' : 'Updated request submitted.',
+          session: true,
+        }),
     } satisfies Sending<unknown>,
   };
 };

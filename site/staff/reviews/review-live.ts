@@ -1,5 +1,4 @@
 /** Keeps a page of the reviews in step with the server: news is offered, and what was typed stays. */
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { differsFromRecord, formSaved, mayDropTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { fold, linkButton, note } from '../../kit/parts.ts';
@@ -83,10 +82,6 @@ export const followingItem = <Item extends OwnReview | ReviewItem>(
   const taken = 'Latest source loaded. Your typed text is retained; preview again before confirming.';
   return following({ shown, load, latest: latestSource, texts: { ...texts, taken } }, markup);
 };
-
-/** What follows an assignment, a resubmission or an appeal. */
-export const afterDirectWrite = (shell: ScreenHelpers, message: string) =>
-  drawAfterWrite(shell, { message, session: true });
 
 export const refreshByHand = async (shell: ScreenHelpers, button: HTMLElement): Promise<void> => {
   const page = button.closest('[data-staff-reviews]') as Element;

@@ -42,8 +42,11 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     forms: [
       deferredForm(forms('filters'), async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),
-      deferredForm(forms('decision', 'appeal-resolution', 'bulk'), async () => (await staff().ready()).reviewed),
-      deferredForm(forms('assign'), async () => (await staff().ready()).assignment),
+      deferredForm(
+        forms('decision', 'appeal-resolution', 'bulk'),
+        async () => (await staff().call('deciding')).reviewed,
+      ),
+      deferredForm(forms('assign'), async () => (await staff().call('deciding')).assignment),
       deferredForm(forms('resubmit', 'appeal'), async () => (await own().ready()).form),
     ],
     actions: {

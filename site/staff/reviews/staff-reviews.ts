@@ -1,32 +1,17 @@
-/** The staff's side of the reviews: a queue or one request, and the two steps of every decision. */
+/** The staff's side of the reviews: a queue or one request. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import type { Sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { deferredPage } from '../../kit/deferred.ts';
 import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
 import { returnFrom } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { reviewPage } from '../../kit/sync/review-page.ts';
-import { signed } from '../../kit/sync/reviewed-write.ts';
-import type { ReviewItem, ReviewPreview, ReviewQueue, ReviewQueueName } from '../../records/review-records.ts';
-import type { decisionPanel } from './decision-preview.ts';
+import type { ReviewItem, ReviewQueue, ReviewQueueName } from '../../records/review-records.ts';
 import { queuePage } from './queue-page.ts';
-import { afterDirectWrite, type Following, followingItem, followingList, retained } from './review-live.ts';
+import { type Following, followingItem, followingList } from './review-live.ts';
 import { reviewQueues } from './review-queues.ts';
 
 export type StaffReviews = ReturnType<typeof createStaffReviews>;
-
-type Input = Record<string, unknown>;
-
-/** What a kind of input is told by, and the actions of its two steps. */
-const stepsOf = (input: Input) => {
-  if ('items' in input) return { look: 'preview', confirm: 'apply' };
-  return 'outcome' in input
-    ? { look: 'appeal_preview', confirm: 'appeal_resolve' }
-    : { look: 'preview', confirm: 'decide' };
-};
 
 export const createStaffReviews = (shell: ScreenHelpers) => {
   const { api } = shell;
@@ -43,47 +28,9 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       stack(body, { className: 'reviews', attributes: html`data-staff-reviews="staff"` }),
     );
 
-  const input = (form: HTMLFormElement, data: FormData): Input => {
-    const record = shown();
-    const said = { ...textsOf(data, 'reason', 'memberMessage'), approvedActions: data.getAll('approvedActions') };
-    if ('items' in record) {
-      const keys = data.getAll('selected');
-      if (!keys.length) throw new Error('Select at least one request first.');
-      const items = record.items.flatMap(({ key, version }) => (keys.includes(key) ? { key, version } : []));
-      return { ...said, ...textsOf(data, 'decision'), items, queue: record.queue };
-    }
-    const asked =
-      form.dataset.staffReviewForm === 'decision'
-        ? textsOf(data, 'decision', 'internalNote')
-        : textsOf(data, 'outcome');
-    return { ...said, ...asked, version: record.version };
-  };
-
-  const steps = signed<Input, ReviewPreview>(
-    api,
-    () => page?.route ?? '',
-    (sent) => stepsOf(sent).confirm,
-    (sent) => stepsOf(sent).look,
+  const deciding = deferredPage(async () =>
+    (await import('./deciding.ts')).createDeciding(shell, () => page && { ...page, record: shown() }),
   );
-  /** It comes with the first preview. */
-  let panelOf: typeof decisionPanel | undefined;
-
-  const review = reviewPage<Input, ReviewPreview>(shell, {
-    ...steps,
-    async preview(sent) {
-      const [preview, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
-      panelOf = drawing.decisionPanel;
-      return preview;
-    },
-    input,
-    panel: (preview) => (panelOf as typeof decisionPanel)(preview, shown()),
-    place: () => page?.root.querySelector('[data-review-preview]') ?? null,
-    texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
-    async done() {
-      await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });
-      page?.root.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
-    },
-  });
 
   const count = (): void => {
     const line = page?.root.querySelector('[data-review-selected]');
@@ -131,7 +78,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     },
 
     stop(): void {
-      review.stop();
+      deciding.stop();
       page?.live.stop();
       page = undefined;
     },
@@ -150,22 +97,6 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       for (const box of boxes()) if (box.checked !== checked) box.click();
     },
 
-    reviewed: review.form,
-
-    assignment: {
-      inert: true,
-      tail: retained,
-      latest: 'offered',
-      beside: () => page?.live.record.version,
-      send: (_, data, requestId) =>
-        api(page?.route ?? '', 'POST', {
-          ...textsOf(data, 'owner', 'reason'),
-          action: 'assign',
-          approvedActions: [],
-          version: page?.live.record.version,
-          requestId,
-        }),
-      saved: () => afterDirectWrite(shell, 'Reviewer assignment saved.'),
-    } satisfies Sending<unknown>,
+    deciding: deciding.ready,
   };
 };

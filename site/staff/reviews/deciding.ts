@@ -1,0 +1,98 @@
+/** The two steps of every decision about a request, and who reviews it. It comes once a queue or a request stands. */
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { signed } from '../../kit/sync/reviewed-write.ts';
+import type { ReviewItem, ReviewPreview, ReviewQueue } from '../../records/review-records.ts';
+import type { decisionPanel } from './decision-preview.ts';
+import { retained } from './review-live.ts';
+
+type Input = Record<string, unknown>;
+
+/** The page that stands. */
+interface Standing {
+  route: string;
+  root: HTMLElement;
+  record: ReviewItem | ReviewQueue;
+}
+
+/** What a kind of input is told by, and the actions of its two steps. */
+const stepsOf = (input: Input) => {
+  if ('items' in input) return { look: 'preview', confirm: 'apply' };
+  return 'outcome' in input
+    ? { look: 'appeal_preview', confirm: 'appeal_resolve' }
+    : { look: 'preview', confirm: 'decide' };
+};
+
+export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | undefined) => {
+  const { api } = shell;
+  const route = () => standing()?.route ?? '';
+  const shown = () => standing()?.record as ReviewItem | ReviewQueue;
+
+  const input = (form: HTMLFormElement, data: FormData): Input => {
+    const record = shown();
+    const said = { ...textsOf(data, 'reason', 'memberMessage'), approvedActions: data.getAll('approvedActions') };
+    if ('items' in record) {
+      const keys = data.getAll('selected');
+      if (!keys.length) throw new Error('Select at least one request first.');
+      const items = record.items.flatMap(({ key, version }) => (keys.includes(key) ? { key, version } : []));
+      return { ...said, ...textsOf(data, 'decision'), items, queue: record.queue };
+    }
+    const asked =
+      form.dataset.staffReviewForm === 'decision'
+        ? textsOf(data, 'decision', 'internalNote')
+        : textsOf(data, 'outcome');
+    return { ...said, ...asked, version: record.version };
+  };
+
+  const steps = signed<Input, ReviewPreview>(
+    api,
+    route,
+    (sent) => stepsOf(sent).confirm,
+    (sent) => stepsOf(sent).look,
+  );
+  /** It comes with the first preview. */
+  let panelOf: typeof decisionPanel | undefined;
+
+  const review = reviewPage<Input, ReviewPreview>(shell, {
+    ...steps,
+    async preview(sent) {
+      const [preview, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
+      panelOf = drawing.decisionPanel;
+      return preview;
+    },
+    input,
+    panel: (preview) => (panelOf as typeof decisionPanel)(preview, shown()),
+    place: () => standing()?.root.querySelector('[data-review-preview]') ?? null,
+    texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
+    async done() {
+      await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });
+      standing()?.root.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
+    },
+  });
+  const version = () => (shown() as Partial<ReviewItem> | undefined)?.version;
+
+  return {
+    stop: review.stop,
+
+    reviewed: review.form,
+
+    assignment: {
+      inert: true,
+      tail: retained,
+      latest: 'offered',
+      beside: version,
+      send: (_, data, requestId) =>
+        api(route(), 'POST', {
+          ...textsOf(data, 'owner', 'reason'),
+          action: 'assign',
+          approvedActions: [],
+          version: version(),
+          requestId,
+        }),
+      saved: () => drawAfterWrite(shell, { message: 'Reviewer assignment saved.', session: true }),
+    } satisfies Sending<unknown>,
+  };
+};
