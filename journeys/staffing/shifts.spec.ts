@@ -94,8 +94,7 @@ test('a promoter’s paid offer waits as a draft, and goes to the one it names o
   await expect(page.getByText('Mix three bands.')).toBeVisible();
 
   const admin = await second(browser, town, 'sol', new URL(page.url()).hash);
-  await admin.getByRole('link', { name: 'Review and publish' }).click();
-  await press(admin, 'Save opportunity');
+  await press(admin, 'Publish now');
   await expect(admin.getByRole('heading', { name: 'Staffing review' })).toBeVisible();
 
   const worker = await second(browser, town, 'kit.a', '#/work/shifts');

@@ -14,6 +14,7 @@ import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
 import { showsWith } from '../../production/productions.ts';
+import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { holds, isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -130,6 +131,12 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
 
+/** The end that was announced, else the venue's curfew, else the last that is planned for the night. */
+const endOf = (town: Town, show: ShowRecord): string => {
+  const last = runOfShowOf(town, show.id).at(-1);
+  return clockValue(show.endTime) || clockValue(curfewOf(town, show.id).curfew) || clockValue(last?.end || last?.time);
+};
+
 export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
   id: show.id,
   title: show.title,
@@ -138,7 +145,7 @@ export const staffedShow = (town: Town, show: ShowRecord): StaffedShow => ({
   venue: show.venue ?? '',
   leadId: town.productions.get(show.id)?.lead ?? '',
   callTimes: callTimesOf(town, show),
-  ends: clockValue(show.endTime) || clockValue(curfewOf(town, show.id).curfew),
+  ends: endOf(town, show),
   age: show.age ?? '',
   access: effectiveFact(town, show, 'entranceAccess')?.detail ?? '',
 });

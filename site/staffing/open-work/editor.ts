@@ -1,5 +1,6 @@
 /** Posting and editing open work. */
 import { path } from '../../kit/answers.ts';
+import { sendPress } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill } from '../../kit/markup.ts';
@@ -191,6 +192,27 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       this.changeRole(form.elements.namedItem('role') as HTMLElement);
       form.querySelector<HTMLElement>('[name=title]')?.focus();
     },
+
+    /** Publishes a draft as whoever pressed has read it: with all that its form holds, and the other state. */
+    publish: (button: HTMLElement) =>
+      sendPress(button, shell, {
+        message: 'Published.',
+        success: true,
+        async send(requestId) {
+          const { publishWork = '', revision } = button.dataset;
+          const route = root + path`/${publishWork}`;
+          const [options, draft] = await Promise.all([
+            api<OpportunityOptions>(`${root}/options`),
+            api<CrewOpportunity>(route),
+          ]);
+          work = draft;
+          const unseen = document.createElement('div');
+          const editing = { work, options, actor: shell.userId(), isAdministrator: true, role: work.terms.role };
+          fill(unseen, editorPage({ ...editing, state: 'published', usual: usualTerms(undefined, null) }));
+          const edit = editOf(new FormData(unseen.querySelector('form') as HTMLFormElement), requestId);
+          return api(route, 'PUT', { ...edit, revision: Number(revision) } satisfies OpportunityEdit);
+        },
+      }),
 
     save: sending({
       fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),

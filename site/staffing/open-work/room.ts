@@ -120,6 +120,11 @@ export const openRoom: OpenRoom = (shell) => {
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),
       },
+      {
+        on: 'click',
+        hook: '[data-publish-work]',
+        run: (pressed) => screen('opportunityEditor').call('publish', pressed),
+      },
       { on: 'input', hook: '[data-availability-form]', run: () => screen('availability').call('sync') },
       {
         on: 'click',

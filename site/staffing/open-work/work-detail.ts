@@ -4,6 +4,7 @@ import { area, consent, reasonField, required } from '../../kit/forms/form-contr
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  button,
   cluster,
   dotted,
   facts,
@@ -142,19 +143,30 @@ const closedReason =
 
 /** Leads whoever staffs a draft to its publication, and says before what that will ask for. */
 const publishingPanel = (
-  { id, offerTo, missingFromBrief: missing = [] }: CrewOpportunity,
+  { id, revision, terms, offerTo, missingFromBrief: missing = [] }: CrewOpportunity,
   mayPublish: boolean,
 ): Markup => {
   const edit = path`#/work/opportunities/${id}/edit`;
+  const isReady = mayPublish && !missing.length;
   return panel(
     'Publish this work',
     [
       hint('This is a draft. Nobody can take a place until it is published.'),
+      isReady && html`<p><strong>${payLabel(terms)}</strong></p>`,
       offerTo && html`<p>Once it is published, ${offerTo} gets it as a shift offer, to accept or decline.</p>`,
       missing.length > 0 && note('warning', `Still missing from its brief: ${missing.join(', ')}.`),
       !mayPublish && hint('An admin publishes paid and benefit-only terms, and has been told of this draft.'),
       actions([
-        mayPublish && linkButton(`${edit}?state=published`, 'Review and publish', { kind: 'primary' }),
+        isReady && [
+          button('Publish now', {
+            kind: 'primary',
+            attributes: html`data-publish-work="${id}" data-revision="${revision}"`,
+          }),
+          linkButton(edit, 'Change it first', { kind: 'text' }),
+        ],
+        mayPublish &&
+          !isReady &&
+          linkButton(`${edit}?state=published`, 'Complete the brief and publish', { kind: 'primary' }),
         missing.length > 0 && !mayPublish && linkButton(edit, 'Complete the brief', { kind: 'primary' }),
         !mayPublish && linkButton('#/work/opportunities?view=manage', 'All your drafts and posts', { kind: 'text' }),
       ]),
@@ -281,13 +293,15 @@ export const workDetail = (
     href,
     label: href.startsWith('#/work/volunteer') ? 'Back to volunteer work' : 'Back to opportunities',
   };
+  const taking = takingPanel(work, profile);
   const aside = [
     work.terms.role === 'street_team' && streetPanel(work),
     work.manager &&
       work.state === 'draft' &&
       publishingPanel(work, isAdministrator || work.terms.compensation === 'unpaid'),
     work.manager && reviewPanel(work),
-    takingPanel(work, profile),
+    // Whoever posted it seldom wants it for themselves.
+    taking && work.manager && work.open ? fold('Take a place yourself', taking, { boxed: true }) : taking,
     work.own && ownPanel(work, work.own, profile),
   ];
   return toolPage(
