@@ -215,6 +215,9 @@ export const indexPage = (
   const hasOwn = own.items.length + accepted.items.length > 0;
   // Whoever only keeps other people's money has their work first.
   const isOwnFirst = hasOwn || !shows.items.length;
+  const noShows = emptyLine(
+    `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
+  );
   return {
     head: { title: 'Pay & finance' },
     body: [
@@ -230,9 +233,8 @@ export const indexPage = (
         ),
       isOwnFirst && [totals(own, accepted.items), pay, sources],
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
-      shows.items.length
-        ? section('Shows u can account for', keptShows(shows.items))
-        : emptyLine(`No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`),
+      // Whoever searched for nothing, and keeps no show's money, misses none.
+      shows.items.length ? section('Shows u can account for', keptShows(shows.items)) : q && noShows,
       ledgerPager(home, q, shows, 'Pages of shows'),
       ledgerPager(home, q, own, 'Pages of your pay records'),
       !isOwnFirst && [pay, sources],

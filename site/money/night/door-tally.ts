@@ -2,8 +2,9 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
-import { emptyLine, figures, foldList, hint, note, recordList, recordRow, wide } from '../../kit/parts.ts';
+import { emptyLine, figures, foldList, hint, linkButton, note, recordList, recordRow, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DoorTally, TallyCounts, TallyKind } from '../../records/night-records.ts';
@@ -75,8 +76,9 @@ const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab 
 export const doorTally: StaffTool<DoorTally> = {
   draw(view, place) {
     const { kit, show } = place;
+    const station = scopedReturn(returnFrom(location.hash), '#/admin/door');
     return [
-      kit.showTop('Door tally', view.title, kit.dayLink(show)),
+      kit.showTop('Door tally', view.title, [station && linkButton(station, 'Door check-in'), kit.dayLink(show)]),
       kit.panel('Live door count', [
         html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
         hint(

@@ -21,6 +21,7 @@ import {
   split,
   submitButton,
 } from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { DoorContext, DoorLookup, DoorLookupKind, DoorOverview } from '../../records/door-records.ts';
@@ -64,7 +65,7 @@ const head = ({ door, switching, inside }: ShowView): Markup => {
       connectionLine(),
       inside !== undefined &&
         navigator.onLine &&
-        html`<a class="door-inside" href="${path`#/staff-show/${id}/door-tally`}"><b class="night-figure">${inside}</b> inside</a>`,
+        html`<a class="door-inside" href="${withReturn(path`#/staff-show/${id}/door-tally`, '#/admin/door')}"><b class="night-figure">${inside}</b> inside</a>`,
       button('Switch show', {
         name: 'switch',
         attributes: html`data-door-switch aria-expanded="${String(switching)}"`,
