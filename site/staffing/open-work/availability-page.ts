@@ -35,13 +35,19 @@ import type { RuleDraft } from './rule-draft.ts';
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet' };
 
+/** A narrow cell has its two times one below the other, without the dash. */
+const hoursOfDay = (label: string): Markup[] =>
+  clockText(label)
+    .split(' – ')
+    .map((time, at) => html`${at > 0 && html`<i> – </i>`}<span>${time}</span>`);
+
 /** The whole date is read out; what a row of days has in common is not shown on each. */
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
   return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
     <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
     <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
     <small>${spaced(state)}${partial && html`<span class="${label && 'sr-only'}"> · part of day</span>`}</small>
-    ${label && html`<small>${clockText(label)}</small>`}
+    ${label && html`<small>${hoursOfDay(label)}</small>`}
   </button>`;
 };
 
