@@ -17,9 +17,9 @@ const pay = (outstanding: number | null): Own['items'][number] => ({
   outstanding,
 });
 
-const drawn = (own: Partial<Own>): string => {
+const drawn = (own: Partial<Own>, q = ''): string => {
   const index: FinanceIndex = {
-    q: '',
+    q,
     partnerStatements: [],
     own: { ...none, ...own },
     agreements: { items: [] },
@@ -46,7 +46,10 @@ test('hours that wait for approval count for what they come to', () => {
   expect(drawn({ items: [waiting, pay(5000)] })).toMatch(/\$160\.00\s*\$110\.00 of it once/);
 });
 
-test('nobody is sent to agreements that they do not have', () => {
-  expect(drawn({})).not.toContain('stay above');
-  expect(drawn({ items: [pay(100)] })).toContain('stay above');
+test('a search that finds no show says so, and sends nobody to agreements that they do not have', () => {
+  const noShow = 'No show-finance access matches this search.';
+  expect(drawn({}, 'tide')).toContain(noShow);
+  expect(drawn({}, 'tide')).not.toContain('stay above');
+  expect(drawn({ items: [pay(100)] }, 'tide')).toContain(`${noShow} Your own agreements stay above.`);
+  expect(drawn({ items: [pay(100)] })).not.toContain(noShow);
 });
