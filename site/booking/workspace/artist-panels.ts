@@ -2,12 +2,14 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
   badge,
   button,
   cards,
   cluster,
+  dotted,
   emptyLine,
   fold,
   hint,
@@ -23,14 +25,16 @@ import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '
 import { bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
 import { scheduleRows } from './summaries.ts';
 
-const offerRow = (show: string, row: OfferListRow): Markup =>
+const offerWords = ({ versionNumber, termsBasis, deadline, publicState, warning }: OfferListRow) => [
+  `Version ${versionNumber ?? 'not sent'} / ${spaced(termsBasis)}`,
+  deadline ? `Respond by ${deadline}` : 'No response deadline recorded',
+  publicState || warning,
+];
+
+const offerRow = (show: string, row: OfferListRow, line: Value): Markup =>
   recordRow({
     title: row.name,
-    line: [
-      `Version ${row.versionNumber ?? 'not sent'} / ${spaced(row.termsBasis)}`,
-      row.deadline ? `Respond by ${row.deadline}` : 'No response deadline recorded',
-      row.publicState || row.warning,
-    ],
+    line,
     stamp: cluster([badge(row.status), badge(row.slot)]),
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
     body: [
@@ -40,17 +44,21 @@ const offerRow = (show: string, row: OfferListRow): Markup =>
     attributes: html`data-id="${row.id}"`,
   });
 
-export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, rosterTools: Value): Value => [
-  section('Offers', [
-    searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
-    recordList(
-      offers.items.map((row) => offerRow(event.id, row)),
-      { empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.' },
-    ),
-    morePages(hash, offers),
-  ]),
-  rosterTools && fold('Add artists / existing roster and confirmation tools', rosterTools, { boxed: true }),
-];
+export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, rosterTools: Value): Value => {
+  const { common, own, unless } = saidOnce(offers.items.map(offerWords));
+  return [
+    section('Offers', [
+      searchForm('Find artist, slot or status', q, 'Search offers', { panel: 'offers' }),
+      common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
+      recordList(
+        offers.items.map((row, at) => offerRow(event.id, row, own[at])),
+        { empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.' },
+      ),
+      morePages(hash, offers),
+    ]),
+    rosterTools && fold('Add artists / existing roster and confirmation tools', rosterTools, { boxed: true }),
+  ];
+};
 
 const localities = [
   ['not_recorded', 'Not recorded'],

@@ -4,11 +4,14 @@ import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
   cards,
   cluster,
+  dotted,
   emptyLine,
+  type Fact,
   facts,
   fieldGroup,
   fieldset,
@@ -85,7 +88,18 @@ const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
   });
 };
 
-const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): Markup => {
+const holdFacts = ({ date, expires, ownerLabel }: VenueHold): (Fact | false)[] => [
+  ['Requested date', when(date)],
+  Boolean(expires) && ['Review deadline', when(expires)],
+  Boolean(ownerLabel) && ['Review owner', ownerLabel],
+];
+
+const receipt = (
+  board: BookingBoard,
+  hold: VenueHold,
+  own: readonly (Fact | false)[],
+  focused: string | null,
+): Markup => {
   const { id, displayStatus: state, venueId, venue, date } = hold;
   const linkTo = (other: string | undefined, label: string) =>
     smallLink(other && boardHref(board.event.id, 'holds') + path`&hold=${other}`, label);
@@ -94,14 +108,7 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
   return html`<article class="stack booking-record booking-hold" id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
     ${cluster([html`<h3>${slashed(venue, hold.room)}</h3>`, marked(state, stateLabels[state] ?? spaced(state), state === 'requested')], { apart: true })}
     ${hold.conflict && note('error', 'This room has a conflicting reservation')}
-    ${facts(
-      [
-        ['Requested date', when(date)],
-        ['Review deadline', hold.expires && when(hold.expires)],
-        ['Review owner', hold.ownerLabel],
-      ],
-      { className: 'booking-tiles' },
-    )}
+    ${facts(own, { className: 'booking-tiles' })}
     ${state === 'requested' && hint('K.X. Booking reviews this request. A request doesn’t reserve the room.')}
     ${links.some(Boolean) && actions(links)}
     ${contact && html`<p>${contact}</p>`}
@@ -112,12 +119,17 @@ const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): 
 
 export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
   const { holds, rights, event } = board;
+  const { common, own, unless } = saidOnce(holds.map(holdFacts));
+  const said = common.map((fact) => fact && html`${fact[0]} ${fact[1]}`);
   const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
   return html`<div class="stack loose">
     ${section(
       'Venue holds',
       holds.length
-        ? holds.map((hold) => receipt(board, hold, focused))
+        ? [
+            common.length > 0 && hint([unless && `${unless} `, dotted(...said)]),
+            holds.map((hold, at) => receipt(board, hold, own[at] ?? [], focused)),
+          ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     )}
     ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, { date: event.date }), { boxed: true })}</aside>`}

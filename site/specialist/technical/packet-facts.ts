@@ -3,6 +3,7 @@
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   asTyped,
   button,
@@ -143,20 +144,18 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
 };
 
 /** Who sees to a fact until when, and where it comes from. */
-const particulars = (fact: ProductionFact, { event }: TechnicalPacket): Fact[] => {
+const particulars = (fact: ProductionFact, { event }: TechnicalPacket): (Fact | false)[] => {
   const { owner, due, dueSource, source, updated, updatedBy } = fact;
   const late = event.date && due > event.date && 'after show date; lead review required';
   return [
     ['Responsible', personLabel(owner)],
     ['Deadline', dayLabel(due, { empty: 'Not set · lead needs to assign one' }), due && dotted(dueSource, late)],
     ['Source', source || 'Not provided'],
-    ...(updated
-      ? [['Updated', html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`] as const]
-      : []),
+    updated !== '' && ['Updated', html`${recordedLabel(updated, event.timeZone)} · ${personLabel(updatedBy)}`],
   ];
 };
 
-const factRow = (fact: ProductionFact, own: Fact[], packet: TechnicalPacket): Markup => {
+const factRow = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup => {
   const { key, label, status, value, changed } = fact;
   return recordRow({
     title: label,
@@ -171,19 +170,10 @@ const factRow = (fact: ProductionFact, own: Fact[], packet: TechnicalPacket): Ma
   });
 };
 
-const wordsOf = (fact: Fact): string => String(html`${fact}`);
-
-/** What most facts of a list have in common is said once, above them. */
 const factList = (list: ProductionFact[], packet: TechnicalPacket): Value => {
-  const all = list.map((fact) => particulars(fact, packet));
-  const alike = [...Map.groupBy(all.flat(), wordsOf).values()];
-  const common = alike.filter(({ length }) => length > 1 && length > list.length / 2).map(([one]) => one as Fact);
-  const said = new Set(common.map(wordsOf));
-  const own = all.map((one) => one.filter((fact) => !said.has(wordsOf(fact))));
-  const hasOthers = own.flat().some(([label]) => common.some(([known]) => known === label));
+  const { common, own, unless } = saidOnce(list.map((fact) => particulars(fact, packet)));
   return [
-    common.length > 0 &&
-      html`<div class="common-facts">${hasOthers && hint('Unless a fact says otherwise:')}${facts(common)}</div>`,
+    common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
     recordList(list.map((fact, at) => factRow(fact, own[at] ?? [], packet))),
   ];
 };
