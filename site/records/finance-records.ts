@@ -272,6 +272,8 @@ export interface FinanceIndex {
       cancelled?: boolean;
     })[];
   };
+  /** Shows that the reader's bands are booked to play, with no pay agreed yet. */
+  withoutPay?: { band: string; event: FinanceEvent; href: string }[];
   hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
   shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { work?: FinanceWork }>;
 }

@@ -217,6 +217,20 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   expect((await kit.index('?page=2')).own).toMatchObject({ page: 2, more: false });
 });
 
+test('a band reads which of its coming shows have no pay agreed yet', async () => {
+  const marisol = await books('marisol');
+  const open = async () => (await marisol.index()).withoutPay?.map(({ event }) => event.id) ?? [];
+  const [first = '', ...others] = await open();
+  expect(others.length).toBeGreaterThan(1);
+  await (await books('sol', first)).save({ payee: 'Velvet Hinge', amount: '100' });
+  expect(await open()).toEqual(others);
+  const offer = [...town.offers.values()].find(({ artistId }) => artistId === 'velvet-hinge') as Offer;
+  Object.assign(offer, { show: others[0], status: 'confirmed', slot: 'primary' });
+  expect(await open()).toEqual(others.slice(1));
+  expect((await marisol.index()).agreements.items.map(({ event }) => event.id)).toEqual([others[0]]);
+  expect((await (await books('kit.a')).index()).withoutPay).toEqual([]);
+});
+
 test('a commitment is linked once, on its accepted terms, and an amendment is adopted before it is paid', async () => {
   const ines = await books('ines.k', 'rust-carnival');
   const sol = await books('sol', 'rust-carnival');

@@ -12,9 +12,14 @@ import type {
   FinanceWork,
 } from '../../../site/records/finance-records.ts';
 import type { Account } from '../../account/people.ts';
+import { sameName } from '../../booking/offers.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import type { Acting } from '../../operations/desk-news.ts';
+import { advanceHref } from '../../pages/advances.ts';
+import { confirmedShows } from '../../pages/band-workspace.ts';
+import { pagesOf } from '../../pages/teams.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import { isDeleted, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -180,6 +185,19 @@ const workOn = (town: Town, show: ShowRecord): FinanceWork => {
   return { outstanding: finance.outstanding, doubts: unresolvedOf(finance).length, settlement: status, stale };
 };
 
+/** A band can stand on a bill without an offer, or before one is accepted: nothing says then what it is paid. */
+const withoutPay = (town: Town, account: Account, q: string): NonNullable<FinanceIndex['withoutPay']> =>
+  pagesOf(town, account.id, 'artist')
+    .filter(({ id }) => pageRights(town, account, `artist:${id}`).booking)
+    .flatMap(({ id, name }) =>
+      confirmedShows(town, id)
+        .filter((show) => show.date >= town.clock.day() && !isOff(town, show.id) && matches(q, show.title, name))
+        .filter((show) => !sourcesOf(town, show).some(({ artistId }) => artistId === id))
+        .filter((show) => !rowsOn(town.payLines, show.id).some(({ terms }) => sameName(terms.payee, name)))
+        .map((show) => ({ band: name, event: eventOf(show), href: advanceHref(id, show.id) })),
+    )
+    .sort((one, other) => one.event.date.localeCompare(other.event.date));
+
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
   // The last two weeks stand first, since their money is being settled; then what is to come, then what is older.
   const distance = ({ date }: ShowRecord) => {
@@ -242,6 +260,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
     q,
     partnerStatements: statementsFor(town, account),
     agreements: { items: agreements },
+    withoutPay: withoutPay(town, account, q),
     own: {
       ...own,
       items: own.items.map(({ line, show, amount, paid, outstanding }) => ({

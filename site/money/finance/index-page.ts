@@ -29,6 +29,7 @@ import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showH
 
 type Own = FinanceIndex['own']['items'][number];
 type Agreement = FinanceIndex['agreements']['items'][number];
+type UnpaidShow = NonNullable<FinanceIndex['withoutPay']>[number];
 type KeptShow = FinanceIndex['shows']['items'][number];
 
 /** The amount that a row is read for. */
@@ -155,6 +156,21 @@ const agreements = (items: Agreement[], reader?: string): Value => {
   return foldList([folds, older]);
 };
 
+const withoutPayRow = ({ band, event, href }: UnpaidShow): Markup =>
+  recordRow({
+    title: event.title,
+    line: [deviceLabel(event.date), band],
+    actions: link(href, 'Open the show'),
+  });
+
+/** Ahead of a show a band reads here that its pay is still open, rather than miss the show among those with a sum. */
+const withoutPaySection = (shows: UnpaidShow[]): Value =>
+  shows.length > 0 &&
+  section('No pay agreed yet', recordList(shows.map(withoutPayRow), { className: 'whole-rows' }), {
+    count: shows.length,
+    line: 'Ur band is booked for these shows, but nothing here says what it gets. Ask production before u play.',
+  });
+
 const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items'][number]): Markup =>
   recordRow({
     title: `${payee} / ${event.title}`,
@@ -196,7 +212,7 @@ const keptShows = (items: KeptShow[]): Markup =>
   );
 
 export const indexPage = (
-  { q, partnerStatements, own, agreements: accepted, hoursQueue, shows }: FinanceIndex,
+  { q, partnerStatements, own, agreements: accepted, withoutPay = [], hoursQueue, shows }: FinanceIndex,
   reader?: string,
 ): FinancePage => {
   const pay = section(
@@ -214,7 +230,7 @@ export const indexPage = (
   );
   const hasOwn = own.items.length + accepted.items.length > 0;
   // Whoever only keeps other people's money has their work first.
-  const isOwnFirst = hasOwn || !shows.items.length;
+  const isOwnFirst = hasOwn || withoutPay.length > 0 || !shows.items.length;
   const noShows = emptyLine(
     `No show-finance access matches this search.${hasOwn ? ' Your own agreements stay above.' : ''}`,
   );
@@ -231,7 +247,7 @@ export const indexPage = (
           'Shared organizer statements',
           cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
         ),
-      isOwnFirst && [totals(own, accepted.items), pay, sources],
+      isOwnFirst && [totals(own, accepted.items), pay, sources, withoutPaySection(withoutPay)],
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       // Whoever searched for nothing, and keeps no show's money, misses none.
       shows.items.length ? section('Shows u can account for', keptShows(shows.items)) : q && noShows,

@@ -165,6 +165,10 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       ]);
 };
 
+/** A band's shows have no crew call: above them, the missing call would read as if nothing was booked. */
+const hasOnlyShows = ({ nextCall: call, items }: MyWorkView): boolean =>
+  !call && items.some(({ source }) => source === 'band');
+
 const collections = ({ view, here }: Board): Markup => {
   const collection = (title: string, items: MyWorkItem[]) =>
     items.length > 0 && section(title, workCards(items, here), { count: items.length });
@@ -172,6 +176,7 @@ const collections = ({ view, here }: Board): Markup => {
     collection('Needs your reply', besideLead(view, 'reply')),
     collection('Due soon', besideLead(view, 'due')),
     section('Open opportunities', openRoles(view)),
+    hasOnlyShows(view) && nextCall(view),
   ]);
 };
 
@@ -212,7 +217,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { sections, role, q, scope, actor } = view;
   const upcoming = besideLead(view, 'next');
   const lead = sections && priority(board);
-  const call = sections && !role && !q && nextCall(view);
+  const call = sections && !role && !q && !hasOnlyShows(view) && nextCall(view);
   const own = sections ? [playsToday(board), lead].flat() : [];
   const top = [...(isOnToday(view) ? [call, ...own] : [...own, call]), manages(board) && management(board)];
   return workSpace(
