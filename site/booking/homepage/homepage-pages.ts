@@ -16,10 +16,12 @@ import {
   recordList,
   recordRow,
   sectionHead,
+  stack,
   stamp,
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
@@ -45,7 +47,15 @@ export const layoutSlots = {
 
 const slots = Object.keys(layoutSlots) as FeatureSlot[];
 
-const allShows = linkButton(deskHref, 'All homepage shows');
+/** In place of the desk's own title, as such a page begins with what it is about. */
+const pageHead = (title: string, line?: string): Markup =>
+  stack(
+    [
+      html`<div data-way-out>${pageBackLink(deskHref, 'All homepage shows')}</div>`,
+      sectionHead(title, { className: 'record-head', line }),
+    ],
+    { gap: 'tight' },
+  );
 
 export const showList = ({ shows }: HomepageShows): Value => [
   sectionHead('Upcoming homepage shows', {
@@ -87,7 +97,7 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
       html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${slot}" ${!draft[slot] && html`disabled`}>${layoutSlots[slot].label}</label>`,
   );
   return [
-    sectionHead(show.title, { line: `Current homepage layout: ${modes[mode]}`, actions: allShows }),
+    pageHead(show.title, `Current homepage layout: ${modes[mode]}`),
     panel(
       'Feature media',
       cards(
@@ -141,6 +151,6 @@ const requestCard = ({ id, title, date, mode, note, media, canApprove, revision 
 };
 
 export const requestReview = (requests: FeatureRequestReview[]): Value => [
-  sectionHead('Promoter feature requests', { actions: allShows }),
+  pageHead('Promoter feature requests'),
   requests.length ? requests.map(requestCard) : emptyLine('No pending feature requests.'),
 ];

@@ -30,12 +30,12 @@ const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
 };
 
 const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], roles = [] }: ContentFields): Markup => {
-  const required =
-    achievementIds.length || roles.length
-      ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
-      : 'No sticker or recognition is required by this draft.';
+  const asksForSome = achievementIds.length > 0 || roles.length > 0;
+  const required = asksForSome
+    ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
+    : 'No sticker or recognition is required by this draft.';
   return html`<p><strong>${capitalised(type ?? '')}</strong>: ${terms}</p>
-    <p>${allocation} total allocation; ${limit} maximum per member. All ${counted(achievementIds.length, 'selected sticker')} and ${counted(roles.length, 'selected recognition')} are required.</p>
+    <p>${allocation} total allocation; ${limit} maximum per member.${asksForSome && ` All ${counted(achievementIds.length, 'selected sticker')} and ${counted(roles.length, 'selected recognition')} are required.`}</p>
     ${hint(`Examples: ${required} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`)}`;
 };
 

@@ -122,12 +122,15 @@ const impactPanel = (impact: RuleImpact): Markup =>
   panel(
     'Recorded impact',
     [
-      facts([
-        ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
-        ['Used / unreturned allocation', impact.committedAllocation],
-        ['Existing benefits to review', impact.reviewRequired.length],
-        ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
-      ]),
+      facts(
+        [
+          ['Already earned', impact.earned !== undefined && `${counted(impact.earned, 'sticker')} retained`],
+          ['Used / unreturned allocation', impact.committedAllocation],
+          ['Existing benefits to review', impact.reviewRequired.length],
+          ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
+        ],
+        { className: 'sums' },
+      ),
       hint(
         'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
       ),
@@ -181,7 +184,7 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
   const leadsBack = (href: string) => kept === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
   const head = stack(
     [
-      pageBackLink(back, `Back to ${sections[kept].title}`),
+      html`<div data-way-out>${pageBackLink(back, `Back to ${sections[kept].title}`)}</div>`,
       sectionHead(entry.name || entry.title || `New ${kind}`, {
         className: 'record-head',
         line: scheduledAt && `Scheduled: ${readersTime(scheduledAt)}`,

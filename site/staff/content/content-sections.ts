@@ -4,8 +4,8 @@ import type { PickerItem } from '../../kit/forms/choices.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { stamp, tabs } from '../../kit/parts.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { ContentEntry } from '../../records/content-records.ts';
+import { codeTitle } from '../shared/staff-words.ts';
 
 export const sections = {
   shows: { title: 'Shows', create: 'Create show draft' },
@@ -40,7 +40,7 @@ export const stateStamps = ({ state, published }: Pick<ContentEntry, 'state' | '
     ? stamp(state, html`published<span class="cc-aside"> · currently public</span>`)
     : html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
 
-export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, capitalised(code)]);
+export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeTitle(code)]);
 
 export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerItem[] =>
   scenes.map(({ id, name }) => [id, name]);

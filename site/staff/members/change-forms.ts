@@ -16,11 +16,11 @@ import {
 } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ActiveWork, MemberIntent, MemberRecord } from '../../records/member-desk-records.ts';
-import { codeWords } from '../shared/staff-words.ts';
+import { codeTitle, codeWords } from '../shared/staff-words.ts';
 import type { Explanation, MemberView } from './desk-view.ts';
 
 /** Keys as the choices of a list. */
-export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, capitalised(key)]);
+export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, codeTitle(key)]);
 
 export const textArea = (name: string, label: string, value = ''): Markup =>
   area(name, label, value, html`rows="3" maxlength="1000"`);

@@ -117,7 +117,8 @@ const rows = (view: DirectoryView): Markup => {
           !access &&
           tick('people', `Select ${name}`, id, { attributes: html`form="member-bulk" data-mm-select` }),
         href: memberHref(id, access ? 'access' : 'overview', hash),
-        title: html`${name} <small class="muted">@${username}</small> ${status !== 'active' && stamp(status)}`,
+        title: html`${name} <small class="muted">@${username}</small>`,
+        stamp: status !== 'active' && stamp(status),
         line: [!verified && emailWords(verified), testAccount && 'Test account'],
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),

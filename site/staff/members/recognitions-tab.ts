@@ -3,9 +3,9 @@ import { box, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { emptyLine, formGrid, hint, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { contributionKinds } from '../shared/member-vocabulary.ts';
+import { codeTitle } from '../shared/staff-words.ts';
 import { changePanel, choicePicker, keyChoices } from './change-forms.ts';
 
 export const recognitionsTab = (record: MemberRecord): Value => {
@@ -16,7 +16,7 @@ export const recognitionsTab = (record: MemberRecord): Value => {
         hint(
           'Checked badges are active. Review shows each changed badge and any workflow access included in your choice.',
         ),
-        html`<div class="member-boxes">${choices.map((role) => box('roles', capitalised(role), role, selected.includes(role)))}</div>`,
+        html`<div class="member-boxes">${choices.map((role) => box('roles', codeTitle(role), role, selected.includes(role)))}</div>`,
         selectField('accessChoice', 'Work access for changed recognitions', [
           ['', 'Choose explicitly'],
           ['keep', 'Recognition only / keep existing access'],

@@ -1,8 +1,12 @@
 /** How the desks write codes, times and waiting. */
 import { instantLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 
 /** A stored code as staff read it. */
 export const codeWords = (code: string | null | undefined, empty = ''): string => code?.replaceAll('_', ' ') || empty;
+
+/** The same as a choice or a title begins: `kx_tv_crew` reads "K.X TV crew". */
+export const codeTitle = (code: string): string => capitalised(code).replace(/^Kx /, 'K.X ').replace(' tv', ' TV');
 
 /** "Mar 5, 2027, 7:00 PM PT". */
 export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string =>
