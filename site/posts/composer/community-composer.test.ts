@@ -3,8 +3,10 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { choosePicture } from '../../../testing/pictures.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html } from '../../kit/markup.ts';
+import type { ProfileSharing } from '../../records/account-records.ts';
 import type { Catalog } from '../../records/catalog-records.ts';
 import type { DraftFields } from '../../records/post-records.ts';
+import type { Profile } from '../../records/profile-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openRoom as openComposerRoom } from './room.ts';
 
@@ -90,6 +92,23 @@ test('a page posts to everyone, and a page that was lost stays the author', asyn
     { revision: 1, fields: { publisher: 'venue:lost', audience: 'everyone' } },
     { revision: 2, fields: { publisher: 'artist:b' } },
   ]);
+});
+
+test.each<[string, Partial<Profile>, string[], Partial<DraftFields>, string]>([
+  ['a private page without followers', { privacy: 'private' }, [], {}, 'Nobody else will see this post yet'],
+  ['a ghost with a follower', { privacy: 'ghost' }, ['profile:f'], {}, '1 follower can see this post'],
+  ['activity that is not shared', { sharing: { activity: 'only_you' } as ProfileSharing }, [], {}, 'Only u will see'],
+  ['a post for followers', {}, ['profile:f', 'profile:g'], { audience: 'followers' }, '2 followers can see'],
+  ['an open page', {}, [], {}, ''],
+  ['a private page that speaks as its band', { privacy: 'private' }, [], { publisher: 'artist:b' }, ''],
+])('before it is published, a post says whom it reaches: %s', async (_, profile, followers, fields, words) => {
+  const { find, press, shell } = await compose({ publisher: 'person', ...fields });
+  const open = { privacy: 'public', sharing: { activity: 'everyone' } };
+  shell.state.session = { ...shell.state.session, profile: { ...open, ...profile } as Profile };
+  shell.state.followers = new Set(followers);
+  await press('preview');
+  const said = find('[data-post-reach]').textContent;
+  expect(words ? said : said === '').toEqual(words ? expect.stringContaining(words) : true);
 });
 
 test('after a conflict nothing is published unseen, and the next preview goes through', async () => {

@@ -1,9 +1,10 @@
 /** What the composer shows: its form, the preview of a saved draft, and the list of drafts. */
+import { sectionAudience } from '../../account/shared/sharing-copy.ts';
 import { path } from '../../kit/answers.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
 import {
   button,
   dialogFrame,
@@ -11,6 +12,7 @@ import {
   fileLine,
   fold,
   hint,
+  note,
   recordList,
   recordRow,
   statusLine,
@@ -18,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { dateTime, pictures } from '../../kit/small-markup.ts';
+import { counted } from '../../kit/words.ts';
 import type { DraftFields, DraftList, PostAudience } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
 import { postBody } from '../shared/community-posts-ui.ts';
@@ -87,6 +90,7 @@ export const composerForm = (
       <section data-post-preview data-post-mode="preview" hidden>
         <h3 tabindex="-1">4 · Preview</h3>
         <div data-preview-card></div>
+        <div data-post-reach></div>
         ${hint('This is a preview. It is not a published post.')}
       </section>`,
     foot: html`${statusLine('', { attributes: html`data-publish-state` })}
@@ -136,6 +140,31 @@ export const previewCard = (fields: DraftFields, identities: readonly ActingIden
     ${mediaId && html`<div class="post-photo"><img src="${path`/community/media/${mediaId}`}" alt="Attached photo preview"></div>`}
     ${credits && html`<p class="post-credit">${credits}</p>`}
   </article>`;
+};
+
+/** Says whom a personal post reaches when its author's own settings leave fewer than the chosen audience promises. */
+export const reachNote = (
+  { session: { profile }, followers }: Pick<State, 'session' | 'followers'>,
+  { publisher, audience }: Pick<DraftFields, 'publisher' | 'audience'>,
+): Markup => {
+  if (publisher !== 'person' || audience === 'only_you' || !profile) return nothing;
+  const settings = html`<a href="#/settings/visibility">Change who sees ur page and posts</a>`;
+  const activity = sectionAudience(profile, 'activity');
+  if (activity === 'only_you')
+    return note('warning', html`<p>Ur activity is shared with nobody. ${settings}</p>`, {
+      title: 'Only u will see this post',
+    });
+  const isClosed = profile.privacy !== 'public';
+  if (!isClosed && audience === 'everyone' && activity === 'everyone') return nothing;
+  const limited = audience === 'everyone' ? 'Ur activity' : 'This post';
+  const reason = `${isClosed ? 'Ur page' : limited} is for followers only`;
+  return followers.size
+    ? note('info', html`<p>${reason}. ${settings}</p>`, {
+        title: `${counted(followers.size, 'follower')} can see this post`,
+      })
+    : note('warning', html`<p>${reason}, and nobody follows u yet. ${settings}</p>`, {
+        title: 'Nobody else will see this post yet',
+      });
 };
 
 export const draftList = ({ drafts }: DraftList): Markup =>

@@ -11,7 +11,7 @@ import type { MediaItem, PhotoCredit } from '../../records/media-records.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
 import type { CommunityPost, DraftFields, PostDraft, PublishedDraft } from '../../records/post-records.ts';
 import type { ActingIdentity } from '../../records/session-records.ts';
-import { photoFields, previewCard, showAudience } from './composer-markup.ts';
+import { photoFields, previewCard, reachNote, showAudience } from './composer-markup.ts';
 
 /** A draft that may not have been saved yet. */
 export type Draft = Omit<PostDraft, 'fields'> & { fields: Partial<DraftFields> };
@@ -136,6 +136,7 @@ export const openDraft = (
       // What was written while it was saved belongs in the preview too.
       while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();
       fill(part('[data-preview-card]'), previewCard(fields, identities));
+      fill(part('[data-post-reach]'), reachNote(state, fields));
       turnTo(true);
     },
 

@@ -69,6 +69,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let turn = 0;
   /** Counts the lookups: only the newest is answered. */
   let lookups = 0;
+  /** What was looked up and has no answer. */
+  let sought = '';
   let list = { actor: '', filter: '', cameFrom: '' };
   let station: HTMLElement | null = null;
   let life = new AbortController();
@@ -254,6 +256,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const show = (next: Asked | undefined): void => {
     asked = next;
+    sought = '';
     turn++;
     paint();
     bringIntoView(find('.door-result h2'), next?.answer.status === 'valid' ? 'nearest' : 'end');
@@ -275,6 +278,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const lookUp = async (kind: DoorLookupKind, value: string, method = kind): Promise<void> => {
     if (!door) return;
+    if (kind !== 'walkup') sought = value;
     // Somebody else stands there now, whether or not an answer comes.
     if (asked) asked.isEarlier = true;
     paint();
@@ -382,9 +386,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     },
     '[data-door-walkup]'() {
       const typed = find<HTMLInputElement>('[name=value]')?.value ?? '';
-      // A refused code or ticket still stands there, and names nobody.
-      // What is typed for the next guest is looked up again.
-      return lookUp('walkup', typed === asked?.body.value ? '' : typed, 'code').catch((failure) => {
+      // What was looked up still stands there when it was refused or got no answer: it is not this guest's name.
+      const isName = ![sought, asked?.body.value].includes(typed);
+      return lookUp('walkup', isName ? typed : '', 'code').catch((failure) => {
         // The button stands in the form, and so does the line that says why a lookup failed.
         find('[data-door-lookup] > .form-error')?.replaceChildren(messageOf(failure));
       });
