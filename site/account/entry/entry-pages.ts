@@ -8,7 +8,7 @@ import { pathOf } from '../../kit/return-links.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
 import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
+import { isStillAhead, publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
 import './entry-pages.css';
 
 export type EntryKind = EntryState | 'denied';
@@ -232,7 +232,7 @@ const unreadShows = html`<section class="entry-shows"><h2>Upcoming public shows<
   <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button></div></section>`;
 
 const wallOfShows = (shows: readonly EntryShow[]): Markup => {
-  const listed = shows.filter(({ disrupted }) => !disrupted).slice(0, 12);
+  const listed = shows.filter((show) => !show.disrupted && isStillAhead(show)).slice(0, 12);
   const postponed = shows.filter(({ admissionState }) => admissionState === 'postponed').slice(0, 12);
   return html`<section class="entry-shows"><h2>Upcoming public shows</h2>
       ${listed.length ? html`<ul>${listed.map(flyer)}</ul>` : html`<p class="muted">No upcoming shows are listed.</p>`}

@@ -20,7 +20,7 @@ import { communityAdmission, otherZoneLabel, publicLink } from '../shared/event-
 import { guestShowActions } from '../shared/guest-show-actions.ts';
 import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
-import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
+import { isStillAhead, publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { ticketBar } from '../shared/ticket-bar.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
@@ -227,7 +227,7 @@ export const guestScenePage = ({ name, kind, bio, shows, music }: GuestSceneView
     <section class="ev-section guest-dates">
       <h2>Upcoming shows</h2>
       ${showWall(
-        shows.map((show, place) => hungShow(show, place ? nothing : nextNight(show))),
+        shows.filter(isStillAhead).map((show, place) => hungShow(show, place ? nothing : nextNight(show))),
         'No upcoming public shows listed.',
       )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
