@@ -174,12 +174,17 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   );
 };
 
+/** Whoever comes to decide sees first what waits. */
+const proposing = (view: View): Markup => {
+  const isAsked = view.rights.admin && view.changes.some(({ data }) => data.status === 'proposed');
+  return isAsked
+    ? details('Propose another change', proposalForm(view), { boxed: true })
+    : html`<div class="panel">${proposalForm(view)}</div>`;
+};
+
 export const changesTab = (view: View): Markup =>
   panel(
     'Reschedules and lineup changes',
-    [
-      view.rights.edit && html`<div class="panel">${proposalForm(view)}</div>`,
-      records(view.changes, (record) => proposalFold(view, record)),
-    ],
+    [view.rights.edit && proposing(view), records(view.changes, (record) => proposalFold(view, record))],
     { actions: pill(path`#/work/flow/public/${view.event.id}`, 'Preview public impact') },
   );
