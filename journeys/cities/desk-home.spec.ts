@@ -127,7 +127,7 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
     await options.nth(at).getByLabel('Who was contacted').fill(note);
   }
   await press(options.first(), 'Save option');
-  await expect(options.first()).toContainText('Contact log Rang them');
+  await expect(options.first()).toContainText('Contact log: Rang them');
   await expect(options.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });
 

@@ -35,8 +35,8 @@ const option = (
     line: [
       venue?.contact?.name,
       venue?.contact?.email,
-      expires && `Hold expires ${dayLabel(expires)}`,
-      note && `Contact log ${note}`,
+      expires && `Hold expires: ${dayLabel(expires)}`,
+      note && `Contact log: ${note}`,
     ],
     stamp: cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
     more:

@@ -22,9 +22,8 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { RunOfShow, RunOfShowRow, Schedule } from '../../records/run-of-show-records.ts';
 import { fieldHistoryPanel } from './field-history-panel.ts';
@@ -47,7 +46,7 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
     ],
     { className: 'ros-facts' },
   )}
-    ${hint(`Schedule zone: ${event.timeZone || sceneZone} / show start and crew calls are separate.`)}
+    ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
     <div data-ros-conflicts>${conflictsMarkup(schedule.conflicts)}</div>
     ${schedule.gaps.length > 0 && note('info', bullets(schedule.gaps))}
     ${rights.edit ? editorForm(view) : html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(schedule.entries)}</ul>`}
