@@ -87,10 +87,11 @@ test.each([
 });
 
 test('a band is introduced in its own words, and only its next night sells tickets', () => {
-  const shows = ['2030-01-02', '2030-01-03'].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
+  const shows = ['2020-01-01', '2030-01-02', '2030-01-03'].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
   fill(main, guestScenePage({ name: 'Marrow', kind: 'artist', bio: '*Slow* songs.', shows, music: [] }, ''));
   expect(text('.guest-about')).toBe('Slow songs.');
   expect(main.querySelectorAll('.guest-next')).toHaveLength(1);
+  expect(text('.guest-wall time')).toBe('Jan 2, 2030');
   expect(text('.guest-next')).toContain('Doors 7:00 PM');
 });
 
