@@ -26,9 +26,31 @@ import { packetSummary } from './summaries.ts';
 
 export { createdLink } from './packet-editor.ts';
 
-const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
-  (change || task || !production) &&
-  panel('Your next action', [
+/** The task is the most pressing of the band's open requests: the others stand beside it. */
+const otherRequests = ({ event, artist, task, production, requests }: AdvanceView): Markup[] =>
+  requests
+    .filter(
+      ({ status, direction }) => !production && !direction && (status === 'draft' || status === 'changes_requested'),
+    )
+    .map(({ id, title, due }) => ({
+      href: path`#/work/booking/artist/${artist.id}/show/${event.id}?request=${id}`,
+      title,
+      due,
+    }))
+    .filter(({ href }) => task && href !== task.href)
+    .map(({ href, title, due }) => cluster([smallLink(href, title), due && hint(`Due ${when(due)}`)]));
+
+/** What the band has answered and the packet does not hold yet, by the names of the packet's lines. */
+const answeredSections = ({ requests }: AdvanceView): string[] =>
+  requests
+    .filter(({ status, direction }) => !direction && (status === 'submitted' || status === 'accepted'))
+    .flatMap(({ title, requestedFields = [] }) => [title, ...requestedFields.map(sectionName)])
+    .map((name) => name.toLowerCase());
+
+const nextAction = (view: AdvanceView): Value => {
+  const { change, task, production, packet } = view;
+  if (!change && !task && production) return;
+  return panel('Your next action', [
     change &&
       cluster([
         change.seen ? stamp('recorded', 'Acknowledged') : stamp('needs_review', 'Needs acknowledgement'),
@@ -36,19 +58,22 @@ const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
           change.latestHref,
           change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change',
         ),
+        !change.seen && hint('On a page of its own, apart from the packet below.'),
       ]),
     task
       ? cluster([smallLink(task.href, task.label), task.due && hint(`Due ${when(task.due)}`)])
       : !production && html`<p>No outstanding advance request for this role.</p>`,
+    otherRequests(view),
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),
   ]);
+};
 
 const approvedPacket = (view: AdvanceView, route: string): Markup => {
   const { packet, signature, acknowledged, documents } = view;
   return panel(
     `Approved packet / version ${view.revision}`,
     [
-      packetSummary(view),
+      packetSummary(view, answeredSections(view)),
       hasCurrentPacket(view) && [
         bookingForm('acknowledge', {
           route,

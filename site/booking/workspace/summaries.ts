@@ -47,15 +47,21 @@ export const scheduleRows = (rows: ScheduleRow[]): Markup =>
     { history: true, label: 'Run of show', empty: 'No schedule saved. Times remain unconfirmed.' },
   );
 
-export const packetSummary = ({ packet, schedule }: PacketContent): Value => {
+const answerSent = 'Answered by the band / not in this packet yet';
+
+/** `answered` names, in small letters, what the band has sent to production. */
+export const packetSummary = ({ packet, schedule }: PacketContent, answered: readonly string[] = []): Value => {
   if (!packet) return emptyLine('No approved packet is shared yet.');
   const links = packet.resources.map(({ label, url }) =>
     httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`),
   );
   return [
     lines(
-      packetLines(packet).map(([title, text]) => [title, text || notProvided]),
-      [notProvided],
+      packetLines(packet).map(([title, text]) => [
+        title,
+        text || (answered.includes(title.toLowerCase()) ? answerSent : notProvided),
+      ]),
+      [notProvided, answerSent],
     ),
     scheduleRows(schedule),
     links.length > 0 && actions(links),
