@@ -6,7 +6,7 @@ import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { moneyDecisions } from '../money/desk-source.ts';
 import { operationsWork } from '../operations/desk-source.ts';
-import { decisionsFor } from '../production/guide/date-requests.ts';
+import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
@@ -35,13 +35,11 @@ export interface DeskSource {
 
 const guideWork: DeskSource = {
   review: (town, account) =>
-    decisionsFor(town, account).map(({ show, phase }) => ({
-      show,
-      title: phase?.title ?? 'Approve the show date',
-      type: phase ? 'Phase review' : 'Date request',
-      href: phase
-        ? path`#/production/${show}/${phase.id}/focus-review`
-        : path`#/production/${show}/proposal/focus-date`,
+    decisionsFor(town, account).map((decision) => ({
+      show: decision.show,
+      title: decision.phase?.title ?? 'Approve the show date',
+      type: decision.phase ? 'Phase review' : 'Date request',
+      href: decisionHref(decision),
     })),
 };
 

@@ -17,7 +17,7 @@ import { type Account, isHere } from '../account/people.ts';
 import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
 import { importedShowCount } from '../cities/integrations/sources.ts';
 import { isShowDay } from '../operations/day/progress.ts';
-import { decisionsFor } from '../production/guide/date-requests.ts';
+import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { costlyDrafts } from '../staffing/open-work/costly-drafts.ts';
@@ -114,15 +114,18 @@ const paidWorkLane = (town: Town): DeskQueue[] => {
 };
 
 const showDecisionsLane = (town: Town, account: Account): DeskQueue[] => {
-  const waiting = decisionsFor(town, account).map(({ show, phase, since }) => ({
+  const decisions = decisionsFor(town, account);
+  const [first] = decisions;
+  if (!first) return [];
+  const waiting = decisions.map(({ show, phase, since }) => ({
     name: town.shows.get(show)?.title ?? '',
     type: phase?.title ?? 'date request',
     received: since,
     owner: null,
   }));
-  const next = { href: '#/work/today', label: 'Open decisions' };
+  const next = { href: decisionHref(first), label: 'Open the oldest' };
   const about = { key: 'show_decisions', title: 'Show dates and phases', unread: 0, ageBasis: 'Requested', next };
-  return waiting.length ? [lane(town, waiting, about)] : [];
+  return [lane(town, waiting, about)];
 };
 
 /** Oldest first. A report is listed once: by its review when it has one, else in the inbox for those who read it there. */

@@ -1,5 +1,6 @@
 /** A draft asks for its date and venue; staff decide, and set the start. */
 
+import { path } from '../../../site/kit/answers.ts';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
@@ -116,3 +117,7 @@ export const decisionsFor = (town: Town, account: Account): WaitingDecision[] =>
     ? waitingDecisions(town).filter(({ show }) => reviewsInCity(town, account.id, show))
     : [];
 };
+
+/** Where it is decided. */
+export const decisionHref = ({ show, phase }: WaitingDecision): string =>
+  phase ? path`#/production/${show}/${phase.id}/focus-review` : path`#/production/${show}/proposal/focus-date`;

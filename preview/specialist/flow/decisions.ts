@@ -10,7 +10,7 @@ import { personName, personOf } from '../../crew/crew-members.ts';
 import type { WorkItem } from '../../crew/desk-work.ts';
 import { deskHref } from '../../operations/desk-news.ts';
 import { isArchived } from '../../pages/teams.ts';
-import { decideDate, decisionsFor, waitingDecisions } from '../../production/guide/date-requests.ts';
+import { decideDate, decisionHref, decisionsFor, waitingDecisions } from '../../production/guide/date-requests.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
 import { reviewTeam } from '../../production/guide/phases.ts';
@@ -67,9 +67,10 @@ const tasks: Source = (town, account) =>
     });
 
 const guide: Source = (town, account) =>
-  decisionsFor(town, account).map(({ show, phase, due }) => {
+  decisionsFor(town, account).map((decision) => {
+    const { show, phase, due } = decision;
     const { revision, dateRequest } = productionOf(town, show);
-    const shared = { show, revision, owner: reviewTeam };
+    const shared = { show, revision, owner: reviewTeam, href: decisionHref(decision) };
     if (phase)
       return {
         ...shared,
@@ -79,7 +80,6 @@ const guide: Source = (town, account) =>
         when: due ?? '',
         by: personName(town, keptPhase(guideOf(town, show), phase.id).submissions.at(-1)?.by),
         blocks: 'The next phase of the show guide',
-        href: path`#/production/${show}/${phase.id}/focus-review`,
       };
     const { dates, venueIds, requestedVenue, by } = dateRequest;
     const venue = town.shows.get(show)?.venue;
@@ -99,7 +99,6 @@ const guide: Source = (town, account) =>
         .filter(Boolean)
         .join(' · '),
       blocks: 'Passing any phase, and the announcement',
-      href: path`#/production/${show}/proposal/focus-date`,
     };
   });
 

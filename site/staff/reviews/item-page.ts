@@ -164,6 +164,10 @@ const decision = (
       fieldset('Page actions to approve — none selected', [
         hint('Membership alone does not grant editing. Only approve actions u intend to grant.'),
         boxes,
+        requestedActions.length > 0 &&
+          note('warning', 'Nothing is ticked. Approving now gives membership only, and none of what was asked for.', {
+            className: 'review-unticked',
+          }),
       ]),
     requiredText('reason', 'Private decision basis', 1500),
     requiredText('memberMessage', 'Explanation and next step visible to the member', 1500),
