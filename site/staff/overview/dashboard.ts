@@ -153,6 +153,7 @@ const administration = fold(
   'Administration & release tools',
   actions([
     linkButton('#/admin/release', 'Release checks'),
+    linkButton('#/records?kind=artist', 'Duplicate bands'),
     linkButton('#/work/cities', 'Cities & operators'),
     linkButton('#/work/measurements?tab=product', 'Product health'),
     linkButton('#/work/measurements?tab=support', 'Support & operator facts'),
