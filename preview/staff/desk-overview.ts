@@ -16,6 +16,7 @@ import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.t
 import { type Account, isHere } from '../account/people.ts';
 import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
 import { importedShowCount } from '../cities/integrations/sources.ts';
+import { owedPay } from '../money/finance/owed-pay.ts';
 import { isShowDay } from '../operations/day/progress.ts';
 import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
@@ -111,6 +112,15 @@ const paidWorkLane = (town: Town): DeskQueue[] => {
   }));
   const next = { href: path`#/work/opportunities/${first.id}`, label: 'Open the oldest' };
   return [lane(town, waiting, { key: 'paid_work', title: 'Paid work to publish', unread: 0, ageBasis: 'Saved', next })];
+};
+
+const owedPayLane = (town: Town, account: Account): DeskQueue[] => {
+  const owed = owedPay(town, account);
+  const [first] = owed;
+  if (!first) return [];
+  const waiting = owed.map(({ payee, show, played }) => ({ name: payee, type: show, received: played, owner: null }));
+  const next = { href: first.href, label: 'Open the oldest' };
+  return [lane(town, waiting, { key: 'owed_pay', title: 'Pay still owed', unread: 0, ageBasis: 'Played', next })];
 };
 
 const showDecisionsLane = (town: Town, account: Account): DeskQueue[] => {
@@ -276,7 +286,7 @@ export const deskOverview = (
       ...lanesOf(town, account, open),
       ...(holds(account, 'moderation') ? [moderationLane(town, moderation)] : []),
       ...showDecisionsLane(town, account),
-      ...(global ? paidWorkLane(town) : []),
+      ...(global ? [...paidWorkLane(town), ...owedPayLane(town, account)] : []),
     ],
     today: today.slice(0, 20),
     todayTotal: today.length,
