@@ -38,11 +38,17 @@ const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
   });
 
 const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
-  markup: html`${sectionHead('Connections & handoffs', { className: 'record-head', line: notice })}
-    ${actions([
-      linkButton('#/integrations', 'Import health / source conflicts'),
-      linkButton('#/work/exports', 'Calendar & organizer exports'),
-    ])}
+  markup: html`${sectionHead('Connections & handoffs', {
+    className: 'record-head',
+    line: notice,
+    actions: actions(
+      [
+        linkButton('#/integrations', 'Import health / source conflicts'),
+        linkButton('#/work/exports', 'Calendar & organizer exports'),
+      ],
+      { className: 'ops-local-actions' },
+    ),
+  })}
     ${connectionTable(rows)}
     ${panel('Record ownership', lines(ownership.map(({ field, source }) => html`<b>${field}</b> / ${source}`)))}
     ${panel(

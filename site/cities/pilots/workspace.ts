@@ -55,7 +55,8 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
 
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
-  return stack([
+  const isStep = !city.organizerOnly && city.checklist.steps.some(({ id }) => id === section);
+  const parts = [
     deskHead({
       back: { href: indexHref, label: 'Back to cities' },
       title: identity.title || identity.name || 'City setup',
@@ -67,7 +68,8 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
     }),
     hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
-  ]);
+  ];
+  return stack(parts, { className: isStep ? 'city-step-head' : undefined });
 };
 
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>

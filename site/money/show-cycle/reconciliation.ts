@@ -4,7 +4,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, cards, dotted, facts, figures, foldList, hint, note, toned } from '../../kit/parts.ts';
+import { asTyped, cards, dotted, facts, figures, foldList, hint, note, stamp } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -78,9 +78,9 @@ const exportPanel = (view: TicketReconciliation, place: StaffPlace): Markup => {
 };
 
 const stateOf = ({ difference, review }: TicketCheck): Value => {
-  if (difference === null) return toned('waiting', 'awaiting totals');
-  if (difference === 0) return toned('good', 'matched');
-  return review ? toned('good', 'reviewed') : toned('attention', 'needs review');
+  if (difference === null) return stamp('waiting', 'awaiting totals');
+  if (difference === 0) return stamp('ok', 'matched');
+  return review ? stamp('ok', 'reviewed') : stamp('needs_review');
 };
 
 const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }: StaffPlace): Markup => {

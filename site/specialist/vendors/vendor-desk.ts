@@ -87,7 +87,7 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
       (own || !ownerName) &&
       form('acknowledge', own ? 'Acknowledge setup' : 'Record acknowledgement'),
     isConfirmed && vendor.canLogArrival && !arrivedAt && form('arrival', 'Log arrival'),
-    edit && arrivedAt && form('undo-arrival', 'Undo arrival'),
+    edit && arrivedAt && form('undo-arrival', 'Undo arrival', '', { kind: undefined }),
   ];
   const times = [
     kit.input('call', 'Arrive at', setup.call, 'time'),
