@@ -428,8 +428,6 @@ export interface OperationsShow {
 /** What the crew tab reads. Asked for alone (`?tab=crew`), its `assign` is the right to staff the show. */
 export interface ShowCrewView {
   event: OperationsShow;
-  /** The first open step of the show's readiness, for whoever can take it. */
-  next?: { label: string; href: string };
   rights: Pick<ShowRights, 'admin' | 'edit' | 'financial' | 'assign' | 'review'>;
   members: AssignablePerson[];
   /** Who can be sent a partner offer beside them: the people of the show's bands and venue. */

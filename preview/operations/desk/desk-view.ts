@@ -8,7 +8,6 @@ import { confirmedLineup, offerRecord } from '../../booking/offers.ts';
 import { campaignRecord, campaignStatus, promoItemsOn } from '../../booking/promo-items.ts';
 import { rosterGenres, rosterOf } from '../../booking/roster.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
-import { readinessOf } from '../../crew/readiness.ts';
 import { ledgerOf } from '../../money/pay-lines.ts';
 import { activePages } from '../../pages/access/pages.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
@@ -16,7 +15,7 @@ import { runOfShowView } from '../../production/run-of-show/schedule-routes.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { isOpen as isCallOpen, isDrafted, waitingFor } from '../../staffing/open-work/openings.ts';
-import { fellThrough, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { callTimesOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
 import { proposalsOf } from '../changes/proposals.ts';
 import { partnerRecord } from '../partners.ts';
@@ -56,13 +55,6 @@ const contactsOf = (work: ShowAtWork, members: AssignablePerson[]): AssignablePe
   });
 };
 
-const nextStepOf = (work: ShowAtWork): ShowCrewView['next'] => {
-  const { town, show, rights } = work;
-  const isAhead = show.date >= town.clock.day(0, show.timeZone) && !isOff(town, show.id);
-  const [next] = rights.manage && isAhead ? readinessOf(work).filter(({ done, href }) => !done && href) : [];
-  return next && { label: next.label, href: next.href ?? '' };
-};
-
 /** The one tab that also opens to those who staff the show without producing it. */
 export const crewView = (work: ShowAtWork): ShowCrewView => {
   const { town, show, production, rights } = work;
@@ -70,7 +62,6 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
   const { date, time, doorsTime, venue, lineup, ticketUrl } = showFactsOf(town, show);
   const { admin, edit, financial, assignShifts: staffs, review } = rights;
   const members = crewPeople(town);
-  const next = nextStepOf(work);
   const leadName = personOf(town, production.lead)?.name ?? '';
   const { entries, shifts: planned, conflicts } = runOfShowView(work).schedule;
   const shifts = shiftsOn(town, id).sort(
@@ -91,7 +82,6 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
       leadName,
       publicEventId: isOpen(show) ? id : undefined,
     },
-    ...(next && { next }),
     rights: { admin, edit, financial, assign: staffs, review },
     members,
     contacts: contactsOf(work, members),

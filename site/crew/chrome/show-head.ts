@@ -19,7 +19,8 @@ export const headShowPage = (page: HTMLElement, sticky: HTMLElement, { show, ...
   const facts = page.querySelector('[data-show-facts]');
   if (facts) fill(facts, dotted(dayLabel(show.date, { empty: 'No date', as: 'Mar 5' }), show.venue));
   const name = page.querySelector('.tool-name');
-  if (!name || page.querySelector('h1')?.textContent?.trim() !== show.title) return;
-  name.textContent = toolIn(sticky);
+  const tool = toolIn(sticky);
+  if (!name || !tool || page.querySelector('h1')?.textContent?.trim() !== show.title) return;
+  name.textContent = tool;
   crewPageStyle.mark(name, crewPageStyle.tone(place));
 };

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, linkButton, stack } from '../../kit/parts.ts';
+import { deskHead, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
@@ -67,12 +67,6 @@ const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof 
     show: joined(dayLabel(event.date), event.venue) || event.title,
     ...more,
   });
-
-/** What is saved here may have been the last thing that this page was for. */
-const nextStep = ({ event, next }: ShowOperationsView, tab: string): Value =>
-  next &&
-  !`${next.href}/`.startsWith(path`#/operations/${event.id}/${tab}/`) &&
-  linkButton(next.href, html`Next: ${next.label}`);
 
 const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
   const { id } = view.event;
@@ -150,14 +144,7 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
-      return agencySpace(
-        [
-          heading(view, { actions: nextStep(view, tab) }),
-          draw(view),
-          isBooking && html`<div data-event-practical></div>`,
-        ],
-        title,
-      );
+      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
     },
 
     /** A redraw after a save leaves the reader where they are. */
