@@ -22,6 +22,7 @@ import type {
   CaseIntent,
   CaseList,
   CaseMessage,
+  CaseState,
   PrivateCase,
 } from '../../records/case-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
@@ -42,37 +43,32 @@ export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Va
 
 export const plainSubmit = (label: string): Markup => button(label, { submit: true });
 
-/** What goes without saying is only read out: that a new case is unread, and that most are routine. */
-export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
-  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="${state === 'new' ? 'ci-unread sr-only' : 'ci-unread'}">Unread</span>`} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}</span>`;
+export const stateStamp = (state: CaseState): Markup => stamp(state, caseWords(state));
 
-/** A longer code is known by its beginning; the open case has all of it. */
-const shortId = 12;
+/** What goes without saying is only read out: that a new case is unread, and that most are routine. */
+export const unreadMark = (state: CaseState): Markup =>
+  html`<span class="${state === 'new' ? 'ci-unread sr-only' : 'ci-unread'}">Unread</span>`;
+
+export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
+  html`<span class="ci-badges">${stateStamp(state)} ${unread && unreadMark(state)} ${level && (level === 'routine' ? html`<small class="sr-only">Routine</small>` : priority(level))}</span>`;
 
 interface Cards {
   /** The address of the list with its query. */
   hash: string;
   resetHref: string;
-  hrefOf(id: string): string;
-  line?(card: CaseCard): string;
-  current?: string;
+  card(one: CaseCard): Markup;
+  /** Names the columns of the cards. */
+  head?: Markup;
 }
 
 export const caseCards = (
   { items, unfilteredTotal, page, more }: CaseList,
-  { hash, resetHref, hrefOf, line, current }: Cards,
+  { hash, resetHref, card, head }: Cards,
 ): Markup => {
-  const card = (one: CaseCard) =>
-    html`<a class="ci-card" href="${hrefOf(one.id)}" data-key="${one.id}" data-case-card="${one.id}" ${one.id === current && html`aria-current="page"`}>
-      ${badges(one)}
-      <strong>${one.subject}</strong>
-      <span class="ci-lines"><span>${caseWords(one.category)} · ${waited(one)}</span> ${line && html`<span>${line(one)}</span>`}</span>
-      <small>Case ${one.id.length > shortId ? one.id.slice(0, 8) : one.id}</small>
-    </a>`;
   const help = 'Private receipts will appear after a submission.';
   return html`${
     items.length
-      ? html`<div class="ci-cards">${items.map(card)}</div>`
+      ? html`<div class="ci-cards">${head}${items.map(card)}</div>`
       : reviewQueueEmpty({ filtered: unfilteredTotal > 0, noun: 'cases', resetHref, help, className: 'empty' })
   }${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };

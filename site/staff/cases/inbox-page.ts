@@ -3,13 +3,13 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
+import { actions, button, fold, formGrid, hint, linkButton, priority, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseCards, keyChoices } from './case-parts.ts';
+import { caseCards, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -20,10 +20,14 @@ interface Ways {
 
 export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id: string; pane: Markup }): Markup => {
   const hrefOf = (id: string) => withReturn(path`#/admin/inbox/${id}`, back);
-  const line = ({ sender, owner }: CaseCard) => `${sender?.name || 'Visitor'} · ${ownerName(owner)}`;
   const queue = section(
     'Case queue',
-    caseCards(list, { hash, resetHref: '#/admin/inbox', hrefOf, line, current: open?.id ?? '' }),
+    caseCards(list, {
+      hash,
+      resetHref: '#/admin/inbox',
+      card: (one) => caseRow(one, hrefOf(one.id), one.id === open?.id),
+      head: columnNames,
+    }),
     {
       line: html`${counted(list.total, 'matching case')}${!open && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
       className: 'ci-list of-the-desk',
@@ -35,6 +39,26 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     ${filters(list.filters)}
     ${!open && caseLines()}
     <div class="ci-panes">${queue}${open?.pane}</div>`;
+};
+
+/** Every row says these words itself, to whoever hears it and where there is no room for columns. */
+const columnNames = html`<div class="ci-columns" aria-hidden="true"><span>Case</span><span>From</span><span>Owner</span><span>Age</span><span>Priority</span><span>State</span></div>`;
+
+const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
+  const { id, state, unread, subject, category, priority: level, sender, owner } = one;
+  const isRaised = level === 'high' || level === 'urgent';
+  return html`<a class="ci-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>
+    <strong>${subject}</strong>
+    <span class="ci-facts">
+      ${isRaised && html`<span class="ci-level">${priority(level)}</span>`}
+      <span class="ci-kind">${capitalised(caseWords(category))} ${unread && unreadMark(state)}</span>
+      <span class="ci-age">${waited(one)}</span>
+      <span class="ci-from"><i class="sr-only">From </i>${sender?.name || 'Visitor'}</span>
+      <span class="${owner ? 'ci-owner' : 'ci-owner is-free'}"><i>Owner: </i>${ownerName(owner)}</span>
+    </span>
+    ${stateStamp(state)}
+    <small class="sr-only">${!isRaised && level} Case ${id}</small>
+  </a>`;
 };
 
 const triage = (

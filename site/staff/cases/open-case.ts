@@ -50,7 +50,7 @@ export const openCasePane = (held: StaffCase, back: string, channel: Channel, cr
   );
   return html`<article class="stack ci-case" data-key="case ${id}">
     <header class="ci-head record-head">
-      <div class="cluster apart"><div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div><p class="ci-id">Case ${id}</p></div>
+      <div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div>
       <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
       ${cluster([badges(held), hint(`Owner: ${ownerName(owner)}`)])}
       ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}
@@ -158,7 +158,7 @@ const notes = (held: StaffCase): Markup =>
       : emptyLine('No notes yet.'),
   );
 
-const history = ({ related, history: entries, reviewers }: StaffCase): Markup => {
+const history = ({ id, related, history: entries, reviewers }: StaffCase): Markup => {
   const links = related.map(({ href, id, relation }) =>
     linkButton(href, `${caseWords(relation)} · ${id}`, { small: true }),
   );
@@ -171,6 +171,7 @@ const history = ({ related, history: entries, reviewers }: StaffCase): Markup =>
     </li>`,
   );
   return fold('Related cases & action history', [
+    hint(`Case ${id}`),
     links.length > 0 && cluster(links),
     rows.length ? html`<ol class="ci-history">${rows}</ol>` : emptyLine('No action has been recorded.'),
   ]);

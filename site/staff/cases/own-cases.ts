@@ -17,7 +17,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { OwnCase, OwnCaseList } from '../../records/case-records.ts';
+import type { CaseCard, OwnCase, OwnCaseList } from '../../records/case-records.ts';
 import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
 import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
 import {
@@ -29,6 +29,7 @@ import {
   evidenceFold,
   plainSubmit,
   thread,
+  waited,
 } from './case-parts.ts';
 import { type CaseVisit, caseAddress, caseLines, createCaseView } from './case-view.ts';
 
@@ -75,6 +76,19 @@ export const createOwnCases = (shell: ScreenHelpers) => {
   };
 };
 
+/** A longer code is known by its beginning; the open case has all of it. */
+const shortId = 12;
+
+const ownCard = (one: CaseCard): Markup => {
+  const { id, subject, category } = one;
+  return html`<a class="ci-card" href="${path`#/cases/${id}`}" data-key="${id}" data-case-card="${id}">
+    ${badges(one)}
+    <strong>${subject}</strong>
+    <span class="ci-line">${caseWords(category)} · ${waited(one)}</span>
+    <small>Case ${id.length > shortId ? id.slice(0, 8) : id}</small>
+  </a>`;
+};
+
 const listPage = (list: OwnCaseList, hash: string): Markup => {
   const { notice, canCreate, total, page } = list;
   const summary = hint(`${total} matching ${total === 1 ? 'case' : 'cases'} · page ${page}`);
@@ -87,7 +101,7 @@ const listPage = (list: OwnCaseList, hash: string): Markup => {
     ${caseLines()}
     <div class="stack">
       ${cluster([summary, button('Refresh list', { small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
-      ${caseCards(list, { hash, resetHref: '#/cases', hrefOf: (id) => path`#/cases/${id}` })}
+      ${caseCards(list, { hash, resetHref: '#/cases', card: ownCard })}
     </div>`;
 };
 

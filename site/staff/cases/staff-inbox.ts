@@ -150,11 +150,11 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       if (!view.root()) return false;
       const title = root.querySelector<HTMLElement>('.ci-case-title');
       if (title) {
-        const card = root.querySelector<HTMLElement>('.ci-card[aria-current]');
-        card?.parentElement?.scrollTo({
-          top: card.offsetTop - card.parentElement.offsetTop - card.offsetHeight,
-          behavior: 'instant',
-        });
+        const card = root.querySelector<HTMLElement>('[data-case-card][aria-current]');
+        const list = card?.parentElement;
+        const before = card?.previousElementSibling;
+        if (list && before instanceof HTMLElement)
+          list.scrollTo({ top: before.offsetTop - list.offsetTop, behavior: 'instant' });
         scroll();
         if (!returning) title.scrollIntoView({ block: 'nearest', behavior: 'instant' });
         title.focus({ preventScroll: true });
