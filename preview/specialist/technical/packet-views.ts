@@ -87,7 +87,7 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     contactId,
     canEdit,
     artistId: band,
-    version: versionOf(basis),
+    version: versionOf(town, show.id, basis),
     event: eventFacts(town, show),
     manage: manage && !band,
     canAcknowledge: isOn && !band,

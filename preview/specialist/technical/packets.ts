@@ -39,6 +39,8 @@ export interface KeptPacket {
   uploads: Upload[];
   updates: KeptUpdate[];
   acknowledgements: { by: string; basis: string; at: string }[];
+  /** What the packet rested on each time that somebody read something new. */
+  versions: string[];
 }
 
 export const stores = () => ({
@@ -54,6 +56,7 @@ export const keptPacket = (town: Town, show: string): KeptPacket =>
     uploads: [],
     updates: [],
     acknowledgements: [],
+    versions: [],
   };
 
 /** For writing. */
@@ -63,8 +66,12 @@ export const openPacket = (town: Town, show: string): KeptPacket => {
   return packet;
 };
 
-/** Short enough to be read out: two people with the same version have the same packet. */
-export const versionOf = (basis: string): string => basis.slice(0, 4).toUpperCase();
+/** Two people with the same version have the same packet. */
+export const versionOf = (town: Town, show: string, basis: string): string => {
+  const { versions } = openPacket(town, show);
+  if (versions.at(-1) !== basis) versions.push(basis);
+  return String(versions.length);
+};
 
 export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
 

@@ -22,7 +22,7 @@ export const seed = (town: Town): void => {
         kind,
         message,
         shiftId: at.shifts[0]?.id,
-        packetVersion: versionOf(packetBasis(town, at.show)),
+        packetVersion: versionOf(town, at.show.id, packetBasis(town, at.show)),
       });
     return { at, write, fact, update };
   };

@@ -232,7 +232,7 @@ export const seed = (town: Town): void => {
     timeZone: sceneZone,
     sharing: 'staff',
     travelMinutes: 45,
-    interests: ['street team', 'door'],
+    interests: ['Street team', 'Door'],
     rules: [
       rule('recurring', -30, 120, { state: 'available', weekdays: [5, 6], start: '17:00', end: '01:00' }),
       rule('range', 1, 2, { note: 'At my parents’.' }),
@@ -243,7 +243,7 @@ export const seed = (town: Town): void => {
     timeZone: sceneZone,
     sharing: 'staff',
     travelMinutes: 25,
-    interests: ['door', 'stage'],
+    interests: ['Door', 'Stage'],
     rules: [
       rule('recurring', -30, 120, { state: 'available', weekdays: [5, 6], start: '16:00', end: '01:00' }),
       rule('range', 16, 18, { note: 'Away with the choir.' }),

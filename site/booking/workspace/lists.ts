@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
 import { badge, emptyLine, hint, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -12,11 +13,16 @@ import { bookingHead, home, morePages, searchForm, venueOf, when } from './booki
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
-/** One list, with a heading for each month. */
+const headingOf = ({ date }: ListedShow): string => {
+  if (!date) return 'Date not set';
+  return date < localToday() ? 'Past shows' : dayLabel(date, { as: 'March 2027' });
+};
+
+/** One list, with a heading for each month that is ahead. */
 const months = (shows: ListedShow[]) =>
-  [...Map.groupBy(shows, ({ date }) => date.slice(0, 7))].map(([month, list]) =>
+  [...Map.groupBy(shows, headingOf)].map(([heading, list]) =>
     section(
-      month ? dayLabel(`${month}-01`, { as: 'March 2027' }) : 'Date not set',
+      heading,
       recordList(
         list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
         { className: 'whole-rows' },

@@ -35,10 +35,10 @@ const showRow = (show: DeskShowSummary, today: string): Markup => {
   const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
   return html`<li data-show-list-item data-show-kind="${kind}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}">
     <a class="desk-link" href="${href}">
-      <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue, lead)}</small>
+      <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue)}${lead && html`<span class="desk-show-lead"> · ${lead}</span>`}</small>
       <span>${stamp(stage || 'concept', contentStageLabel(stage))} ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
     </a>
-    ${rights.manage ? linkButton(showPath(id, 'sheet'), 'Show Sheet', { small: true }) : linkButton(href, 'Open show', { small: true })}
+    ${rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { kind: 'text', small: true })}
   </li>`;
 };
 
@@ -100,7 +100,7 @@ export const showsPage = (view: DeskHomeView): Value => [
     title: 'Shows',
     actions: [
       view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary' }),
-      linkButton('#/work/todays-shows', 'Today’s show'),
+      linkButton('#/work/todays-shows', 'Today’s show', { className: 'desk-today' }),
     ],
   }),
   showList(view),

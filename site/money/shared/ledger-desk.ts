@@ -178,13 +178,13 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       // Another try rarely helps whoever has no right to the page.
       const isRefused = statusOf(failure) === 403;
       const retry = button('Retry', {
-        kind: isRefused ? undefined : 'primary',
+        kind: isRefused ? 'text' : 'primary',
         action: 'page-retry',
         attributes: html`data-${hook}-retry`,
       });
       const back = isRefused && show && linkButton(path`#/work/show/${show}`, 'Back to the show', { kind: 'primary' });
       // With the line of success: what was saved just now is saved, although its page does not come.
-      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions([retry, back])]);
+      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions([back, retry])]);
     },
     mount(root: HTMLElement): void {
       stop();

@@ -183,5 +183,5 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
 export const itemCards = (items: readonly InboxItem[], empty: string): Markup =>
   foldList(
     items.map((item) => itemCard(item)),
-    { empty },
+    { empty, className: 'in-columns' },
   );

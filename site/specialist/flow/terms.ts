@@ -8,18 +8,7 @@ import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  dotted,
-  emptyLine,
-  fold,
-  foldList,
-  formGrid,
-  hinted,
-  linkButton,
-  moneyField,
-  panel,
-  stamp,
-} from '../../kit/parts.ts';
+import { emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
@@ -32,11 +21,10 @@ const guarantee = ({ amount, withheld }: BookingTerms): string =>
 
 const length = ({ minutes }: BookingTerms): string => (minutes ? `${minutes} min` : '');
 
+const shortTerms = (terms: BookingTerms): string[] => [dateLabel(terms.date), length(terms), guarantee(terms)];
+
 const summary = (terms: BookingTerms): string =>
-  [
-    ...[capitalised(terms.status), dateLabel(terms.date), length(terms), guarantee(terms)],
-    terms.expires && `Reply by ${dateLabel(terms.expires)}`,
-  ]
+  [capitalised(terms.status), ...shortTerms(terms), terms.expires && `Reply by ${dateLabel(terms.expires)}`]
     .filter(Boolean)
     .join(' · ');
 
@@ -117,7 +105,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
       key: offer.id,
     });
   return fold(
-    dotted(offer.name, stamp(status)),
+    offer.name,
     [
       current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
       foldList([
@@ -149,7 +137,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           write('Apply accepted terms', applyFields(view, current), 'apply'),
         ]),
     ],
-    { attributes: html`data-view-anchor="${offer.id}"` },
+    { line: current && shortTerms(current), stamp: stamp(status), attributes: html`data-view-anchor="${offer.id}"` },
   );
 };
 
@@ -159,7 +147,7 @@ export const terms: FlowTool<BookingTermsView> = {
       'Lineup offer history',
       foldList(
         view.offers.map((offer) => offerCard(offer, view)),
-        { empty: 'Start by adding an artist to the booking list.' },
+        { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
       ),
       { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
     ),

@@ -3,7 +3,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, dotted, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayInZone, now } from '../../kit/time/scene-clock.ts';
+import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 
@@ -37,6 +37,10 @@ const card = (item: MyWorkItem, here: string): Markup => {
     'Technical packet': item.technicalHref,
     'Show sheet': item.sheetHref,
   }).map(([label, href]) => href && linkButton(href, label, { kind: 'text', small: true }));
+  const zone =
+    call &&
+    event.timeZone &&
+    html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
   const details = [
     state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
     contact
@@ -49,8 +53,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
     line: [
       roleWords(item),
       event.venue,
-      html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>`,
-      call && event.timeZone && eventLocalTimeLabel(event.timeZone),
+      html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
       ...details,
     ],
     due: dueWords(item),

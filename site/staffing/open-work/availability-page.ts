@@ -23,9 +23,8 @@ import {
   submitButton,
   wide,
 } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
@@ -33,6 +32,7 @@ import { guarded, hoursLabel, toolPage, zonedLabel, zoneField } from './frame.ts
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+const ruleKinds = { exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' };
 const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet' };
 
 /** A narrow cell has its two times one below the other, without the dash. */
@@ -75,7 +75,7 @@ export const draftList = (draft: RuleDraft): Markup =>
       recordRow({
         lead: stateBadge(state),
         title: dotted(
-          kind,
+          ruleKinds[kind],
           unbroken(`${dayLabel(from)} — ${dayLabel(until)}`),
           unbroken(start ? hoursLabel(start, end) : 'all day'),
         ),
@@ -145,11 +145,7 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
       formGrid(
         [
           wide([
-            selectField(
-              'kind',
-              'Rule type',
-              Object.entries({ exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' }),
-            ),
+            selectField('kind', 'Rule type', Object.entries(ruleKinds)),
             selectField(
               'state',
               'Availability',
@@ -182,7 +178,7 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
   const { from, until, legacy, history, timeZone } = record;
   const moved = (days: number) => `#/work/availability?from=${dayAfter(from, days)}`;
   const blocks = legacy.map(
-    (block) => html`<li>${dayLabel(block.date)} · ${block.timeZone || sceneZone} · Unavailable</li>`,
+    (block) => html`<li>${dayLabel(block.date)} · ${eventLocalTimeLabel(block.timeZone)} · Unavailable</li>`,
   );
   const edits = history
     .toReversed()

@@ -17,7 +17,6 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type {
   CrewOpportunity,
   CrewPost,
@@ -25,7 +24,7 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
-import { dateLabel, filterPanel, stateBadge } from '../shared/work-tools.ts';
+import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
@@ -61,11 +60,7 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
     actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
     body: facts([
       ['Compensation', payLabel(terms)],
-      [
-        'Commitment',
-        dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)),
-        eventLocalTimeLabel(terms.timeZone),
-      ],
+      ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), zoneWords(terms.timeZone)],
     ]),
   });
 };
@@ -85,7 +80,7 @@ const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
     actions: linkButton(rolesPage, interested ? 'Review interest' : 'View role & respond', { small: true }),
     body: facts([
       ['Compensation', offered.compensation ? payLabel(offered) : terms || payLabel(offered)],
-      ['Commitment', dotted(dateLabel(date), hoursLabel(call, out)), eventLocalTimeLabel(timeZone)],
+      ['Commitment', dotted(dateLabel(date), hoursLabel(call, out)), zoneWords(timeZone)],
     ]),
   });
   return [row];

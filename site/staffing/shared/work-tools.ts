@@ -3,12 +3,18 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import { searchForm } from '../../kit/parts/search-bar.ts';
 import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
 
 export const dateLabel = (day: string): string =>
   validDay(day) ? dayLabel(day, { as: 'Fri, Mar 5, 2027' }) : 'Date not set';
+
+/** What a time is given in. A list leaves it out where it is the scene's own. */
+export const zoneWords = (zone?: string): Markup =>
+  html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${eventLocalTimeLabel(zone)}</span>`;
 
 /** Accepted work and an application still wait for the lead. */
 export const stateBadge = (state: string, label = spaced(state)): Markup =>

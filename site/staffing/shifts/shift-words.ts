@@ -2,9 +2,10 @@
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts } from '../../kit/parts.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
+import { zoneWords } from '../shared/work-tools.ts';
 
 export type Labels = Pick<ShiftOptions, 'roles' | 'skills'>;
 
@@ -38,7 +39,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       [
         'Commitment',
         html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
-        html`<span ${!start && html`data-unset`}>Start ${clock(start)} · </span>${eventLocalTimeLabel(timeZone)}`,
+        html`<span ${!start && html`data-left-out`}>Start ${clock(start)} · </span>${zoneWords(timeZone)}`,
       ],
       ['Reporting location', location || empty],
       ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],
