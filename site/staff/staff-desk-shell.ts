@@ -1,6 +1,6 @@
 /** The frame of the Admin Desk: the way to its sections, and what the present one is for. */
 import { statusOf } from '../kit/answers.ts';
-import { html, type Markup } from '../kit/markup.ts';
+import { html, type Markup, type Value } from '../kit/markup.ts';
 import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -26,6 +26,10 @@ const grouped = (sections: readonly StaffSection[]): [title: string | undefined,
     .map((title): [string | undefined, StaffSection[]] => [title, sections.filter(({ group }) => group === title)])
     .filter(([, held]) => held.length);
 
+/** A group's name is read aloud only where its one page has the same. */
+const groupName = (title: string | undefined, [first, ...others]: readonly StaffSection[]): Value =>
+  title && first?.title === title && !others.length ? html`<span class="sr-only">${title}</span>` : title;
+
 /** It stands beside the page and, for phones, in the menu. */
 const sideBar = (
   sections: readonly StaffSection[],
@@ -37,7 +41,7 @@ const sideBar = (
   rail(
     label,
     grouped(sections).map(([title, held]) => ({
-      title,
+      title: groupName(title, held),
       items: held.map((section) => ({
         href: sectionRoute(section),
         label: [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)],

@@ -80,8 +80,9 @@ export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptio
     isOutOfReach: page.querySelector('.staff-quick:not(:has([aria-current]))') !== null,
   });
   const kind = isStaffPage(options) ? 'kx-staff-navigation' : options.show ? 'kx-show-navigation' : '';
+  const hasRail = page.querySelector('.staff-side') !== null;
   const surface = built(
-    html`<div class="production-workspace kx-redesign-workspace"><div class="production-sticky ${kind}">${header}</div></div>`,
+    html`<div class="production-workspace kx-redesign-workspace${hasRail && ' beside-rail'}"><div class="production-sticky ${kind}">${header}</div></div>`,
   ).firstElementChild as HTMLElement;
   const sticky = surface.firstElementChild as HTMLElement;
   const content = [...root.childNodes];

@@ -35,8 +35,8 @@ const link = (href: string, label: Value, current: boolean, attributes?: Markup)
 export const menuGroup = (title: string, body: Markup = nothing): Markup =>
   html`<div class="crew-mobile-group"><span class="crew-mobile-group-title">${title}</span>${body}</div>`;
 
-const wordMark = (href: string, name: string, title: string, area: string): Markup =>
-  html`<a class="production-wordmark" href="${href}" aria-label="${name}"><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
+const wordMark = (href: string, name: string, title: string, area: string, current?: boolean): Markup =>
+  html`<a class="production-wordmark" href="${href}" aria-label="${name}"${optional('aria-current', current && 'page')}><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
 
 const offersNavigation = (place: CrewPlace): Markup => {
   const { desk } = place;
@@ -96,9 +96,10 @@ const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Marku
 /** Everything in the sticky header that does not come from the page itself. */
 export const workspaceChrome = (options: CrewChromeOptions): Markup => {
   const { desk, show, staffHref = '#/admin', staffSection, isOutOfReach } = options;
+  const [page, section] = options.segments;
   if (isStaffPage(options))
     return html`<div class="production-chrome">
-      ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk')}
+      ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk', page === 'admin' && !section)}
       ${toolsMenu('Admin tools', nothing, isOutOfReach ? '' : undefined)}
     </div>`;
   return html`<div class="production-chrome">

@@ -25,7 +25,7 @@ export const tabs = (label: string, items: readonly Tab[], looks: TabLooks = {})
   html`<nav ${outer(classes('page-tabs', looks.level === 2 && 'sub-tabs', looks.sticky && 'sticky'), looks)} aria-label="${label}">${items.map(tabLink)}</nav>`;
 
 export interface RailGroup {
-  title?: string | undefined;
+  title?: Value;
   items: readonly Tab[];
 }
 
