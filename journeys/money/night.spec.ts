@@ -82,7 +82,7 @@ test('the tally follows a colleague and leaves the form alone; an incident is fo
   await press(lead, 'Submit private report');
   await said(lead, 'Incident reported. Band reliability updated.');
   await expect(lead.getByLabel('Summary')).toHaveValue('');
-  await lead.getByText('They brought a bus · open').click();
+  await lead.getByText('They brought a bus').click();
   await lead.getByLabel('Exclude this report from band reliability').check();
   await press(lead, 'Save follow-up');
   await expect(lead.getByText('Excluded', { exact: true })).toBeVisible();

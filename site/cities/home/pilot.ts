@@ -3,7 +3,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, badge, dotted, facts, sectionHead, titleOfShow } from '../../kit/parts.ts';
+import { badge, cluster, dotted, facts, moreMenu, sectionHead, titleOfShow } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -35,12 +35,14 @@ const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
     html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
     buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
     kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
-    view.manage &&
-      actions([
-        Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
-        (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
-      ]),
-    view.room && printControl(show, view.canPrintGuests),
+    cluster([
+      view.manage &&
+        moreMenu('Show tools', [
+          Object.entries(deskTabs).map(([tab, label]) => kit.pill(path`#/operations/${show}/${tab}`, label)),
+          (view.admin || leads) && kit.pill(kit.showLink(show, 'backup-lead'), 'Backup lead'),
+        ]),
+      view.room && printControl(show, view.canPrintGuests),
+    ]),
   ];
 };
 

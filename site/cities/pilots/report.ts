@@ -4,6 +4,7 @@ import { figure, money } from '../../account/shared/operator-amounts.ts';
 import { checked, input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, figures, fold, formGrid, hint, panel, section } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { CityReport } from '../../records/city-records.ts';
 import { cityForm, intentButton, inWords, line, passage } from './city-parts.ts';
 
@@ -36,7 +37,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
   return section(
     'City reporting',
     [
-      html`<p>${window.label} / ${window.timeZone}</p>`,
+      html`<p>${window.label} / ${eventLocalTimeLabel(window.timeZone)}</p>`,
       cityForm(
         'report_filters',
         longChoice('days', 'Report window', measuredPeriods, String(window.days)),

@@ -13,6 +13,8 @@ import {
   note,
   panel,
   sectionHead,
+  stack,
+  stamp,
   wide,
 } from '../../kit/parts.ts';
 import { typedLines } from '../../kit/small-markup.ts';
@@ -212,11 +214,14 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
     city,
     id,
     step && [
-      sectionHead(step.label, { line: introduction }),
-      hint(ownerOf(city, step)),
-      step.complete
-        ? note('saved', 'Current step complete')
-        : note('warning', bullets(step.missing), { title: 'To resolve' }),
+      stack(
+        [
+          sectionHead(step.label, { actions: step.complete && stamp('complete', 'Current step complete') }),
+          hint(html`${introduction} <span class="city-step-owner">${ownerOf(city, step)}</span>`),
+        ],
+        { gap: 'tight' },
+      ),
+      !step.complete && note('warning', bullets(step.missing), { title: 'To resolve' }),
       city.rights.steps.includes(id)
         ? cityForm(
             'step',

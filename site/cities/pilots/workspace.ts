@@ -55,7 +55,6 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
 
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
-  const isStep = !city.organizerOnly && city.checklist.steps.some(({ id }) => id === section);
   const parts = [
     deskHead({
       back: { href: indexHref, label: 'Back to cities' },
@@ -63,13 +62,13 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
       line: dotted(
         identity.name,
         geography.timeZone && eventLocalTimeLabel(geography.timeZone),
-        `Your access: ${accessOf(city, viewer)}`,
+        html`<span class="city-access">Your access: </span>${accessOf(city, viewer)}`,
       ),
     }),
     hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
   ];
-  return stack(parts, { className: isStep ? 'city-step-head' : undefined });
+  return stack(parts, { className: section && !city.organizerOnly ? 'city-inner-head' : undefined });
 };
 
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>

@@ -21,9 +21,20 @@ const sectionsOf = (text: string): [name: string, content: string][] =>
         .trim(),
     ]);
 
+/** "Hold: the venue keeps a date for us." */
+const term = /^([^:]{1,40}:)(\s.+)$/;
+
+const meaning = (line: string): Markup => {
+  const [, name, words] = term.exec(line) ?? [];
+  return name ? html`<strong>${name}</strong>${words}` : html`${line}`;
+};
+
+const explained = (content: string): Markup =>
+  prose(content.split('\n').map((line, at) => html`${at > 0 && '\n'}${meaning(line)}`));
+
 export const lingo = (text: string): Markup => {
   const cards = sectionsOf(text).map(([name, content]) =>
-    panel(name, prose(content), { level: 3, attributes: html`data-lingo-card` }),
+    panel(name, explained(content), { level: 3, attributes: html`data-lingo-card` }),
   );
   return section('Lingo cheatsheet', [
     input('term', 'Find a term', '', 'search', html`data-lingo-search placeholder="Try “hold” or “settlement”"`),

@@ -6,4 +6,4 @@ import './reference.css';
 export const referenceHead = (title: string, line: string, actions?: Value): Markup =>
   deskHead({ eyebrow: 'Crew HQ / Reference', title, line, actions });
 
-export const prose = (text: string): Markup => html`<div class="reference-prose">${text}</div>`;
+export const prose = (text: Value): Markup => html`<div class="reference-prose">${text}</div>`;

@@ -3,7 +3,7 @@
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, dotted, facts, fieldset, foldList, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { SavePlanView, ShowPlan, ShowPlansView } from '../../records/show-review-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -12,7 +12,7 @@ import type { StaffTool } from '../shared/staff-tool.ts';
 const venueAndRoles = (venue: string, roles: string[]) =>
   [
     ['Venue', venue],
-    ['Crew roles', roles.map(spaced).join(', ')],
+    ['Crew roles', capitalised(roles.map(spaced).join(', '))],
   ] as const;
 
 const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: StaffOpsKit): Markup => {

@@ -45,9 +45,8 @@ const sheetRow = (row: SheetList['rows'][number]): Markup =>
     title: row.title,
     href: archive + path`/${row.id}`,
     line: dateAndStatus(row),
-    actions: row.workspaceId
-      ? linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true })
-      : row.action === 'review' && stamp('waiting', 'Match needed'),
+    stamp: !row.workspaceId && row.action === 'review' && stamp('waiting', 'Match needed'),
+    actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
   });
 
 const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, filters }: StaffPlace): Markup => {
@@ -59,7 +58,7 @@ const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, fil
       count: `${matched} shown in this view · ${count} imported`,
       attributes: html`data-staff-ops-filter`,
     }),
-    recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.', className: 'titled-rows' }),
+    recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.', className: 'titled-rows in-columns' }),
     (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
   ]);
 };

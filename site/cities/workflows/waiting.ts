@@ -81,7 +81,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),
-        { className: 'whole-rows' },
+        { className: 'whole-rows in-columns' },
       );
     const dated = rows.filter(({ due }) => due);
     const dateless = rows.filter(({ due }) => !due);

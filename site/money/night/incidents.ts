@@ -3,11 +3,12 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { box, hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, facts, fieldGroup, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, fieldGroup, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
 import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
 import './night.css';
@@ -99,14 +100,12 @@ export const showIncidents: StaffTool<ShowIncidents> = {
   draw(view, place) {
     const { kit, show } = place;
     const records = view.records.map((report) =>
-      fold(
-        `${report.data.title} · ${report.data.status}`,
-        [reportFacts(report), report.editable && followUpForm(report, view, place)],
-        {
-          className: 'agency-record',
-          attributes: html`data-key="${report.id}"`,
-        },
-      ),
+      fold(report.data.title, [reportFacts(report), report.editable && followUpForm(report, view, place)], {
+        line: dotted(capitalised(report.data.category), dayLabel(report.data.day)),
+        stamp: badge(report.data.status),
+        className: 'agency-record',
+        attributes: html`data-key="${report.id}"`,
+      }),
     );
     return [
       kit.showTop('Show incidents', view.title, [
@@ -114,7 +113,7 @@ export const showIncidents: StaffTool<ShowIncidents> = {
         kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
       ]),
       kit.panel('Report an incident', reportForm(view, place)),
-      records.length > 0 && kit.panel('Incident follow-up', foldList(records)),
+      records.length > 0 && kit.panel('Incident follow-up', foldList(records, { className: 'in-columns' })),
     ];
   },
 };

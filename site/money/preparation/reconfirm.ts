@@ -52,7 +52,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
   const { id, role, owner, status, date, call, venue, due, backups } = row;
   const nameOf = (backup: string) => view.members.find((one) => one.id === backup)?.name ?? 'Assigned backup';
   return fold(
-    dotted(capitalised(role), owner),
+    capitalised(role),
     [
       facts([
         ['Call', dotted(dayLabel(date), clockText(call), venue)],
@@ -64,6 +64,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
     ],
     // The crew of one night is called on more than one day.
     {
+      line: owner,
       due: dotted(dayLabel(date, { as: 'Mar 5' }), clockText(call)),
       stamp: stamp(meanings[status] ?? status, status),
       className: 'agency-record',
@@ -80,7 +81,7 @@ export const reconfirm: StaffTool<ReconfirmationView> = {
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
       foldList(
         view.rows.map((row) => shiftFold(row, view, place)),
-        { empty: 'No confirmed shifts yet.' },
+        { empty: 'No confirmed shifts yet.', className: 'in-columns' },
       ),
     ]),
   ],
