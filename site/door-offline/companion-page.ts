@@ -86,6 +86,8 @@ const rosterRow = (entry: RosterEntry, own: DoorDeviceEntry['state'] | undefined
   });
 };
 
+const nameOfWalkUp = new Map(lookupMethods).get('walkup');
+
 const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, turn }: CompanionView): Markup => {
   const words = query.toLowerCase().split(/\s+/);
   const found = roster.entries.filter(({ label, value, kind }) =>
@@ -107,7 +109,8 @@ const rosterPanel = ({ roster, event }: DoorPayload, state: DoorState, { query, 
   });
   return panel(
     'Roster',
-    html`<div data-key="search-${turn}">${input('search', 'Find a name or ticket', '', 'search', html`autocomplete="off" data-door-find`)}</div>
+    html`${button(nameOfWalkUp, { className: 'door-walkup', attributes: html`data-door-walkup` })}
+      <div data-key="search-${turn}">${input('search', 'Find a name or ticket', '', 'search', html`autocomplete="off" data-door-find`)}</div>
       ${fold('Walk-up, member or not on the roster', other, { attributes: html`data-key="fold-${turn}"` })}
       ${recordList(
         found.slice(0, mostRows).map((entry) => rosterRow(entry, entryOf(state, entry, roster.entries)?.state)),

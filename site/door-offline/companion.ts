@@ -40,6 +40,14 @@ const turnTo = (next: Partial<CompanionView>, focus: string): void => {
 const begin = (who: Omit<Arriving, 'operationId'>): void =>
   turnTo({ arriving: { ...who, operationId: crypto.randomUUID() } }, '.door-result h2');
 
+const walkUp = (name = ''): void =>
+  begin({
+    kind: 'walkup',
+    value: name,
+    label: name || 'Walk-up',
+    admission: payload?.event.price ? 'cash' : undefined,
+  });
+
 const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<void> | void> = {
   async '[data-door-unlock]'(form, data) {
     const { fileId } = textsOf(data, 'fileId');
@@ -50,12 +58,13 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
   '[data-door-other]'(_, data) {
     const kind = data.get('kind') as DoorLookupKind;
     const value = textsOf(data, 'value').value.trim().replace(/^@/, '');
-    if (!value && kind !== 'walkup') throw new Error('Enter the exact identifier.');
-    const who = { kind, value, label: kind === 'member' ? `@${value}` : value || 'Walk-up' };
+    if (kind === 'walkup') return walkUp(value);
+    if (!value) throw new Error('Enter the exact identifier.');
+    const who = { kind, value, label: kind === 'member' ? `@${value}` : value };
     const earlier = entryOf(vault.state(), who, []);
     if (earlier && earlier.state !== 'needs_review')
       throw new Error('This device already holds their entry. Do not admit again.');
-    begin({ ...who, admission: kind === 'walkup' && payload?.event.price ? 'cash' : undefined });
+    begin(who);
   },
   async '[data-door-admit]'(_, data) {
     if (!view.arriving || !payload) return;
@@ -88,6 +97,7 @@ main.addEventListener('input', ({ target }) => {
 servePresses(main, {
   ...copyPresses(vault, () => payload?.actorId ?? '', paint),
   '[data-door-back]': () => turnTo({}, 'main h2'),
+  '[data-door-walkup]': () => walkUp(),
   '[data-door-pick]'(pressed) {
     const entry = payload?.roster.entries.find(({ value }) => value === pressed.value);
     if (entry) begin(entry);
@@ -98,6 +108,13 @@ addEventListener('pagehide', () => {
   vault.lock();
   paint();
 });
+/** Without a connection the station would only lead back here. */
+const offerStation = (): void => {
+  document.querySelector('.topbar a')?.toggleAttribute('hidden', !navigator.onLine);
+};
+for (const turn of ['online', 'offline']) addEventListener(turn, offerStation);
+offerStation();
+
 watchTyping();
 followDevice(vault, paint);
 mountLowLight(main, new AbortController().signal);

@@ -23,9 +23,11 @@ export const countPending = (files: readonly DoorFile[]): number =>
   files.reduce((sum, { pending = 0 }) => sum + pending, 0);
 
 /** Whoever locked a copy, or closed its page, may have forgotten what waits in it. */
-export const lockedNote = (files: readonly DoorFile[], where: string): Value => {
+export const lockedNote = (files: readonly DoorFile[], where: string, actions?: Markup): Value => {
   const pending = countPending(files);
-  return pending > 0 && note('warning', `Unlock the copy ${where}, and send them.`, { title: notCounted(pending) });
+  return (
+    pending > 0 && note('warning', `Unlock the copy ${where}, and send them.`, { title: notCounted(pending), actions })
+  );
 };
 
 export const unlockForm = (files: readonly DoorFile[]): Markup =>

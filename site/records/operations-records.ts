@@ -318,6 +318,10 @@ export interface ChangeImpact {
   /** A `relative` one follows the show's date by itself. */
   deadlines: (MovedItem & { id: string; relative: boolean })[];
   shifts: (MovedItem & { id: string; relative: boolean; reconfirm: boolean })[];
+  /** Open work, which follows the show by itself. */
+  openWork: MovedItem[];
+  /** Whose hours stay although the night gets other times. Some were there before the doors, and would come after them. */
+  unmoved: { title: string; hours: string; href: string; missesDoors: boolean }[];
 }
 
 export interface ShowChangePreview extends ChangeImpact {

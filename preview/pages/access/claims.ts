@@ -209,7 +209,8 @@ export const decideClaim = (town: Town, reviewer: Account, claim: Claim, decidin
   const { status, news } = outcomes[decision];
   claim.reason = reason;
   moveClaim(town, claim, status, reviewer.id, reason);
-  const text = `Your request for ${claimPageName(town, claim)} ${news}.`;
+  const isOffered = decision === 'approve' && asksForActions(claim.requestType);
+  const text = `Your request for ${claimPageName(town, claim)} ${news}${isOffered ? '. Accept the offer to begin' : ''}.`;
   for (const account of [claim.account, ...(claim.invitedBy ? [claim.invitedBy] : [])]) {
     const isOwn = account === claim.account;
     const words = isOwn

@@ -142,13 +142,19 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   const deviceSaves = async (): Promise<Markup> =>
     savesOnDevice.get()?.length ? screen('plans').call('deviceSaves') : nothing;
 
+  const pageOffers = async (): Promise<Markup> =>
+    state.session.pageUpdates
+      ? (await import('../../pages/shared/waiting-offers.ts')).waitingOffers({ api, state })
+      : nothing;
+
   return {
     async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
       const profile = state.session.profile as Profile;
-      const [{ events }, { posts }, waiting, score] = await Promise.all([
+      const [{ events }, { posts }, waiting, offers, score] = await Promise.all([
         api<SavedShows>('/saves'),
         api<PostList>('/posts?mine=1'),
         deviceSaves(),
+        pageOffers(),
         reliability(),
         screen('profile').call('loadLook', profile),
         catalog,
@@ -179,7 +185,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
           !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
-        ${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
+        ${offers}${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
     },
 
     /** Shows the first steps, or puts them away on this device. */

@@ -6,7 +6,7 @@ import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit
 import { type Fact, hint, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
+import type { ChangeImpact, MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
 import { fieldsOf } from '../forms/agency-body.ts';
 import { details, joined, lines, whenAndWhere } from '../shared/agency-markup.ts';
 
@@ -14,6 +14,20 @@ const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [
   title + more,
   `${dayLabel(old)} → ${dayLabel(proposed)}`,
 ];
+
+const unmoved = ({ title, hours, href }: ChangeImpact['unmoved'][number]): Fact => [
+  title,
+  html`<a href="${href}">${hours}</a>`,
+];
+
+/** Whoever was to be there before the doors, and whom nothing moves along with them. */
+export const lateNote = (impact: ChangeImpact): Value => {
+  const late = impact.unmoved.filter(({ missesDoors }) => missesDoors);
+  return (
+    late.length > 0 &&
+    note('warning', lines(...late.map(unmoved)), { title: 'They keep their hours, and would come after the new doors' })
+  );
+};
 
 /** A festival moves dozens of deadlines; they would bury the rest. */
 const many = (label: string, list: Fact[]): Markup =>
@@ -30,11 +44,14 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
   const phases = preview.phaseDeadlines.map((phase) =>
     moved(phase, phase.preserved ? ' / approved deadline retained' : ''),
   );
+  const onTime = preview.unmoved.filter(({ missesDoors }) => !missesDoors);
   return reviewPanel({
     title: 'What changes',
     level: 3,
     body: [
+      note('info', 'Look it over, then press “Submit change for review” below.', { title: 'Not sent yet.' }),
       preview.scheduleWarnings.map((warning) => note('warning', warning, { title: 'Schedule warning' })),
+      lateNote(preview),
       lines(
         ['Current', whenAndWhere(old) || 'Unrecorded'],
         ['Proposed', html`<strong>${whenAndWhere(next) || 'Unrecorded'}</strong>`],
@@ -43,12 +60,14 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
         ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),
         set && [set.entry.activity, `${clockText(set.entry.time)} → ${clockText(set.start)}`],
       ),
-      group('Crew', lines(...preview.shifts.map((one) => moved(one)), ...calls)),
+      group('Crew', lines(...[...preview.shifts, ...preview.openWork].map((one) => moved(one)), ...calls)),
+      group('Keep their hours', many('Crew and open work', onTime.map(unmoved))),
       group(
         'To review',
-        lines(
-          ['Touring recipients', joined(...preview.touring)],
-          ...preview.affected.map(({ kind, title }): Fact => [`${kind} · review`, title]),
+        lines(['Touring recipients', joined(...preview.touring)]),
+        many(
+          'Approved and agreed',
+          preview.affected.map(({ kind, title }): Fact => [`${kind} · review`, title]),
         ),
       ),
       group(

@@ -27,7 +27,7 @@ import {
   showPath,
   showSummary,
 } from '../shared/agency-markup.ts';
-import './change-preview.ts';
+import { lateNote } from './change-preview.ts';
 
 const proposalForm = (view: View): Markup => {
   const { event, venues, confirmedBands, schedule } = view;
@@ -164,6 +164,7 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
           caption: 'Set time change',
         }),
       scheduleWarnings.length > 0 && note('warning', bullets(scheduleWarnings)),
+      status === 'proposed' && lateNote(data),
       phases.length > 0 && details('Phase deadlines / reviewed date change', bullets(phases), { id: `${id}-phases` }),
       deadlines.length > 0 &&
         details('Proposed assignment deadlines', bullets(deadlines.map(moved)), { id: `${id}-deadlines` }),

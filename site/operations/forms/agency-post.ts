@@ -42,6 +42,7 @@ const bodyOf = async (
   if (body.reviewRevision === '') {
     const { previewChange } = await import('../desk/change-preview.ts');
     await previewChange(api, form.querySelector('[data-change-preview]') as HTMLElement);
+    form.querySelector('[data-change-result]')?.scrollIntoView({ behavior: 'instant' });
     throw new Error('Preview the exact show change before sending it for review.');
   }
   // What is applied can no longer be edited, and the typing would go with its form.

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import {
   button,
@@ -17,6 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { waitingOffers } from '../../pages/shared/waiting-offers.ts';
 import type { NotificationInbox, NotificationItem } from '../../records/notification-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { type Center, type CenterPage, inboxRoute, noticeTime } from './center.ts';
@@ -31,7 +32,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       const query = new URLSearchParams(asked);
       if (view.work && !query.has('surface')) query.set('surface', 'work');
       const load = () => shell.api<NotificationInbox>(`/notifications?${query}`);
-      const inbox = await fresh(load());
+      const [inbox, offers] = await fresh(Promise.all([load(), view.work ? nothing : waitingOffers(shell)]));
       held = { shown: inbox, load };
       const { unread, items, page, hasMore: more } = inbox;
       if (unread !== shell.state.session.notificationCounts?.unread) applyCounts(shell, { unread });
@@ -40,7 +41,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
         view,
         'Notifications',
         html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
-        html`<div class="notification-inbox">
+        html`${offers}<div class="notification-inbox">
           ${filters(inbox, query)}
           ${!view.work && elsewhere(shell.state.session)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}

@@ -90,6 +90,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     inTime(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
   const find = <Found extends HTMLElement>(hook: string) => station?.querySelector<Found>(hook) ?? null;
 
+  /** Polling passes over what was asked for while a write was on its way. */
+  const countAnew = () => setTimeout(() => counting?.now());
+
   /** What stands on the page of an entry that waited gives way to the server's word. */
   const settled = (body: DoorAdmission, answer: DoorVerdict): DoorVerdict => {
     if (asked?.body.operationId === body.operationId)
@@ -101,7 +104,9 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     userId: shell.userId,
     async send(body) {
       try {
-        return settled(body, await post('admit', body));
+        const answer = await post<DoorVerdict>('admit', body);
+        countAnew();
+        return settled(body, answer);
       } catch (failure) {
         if (isFinalRefusal(failure)) settled(body, refusalOf(failure));
         throw failure;
@@ -294,8 +299,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     const answer = await sendAdmission({ vault, waiting }, body, label, (sent) => post('admit', sent, 8000))
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
       .finally(paint);
-    // Polling passes over what was asked for while a write was on its way.
-    setTimeout(() => counting?.now());
+    countAnew();
     if (asked === standing) return show({ ...standing, isEarlier: false, answer });
     const said = `${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`;
     if (['admitted', 'pending'].includes(answer.status)) shell.toast(said);
@@ -349,6 +353,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       () => door?.actorId ?? '',
       () => {
         paint();
+        countAnew();
         void readCopies();
       },
     ),
@@ -457,6 +462,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
       hold = steadily(station, '[data-door-admit], [data-door-lookup], [data-door-shows]', signal);
       followDevice(vault, paintInPlace, signal);
+      // The companion may have sent what a locked copy held.
+      addEventListener('focus', () => door && readCopies(), { signal });
       // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.
       addEventListener('online', () => find('[data-door-lookup] > .form-error')?.replaceChildren(), { signal });
       mountLowLight(station, signal);

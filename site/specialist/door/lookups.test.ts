@@ -37,5 +37,5 @@ test('without a line only a guest without an account is found', async () => {
   const look = () => Promise.reject(unanswered('unsent'));
   const { answer } = await findArrival(asked('walkup', ''), { price: '12.00' }, look);
   expect(answer).toMatchObject({ status: 'valid', admission: 'cash' });
-  await expect(findArrival(asked('guest', 'Wen'), {}, look)).rejects.toThrow('goes in on Show Day');
+  await expect(findArrival(asked('guest', 'Wen'), {}, look)).rejects.toThrow('Nobody can be looked up');
 });

@@ -44,7 +44,7 @@ export const findArrival = async (
     if (body.kind !== 'walkup')
       throw unanswered(
         'unsent',
-        'Nobody can be looked up without a connection. A name on the guestlist goes in on Show Day; cash, comp and free entries go on here.',
+        'Nobody can be looked up without a connection. The notice above says where they go in meanwhile.',
       );
     const message = 'The entry is counted without an account, once there is a connection again.';
     const label = body.value || 'Walk-up';

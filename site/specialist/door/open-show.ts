@@ -88,23 +88,29 @@ const toCompanion = html`target="_blank" rel="noopener"`;
 
 const nameOfWalkUp = new Map(lookupMethods).get('walkup');
 
-/** Nobody can be looked up without a connection. */
-const offlineNote = (): Markup =>
+/** One way for whoever has to be looked up, which a connection is needed for: a copy knows more of them than Show Day. */
+const cutOffNote = ({ door, copy }: ShowView): Markup =>
   note(
     'warning',
-    html`<p>No connection. Keep this page open: whoever needs no account still goes in here, and everybody else in the <a href="/door-offline/" ${toCompanion}>companion page</a>.</p>`,
+    html`Keep this page open: cash, comp and free entries go on here. ${
+      copy
+        ? html`Everybody else goes in on the <a href="/door-offline/" ${toCompanion}>offline companion</a>.`
+        : html`Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`
+    }`,
+    { title: 'No connection.' },
   );
 
 /** A backup can be prepared only while nobody needs it yet. */
-const backupNote = ({ door, copy, copies }: ShowView): Value => {
+const backupNote = (view: ShowView): Value => {
+  const { copy, copies } = view;
+  if (!navigator.onLine) return cutOffNote(view);
   if (copy) return waitingNote(copy);
-  if (!navigator.onLine)
-    return note(
-      'warning',
-      html`Cash, comp and free entries go on here. Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`,
-      { title: 'No connection.' },
+  if (countPending(copies))
+    return lockedNote(
+      copies,
+      'in the offline companion',
+      linkButton('/door-offline/', 'Unlock and send', { attributes: toCompanion }),
     );
-  if (countPending(copies)) return lockedNote(copies, 'under “Switch show”');
   return note(
     'info',
     copies.length
@@ -120,7 +126,7 @@ const backupNote = ({ door, copy, copies }: ShowView): Value => {
   );
 };
 
-const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
+const checkIn = ({ asked, turn }: ShowView): Markup => {
   const kept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked : undefined;
   const form = formFrame({
     attributes: html`data-door-lookup data-key="lookup-${turn}"`,
@@ -142,7 +148,6 @@ const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
   return panel(
     'Check in',
     [
-      copy && !navigator.onLine && offlineNote(),
       button(nameOfWalkUp, {
         ...(!asked && !navigator.onLine && { kind: 'primary' }),
         className: 'door-walkup',

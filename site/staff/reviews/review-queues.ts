@@ -21,6 +21,6 @@ export const reviewQueues = {
   access: queue(
     'band access',
     'Band + venue access',
-    'Your request is approved. Open the page to see what u can do there.',
+    'Your request is approved. If it came with an offer, accept it under “Shared pages” to begin.',
   ),
 };
