@@ -47,10 +47,8 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
     <legend>${called(label)}</legend>
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
-    <div class="remote-picked">
-      <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
-      ${hasBoxes && html`<span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}`}
-    </div>
+    ${hasBoxes && html`<div class="remote-count"><span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}</div>`}
+    <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
     <label><span class="sr-only">${search}</span><input type="search" ${formless} data-remote-search placeholder="${hasBoxes ? 'Start typing' : search}" autocomplete="off"></label>
     <div class="remote-results">${loading}</div>
     <div class="remote-tools">${hasBoxes && !single && tool('all', 'Select visible results only')}${tool('previous', 'Previous choices', true)}${tool('more', 'More choices', true)}</div>

@@ -3,7 +3,7 @@ import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fieldset, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import { fieldset, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
 import type { VenueFact } from '../../records/page-records.ts';
@@ -43,10 +43,14 @@ const listings = [
   ['private', 'Hidden / staff only'],
 ] as const;
 
-const group = (title: string, fields: Value): Markup => wide(panel(title, formGrid(fields), { level: 3 }));
+const group = (title: string, fields: Value): Markup => panel(title, formGrid(fields), { level: 3 });
 
-const showFields = (entry: ContentFields): Value => [
-  group('When & where', [
+/** The fields of a kind, in groups. The first begins with those that every kind has. */
+type KindFields = (entry: ContentFields, record: ContentEntry, first: Value) => Value;
+
+const showFields: KindFields = (entry, _record, first) => [
+  group('Name, date & place', [
+    first,
     line('date', 'Actual show date / required', entry.date, 'date'),
     input('time', 'Published time / optional', entry.time),
     picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
@@ -58,13 +62,13 @@ const showFields = (entry: ContentFields): Value => [
     wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
     long('description', 'Show description / optional', entry.description, 15_000),
   ]),
-  group('Tickets & listing', [
+  group('Tickets, listing & imports', [
     choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
     selectField('publication', 'Listing once published', listings, entry.publication),
     wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
+    checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
+    hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
   ]),
-  checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
-  hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
 ];
 
 const factGroup = (key: string, label: string, type: string, fact?: VenueFact): Markup => {
@@ -83,49 +87,54 @@ const factGroup = (key: string, label: string, type: string, fact?: VenueFact): 
   );
 };
 
-const venueFields = (entry: ContentFields, { facts = [] }: ContentEntry): Value => [
-  wide(input('website', 'Website / optional', entry.website, 'url')),
-  wide(input('address', 'Public address / optional; restricted addresses stay withheld', entry.address)),
-  checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
-  wide(
-    foldList([
-      fold(
-        'Practical venue guide · source each known fact',
-        facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key])),
-      ),
-    ]),
+const venueFields: KindFields = (entry, { facts = [] }, first) => [
+  group('Name & address', [
+    first,
+    wide(input('website', 'Website / optional', entry.website, 'url')),
+    wide(input('address', 'Public address / optional; restricted addresses stay withheld', entry.address)),
+    checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
+  ]),
+  fold(
+    'Practical venue guide · source each known fact',
+    facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key])),
+    { boxed: true },
   ),
 ];
 
-const stickerFields = ({ criteria, artistCredit, ...entry }: ContentFields): Value => [
-  long('description', 'Description / optional', entry.description, 1500),
-  choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
-  number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
-  picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
-  wide(
-    choice(
-      'contribution',
-      'Verified contribution / contribution criterion only',
-      contributionKinds,
-      criteria?.contribution,
+const stickerFields: KindFields = ({ criteria, artistCredit, ...entry }, _record, first) => [
+  group('Name & description', [first, long('description', 'Description / optional', entry.description, 1500)]),
+  group('How it is earned', [
+    choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
+    number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
+    picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
+    wide(
+      choice(
+        'contribution',
+        'Verified contribution / contribution criterion only',
+        contributionKinds,
+        criteria?.contribution,
+      ),
     ),
-  ),
-  checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
-  picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
-  input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
-  input('artistCreditUrl', 'Artwork credit link / optional', artistCredit?.url, 'url'),
-  selectField('shape', 'Sticker shape / optional', [['', 'Automatic'], ...inWords(stickerShapes)], entry.shape),
-  checked(
-    'artworkRightsConfirmed',
-    'I have permission to use newly selected artwork as this sticker',
-    entry.artworkRightsConfirmed,
-  ),
+    checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
+  ]),
+  group('Artwork', [
+    picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
+    input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
+    input('artistCreditUrl', 'Artwork credit link / optional', artistCredit?.url, 'url'),
+    selectField('shape', 'Sticker shape / optional', [['', 'Automatic'], ...inWords(stickerShapes)], entry.shape),
+    checked(
+      'artworkRightsConfirmed',
+      'I have permission to use newly selected artwork as this sticker',
+      entry.artworkRightsConfirmed,
+    ),
+  ]),
 ];
 
 const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
 
-const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
+const benefitFields: KindFields = ({ benefit = {}, ...entry }, _record, first) => [
   group('Benefit & terms', [
+    first,
     long('description', 'Description / optional', entry.description, 1500),
     wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
     long('terms', 'Exact terms / required', entry.terms, 2000),
@@ -164,53 +173,62 @@ const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
     ),
     input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
     input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+    hint(
+      `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
+    ),
   ]),
-  hint(
-    `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
-  ),
 ];
 
 export const descriptionRow = (photo: string, text = ''): Markup =>
   html`<div class="guide-field" data-cc-alt data-key="${photo}">${input(`galleryAlt.${photo}`, 'Image description / optional; original alt text is retained otherwise', text)}${hint(photo)}</div>`;
 
-const galleryFields = ({ eventId = '', images = [], imageAlts }: ContentFields): Value => [
-  picker('eventId', 'event', 'Associated show / optional', eventId),
-  picker(
-    'images',
-    'photo',
-    'Credited photos',
-    images.map(({ id }) => id),
-  ),
-  hint(
-    'Original photographer, band and venue credits stay attached. New reuse requires creator permission. Existing placements can stay.',
-  ),
-  html`<div class="agency-wide stack" data-cc-alts>${images.map(({ id }) => descriptionRow(id, imageAlts?.[id]))}</div>`,
+const galleryFields: KindFields = ({ eventId = '', images = [], imageAlts }, _record, first) => [
+  group('Name & show', [first, picker('eventId', 'event', 'Associated show / optional', eventId)]),
+  group('Photos', [
+    picker(
+      'images',
+      'photo',
+      'Credited photos',
+      images.map(({ id }) => id),
+    ),
+    hint(
+      'Original photographer, band and venue credits stay attached. New reuse requires creator permission. Existing placements can stay.',
+    ),
+    html`<div class="agency-wide stack" data-cc-alts>${images.map(({ id }) => descriptionRow(id, imageAlts?.[id]))}</div>`,
+  ]),
 ];
 
-const storyFields = ({ editorial, credit, body }: ContentFields): Value => [
-  choice(
-    'editorial.kind',
-    'Editorial type',
-    ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
-    editorial?.kind,
-  ),
-  line('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
-  wide(input('credit', 'Writer / other creator credit / optional', credit)),
-  long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
-  long('body', 'Story / required to publish', body, 15_000),
-  picker('editorialEvents', 'event', 'Related public canonical shows', editorial?.eventIds ?? []),
-  picker('editorialHero', 'feature', 'Editorial image / optional', editorial?.heroId ?? ''),
-  long('editorial.heroAlt', 'Describe the editorial image / required when selected', editorial?.heroAlt, 600),
-  long(
-    'editorialLinks',
-    'Related links / optional: one label | https URL per line',
-    editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
-    5000,
-  ),
-  consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),
+const storyFields: KindFields = ({ editorial, credit, body }, _record, first) => [
+  group('Name & credits', [
+    first,
+    choice(
+      'editorial.kind',
+      'Editorial type',
+      ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
+      editorial?.kind,
+    ),
+    line('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
+    wide(input('credit', 'Writer / other creator credit / optional', credit)),
+    consent('creditConsent', 'I checked permission for these public creator/curator credits', { optional: true }),
+  ]),
+  group('What it says', [
+    long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
+    long('body', 'Story / required to publish', body, 15_000),
+  ]),
+  group('Shows, image & links', [
+    picker('editorialEvents', 'event', 'Related public canonical shows', editorial?.eventIds ?? []),
+    picker('editorialHero', 'feature', 'Editorial image / optional', editorial?.heroId ?? ''),
+    long('editorial.heroAlt', 'Describe the editorial image / required when selected', editorial?.heroAlt, 600),
+    long(
+      'editorialLinks',
+      'Related links / optional: one label | https URL per line',
+      editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
+      5000,
+    ),
+  ]),
 ];
 
-const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; fields: typeof venueFields }> = {
+const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; fields: KindFields }> = {
   event: { name: 'title', fields: showFields },
   venue: { name: 'name', fields: venueFields },
   achievement: { name: 'name', hasScene: true, fields: stickerFields },
@@ -229,11 +247,6 @@ export const editorFields = (record: ContentEntry, entry: ContentFields): Markup
     html`maxlength="200" required`,
   );
   const scenes = [['', 'Not recorded'] as const, ...sceneChoices(record)];
-  return formGrid(
-    [
-      hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named),
-      fields(entry, record),
-    ],
-    { attributes: html`data-cc-fields` },
-  );
+  const first = hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named);
+  return stack(fields(entry, record, first), { attributes: html`data-cc-fields` });
 };
