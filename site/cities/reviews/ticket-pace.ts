@@ -1,6 +1,6 @@
 /** A show's issued tickets beside its capacity, its break-even and the week's movement. */
 import { html, type Value } from '../../kit/markup.ts';
-import { figures, meter } from '../../kit/parts.ts';
+import { figures, hint, meter, panel } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { TicketPaceView } from '../../records/show-review-records.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -19,7 +19,7 @@ const counts = ({ daysRemaining: days, snapshot, capacity, breakEven, sevenDayNe
       'Estimated paid tickets to break even': breakEven ?? 'Awaiting budget inputs',
       'Net issued since last week': sevenDayNet ?? 'Needs more snapshots',
     }).flatMap(([label, value]) => (value == null ? [] : { label, value })),
-    { className: 'pace-figures' },
+    { plain: true, className: 'pace-figures' },
   );
 
 const dailyBars = ({ samples, capacity }: Pace): Value => {
@@ -33,21 +33,23 @@ const dailyBars = ({ samples, capacity }: Pace): Value => {
 export const ticketPace: StaffTool<TicketPaceView> = {
   draw: ({ event, pace }, { kit }) => [
     kit.showTop('Ticket pace', event.title),
-    kit.panel(
+    panel(
       'Current pace',
-      kit.note(
-        pace.configured
+      [
+        html`<h3>Counts and planning</h3>`,
+        counts(pace),
+        kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
+        hint(
+          'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',
+        ),
+      ],
+      {
+        line: pace.configured
           ? 'Counts come from the existing read-only Ticket Tailor sync.'
           : 'Connect a synced Ticket Tailor listing to see provider counts.',
-      ),
+        className: 'agency-panel',
+      },
     ),
-    kit.panel('Counts and planning', [
-      counts(pace),
-      kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
-      kit.note(
-        'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',
-      ),
-    ]),
     pace.samples.length > 0 && kit.panel('Daily snapshots', dailyBars(pace)),
   ],
 };

@@ -62,7 +62,9 @@ const attention = ({ review, gaps }: DeskHomeView): Value => {
 };
 
 export const todayPage = (view: DeskHomeView): Value => {
-  const priorities = todayPriorities(view).map(({ title, href = '', reason, event }, at) =>
+  const next = todayPriorities(view);
+  const later = view.mine.filter(({ href }) => !next.some((item) => item.href === href));
+  const priorities = next.map(({ title, href = '', reason, event }, at) =>
     recordRow({
       title,
       href,
@@ -77,7 +79,7 @@ export const todayPage = (view: DeskHomeView): Value => {
       className: 'desk-panel desk-do-next one-button',
     }),
     html`<div class="desk-grid">
-      ${card('Your next assignments', eventRows(view.mine, 'No assignments due in the next week.'))}
+      ${card('Your next assignments', eventRows(later, view.mine.length ? 'Nothing else is due in the next week.' : 'No assignments due in the next week.'))}
       ${card('Needs attention', attention(view))}
       <div class="stack">
         ${card('Pinned work', showLinks(view.pins, dateLabel, 'Pin a show from its workspace to keep it here.'))}

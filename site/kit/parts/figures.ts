@@ -16,9 +16,12 @@ export interface Figure extends Extras {
 /** Words in place of a number ("Not recorded") are drawn smaller. */
 const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/u.test(value);
 
-/** Tiles whose numbers stand on one line, however long their labels are. */
-export const figures = (tiles: readonly Figure[], extras?: Extras): Markup =>
-  html`<ul ${outer('figures', extras)}>${tiles.map(
+/**
+ * Tiles whose numbers stand on one line, however long their labels are. The many small counts of a panel are `plain`: so
+ * many boxes would leave gaps between them.
+ */
+export const figures = (tiles: readonly Figure[], looks: Extras & { plain?: boolean } = {}): Markup =>
+  html`<ul ${outer(classes('figures', looks.plain && 'plain'), looks)}>${tiles.map(
     ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
       <span class="figure-label">${label}</span>
       <strong class="${classes('figure-value', isWords(value) && 'in-words')}"${optional('data-tone', tone)}>${value}</strong>

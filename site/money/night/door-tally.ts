@@ -2,7 +2,7 @@
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
-import { emptyLine, figures, foldList, hint, linkButton, note, recordList, recordRow, wide } from '../../kit/parts.ts';
+import { figures, foldList, hint, linkButton, note, panel, recordList, recordRow, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { poll } from '../../kit/sync/poller.ts';
@@ -36,7 +36,7 @@ export const tallyStats = ({ inside, capacity, remaining, admissions, counts }: 
         const value = counts[key as keyof TallyCounts];
         return value === undefined ? [] : { label, value };
       }),
-      { className: 'tally-kinds' },
+      { plain: true, className: 'tally-kinds' },
     ),
     isFull && note('warning', remaining < 0 ? 'Over capacity' : 'At capacity', { attributes: html`role="status"` }),
   ]}`;
@@ -79,17 +79,24 @@ export const doorTally: StaffTool<DoorTally> = {
     const station = scopedReturn(returnFrom(location.hash), '#/admin/door');
     return [
       kit.showTop('Door tally', view.title, [station && linkButton(station, 'Door check-in'), kit.dayLink(show)]),
-      kit.panel('Live door count', [
-        html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
-        hint(
-          'Member check-ins and guest admissions count automatically. Log anonymous admissions, exits and re-entry here.',
-        ),
-        view.record ? countForm(place) : emptyLine('Tally entry opens on show day for authorized door staff.'),
-        foldList([
-          view.editCapacity && kit.sub('Set show capacity', capacityForm(view, place)),
-          kit.sub('Recent manual activity', html`<div data-door-tally-recent>${tallyRecent(view)}</div>`),
-        ]),
-      ]),
+      panel(
+        'Live door count',
+        [
+          html`<div class="stack" data-door-tally-stats>${tallyStats(view)}</div>`,
+          hint(
+            'Member check-ins and guest admissions count automatically. Log anonymous admissions, exits and re-entry here.',
+          ),
+          view.record && countForm(place),
+          foldList([
+            view.editCapacity && kit.sub('Set show capacity', capacityForm(view, place)),
+            kit.sub('Recent manual activity', html`<div data-door-tally-recent>${tallyRecent(view)}</div>`),
+          ]),
+        ],
+        {
+          line: !view.record && 'Tally entry opens on show day for authorized door staff.',
+          className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
+        },
+      ),
       lowLightButton(),
     ];
   },

@@ -125,7 +125,7 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
       kit.panel('K.X door count', [
         figures(
           Object.entries(door).map(([key, value]) => ({ label: doorLabels.get(key) ?? key, value })),
-          { className: 'door-counts' },
+          { plain: true },
         ),
         hint(
           'Ticket Tailor and K.X counts can refer to the same admissions. Review their difference before signing settlement.',

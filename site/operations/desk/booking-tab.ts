@@ -6,7 +6,7 @@ import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, hint, note, stack } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, foldingPanel, hint, note, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type {
@@ -268,19 +268,21 @@ const announcementPanel = (view: View): Markup => {
   ]);
 };
 
-const statusPanel = ({ booking }: View): Markup =>
-  panel(
+const statusPanel = ({ booking: { stage, checklist: checks } }: View): Markup => {
+  const open = checks.filter(({ done }) => !done).length;
+  return foldingPanel(
     'Booking status',
     checklist(
-      booking.checklist.map(({ label, done }) => ({
+      checks.map(({ label, done }) => ({
         label,
         state: done ? 'done' : 'open',
         said: done ? 'complete' : 'incomplete',
       })),
       { className: 'booking-checklist' },
     ),
-    { line: booking.stage },
+    { line: stage, said: open ? `${open} of ${checks.length} open` : stage, className: 'agency-panel' },
   );
+};
 
 export const bookingTab = (view: View): Value =>
   html`<div class="booking-columns">

@@ -64,10 +64,14 @@ export const commissionPanel = (view: View): Markup => panel('Commission a flyer
 export const uploadPanel = (view: View): Markup => panel('Upload an existing flyer', uploadForm(view));
 
 export const flyersTab = (view: View): Markup =>
-  panel('Flyer desk', [
-    records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
-    view.rights.assign && [
-      details('Commission artwork', commissionForm(view), { boxed: true }),
-      details('Upload an existing flyer', uploadForm(view), { boxed: true }),
+  panel(
+    'Flyer desk',
+    [
+      records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
+      view.rights.assign && [
+        details('Commission artwork', commissionForm(view), { boxed: true }),
+        details('Upload an existing flyer', uploadForm(view), { boxed: true }),
+      ],
     ],
-  ]);
+    { className: 'agency-panel whole-page' },
+  );

@@ -50,7 +50,7 @@ const topRow = (task: WorkTask): Markup => {
         ],
       ]),
     ],
-    { apart: true },
+    { apart: true, className: 'assignment-standing' },
   );
 };
 
@@ -83,6 +83,7 @@ export const assignment = (task: WorkTask, linked?: Value, edit?: Value): Markup
       briefChanged(data.briefSnapshot, event) &&
       note('warning', compareShowDetails(data.briefSnapshot, event), {
         title: 'Show details changed since this brief was made.',
+        className: 'assignment-changes',
       })
     }
     <div class="assignment-layout">

@@ -9,6 +9,7 @@ import {
   cluster,
   facts,
   fold,
+  foldingPanel,
   formGrid,
   hint,
   linkButton,
@@ -20,7 +21,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { DoorReport, DoorReportData } from '../../records/door-report-records.ts';
 import { amountLabels, costLabels, eachOf, positionLabels, ticketLabels } from '../shared/door-report-fields.ts';
 import { amountField, countField, groupMarkup, groups } from './report-rows.ts';
-import { amountLabel, countLabel, summary } from './report-summary.ts';
+import { amountLabel, countLabel, netResult, summary } from './report-summary.ts';
 import './door-report.css';
 
 export const statusStamp = (status: DoorReportData['status']): Markup =>
@@ -132,11 +133,9 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
       kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
     ]),
     html`<div class="door-report">
-      ${kit.panel('Show report', overview)}
-      <div class="stack">
-        ${!editable && note('info', 'Closeout is locked. Reopen closeout to edit the report.')}
-        ${form(view, place)}
-      </div>
+      ${foldingPanel('Show report', overview, { said: html`<span data-door-report-net>${netResult(totals)}</span>` })}
+      ${!editable && note('info', 'Closeout is locked. Reopen closeout to edit the report.')}
+      ${form(view, place)}
     </div>`,
   ];
 };

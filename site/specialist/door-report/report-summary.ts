@@ -18,6 +18,9 @@ const result = (cents: number | null): Value =>
 
 const paymentLabels = { cash: 'Cash after till and tips', ...ticketLabels };
 
+/** The one figure that people look for. */
+export const netResult = ({ net }: DoorReportTotals): Markup => html`Net ${result(net)}`;
+
 /** What it comes to stands first; the lines that lead there follow. */
 export const summary = (totals: DoorReportTotals): Markup => {
   const { capacityPercent, promoterCut, per, percentageRounding, payment } = totals;
