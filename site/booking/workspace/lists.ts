@@ -25,7 +25,7 @@ const months = (shows: ListedShow[]) =>
       heading,
       recordList(
         list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
-        { className: 'whole-rows' },
+        { className: 'whole-rows in-columns' },
       ),
     ),
   );

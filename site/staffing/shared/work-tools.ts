@@ -13,8 +13,8 @@ export const dateLabel = (day: string): string =>
   validDay(day) ? dayLabel(day, { as: 'Fri, Mar 5, 2027' }) : 'Date not set';
 
 /** What a time is given in. A list leaves it out where it is the scene's own. */
-export const zoneWords = (zone?: string): Markup =>
-  html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${eventLocalTimeLabel(zone)}</span>`;
+export const zoneWords = (zone?: string, before?: Value): Markup =>
+  html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${before}${eventLocalTimeLabel(zone)}</span>`;
 
 /** Accepted work and an application still wait for the lead. */
 export const stateBadge = (state: string, label = spaced(state)): Markup =>

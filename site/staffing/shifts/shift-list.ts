@@ -85,7 +85,12 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
         items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
-        items.length ? recordList(items.map((item) => shiftRow(item, options))) : nothingFound(place),
+        items.length
+          ? recordList(
+              items.map((item) => shiftRow(item, options)),
+              { className: 'whole-rows' },
+            )
+          : nothingFound(place),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),
       ]),
     ],

@@ -32,6 +32,7 @@ export const payLabel = (terms: ShiftTerms): string => {
 
 export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
   const { date, call, start, out, timeZone, location, requirements } = terms;
+  const leftOut = !start && html`data-left-out`;
   const required = requirements.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return facts(
     [
@@ -39,7 +40,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       [
         'Commitment',
         html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
-        html`<span ${!start && html`data-left-out`}>Start ${clock(start)} · </span>${zoneWords(timeZone)}`,
+        html`<span ${leftOut}>Start ${clock(start)}</span>${zoneWords(timeZone, html`<span ${leftOut}> · </span>`)}`,
       ],
       ['Reporting location', location || empty],
       ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],
