@@ -12,7 +12,7 @@ test('a show is audited and debriefed, and its plan starts the next', async ({ p
   await page.getByLabel('Needs an immediate operations fix').check();
   await page.getByLabel('When saving').selectOption('submitted');
   await press(page, 'Save audit');
-  await unfold(page, /^\s*Sol.* · submitted/);
+  await unfold(page, /^\s*Sol.*submitted/);
   await expect(page.locator('details[open]', { hasText: 'Auditor' })).toContainText(/Sound\s*4 \/ 5.*Required/s);
 
   await page.evaluate(() => location.assign('#/staff-show/coat-check-blues/save-plan'));
@@ -25,7 +25,7 @@ test('a show is audited and debriefed, and its plan starts the next', async ({ p
   await page.getByLabel('Name of plan').fill('Coat weather');
   await page.getByLabel('Gallery of the night · 3 days after').check();
   await press(page, 'Save reusable show plan');
-  await unfold(page, 'Coat weather · venue');
+  await unfold(page, 'Coat weather');
   const plan = page.locator('details', { hasText: 'Coat weather' });
   await expect(plan).toContainText(/A line for coats\s*Assignments\s*1/);
   await plan.getByLabel('New show name').fill('Second Coat');

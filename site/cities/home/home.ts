@@ -126,7 +126,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
           view.shows.map((show) => showRow(show, kit)),
           {
             empty: 'Assigned shows will appear here.',
-            className: view.shows.every(({ manage }) => manage) ? 'ops-shows whole-rows' : 'ops-shows',
+            className: view.shows.every(({ manage }) => manage) ? 'ops-shows whole-rows in-columns' : 'ops-shows',
           },
         ),
       ),

@@ -40,7 +40,7 @@ export const showQueue: StaffTool<ShowQueueView> = {
   draw: ({ issues, duplicates }, { kit }) => [
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
-    recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { className: 'one-button' }),
+    recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { className: 'one-button in-columns' }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),

@@ -59,7 +59,7 @@ export const indexPage = ({
             actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
           }),
         ),
-        { className: 'whole-rows' },
+        { className: 'whole-rows in-columns' },
       )
     : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
   platform &&

@@ -106,13 +106,16 @@ const reportFold = (view: ShowAuditView, report: ShowAuditReport, place: StaffPl
   const isSubmitted = data.status === 'submitted';
   return recordFold(
     id,
-    [data.title || author, data.status],
+    [data.title || author],
     [
       canEdit ? auditForm(view, place, report) : reportLines(view, report),
       view.operations && isSubmitted && followupForm(report, place),
     ],
     {
-      stamp: isSubmitted && data.immediate && data.followupStatus !== 'done' && stamp('urgent', 'Fix now'),
+      stamp: [
+        isSubmitted && data.immediate && data.followupStatus !== 'done' && stamp('urgent', 'Fix now'),
+        stamp(data.status),
+      ],
     },
   );
 };

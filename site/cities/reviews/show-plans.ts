@@ -1,7 +1,7 @@
 /** Reusable show plans: saved from a show's debrief, and used to start a private request. */
 
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, facts, fieldset, foldList, wide } from '../../kit/parts.ts';
+import { actions, dotted, facts, fieldset, foldList, stamp, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { SavePlanView, ShowPlan, ShowPlansView } from '../../records/show-review-records.ts';
@@ -22,7 +22,7 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: 
   ];
   return recordFold(
     id,
-    [data.title, data.type, data.archived && 'archived'],
+    [data.title],
     [
       facts([
         ...venueAndRoles(data.venue, data.roles),
@@ -38,7 +38,11 @@ const planFold = ({ id, data }: ShowPlan, { admin, today }: ShowPlansView, kit: 
         admin && kit.form('/show-plans', '', 'Archive plan', { id, action: 'archive' }, { kind: 'text' }),
       ],
     ],
-    { state: data.archived && 'done' },
+    {
+      line: [`${capitalised(data.type)} plan`, data.venue],
+      stamp: data.archived && stamp('archived'),
+      state: data.archived && 'done',
+    },
   );
 };
 

@@ -36,7 +36,7 @@ export const readiness: StaffTool<ReadinessView> = {
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
         recordList(
           view.rows.map((item) => itemRow(item, view, place)),
-          { className: 'stamps-last' },
+          { className: 'stamps-last in-columns' },
         ),
       ]),
     ];

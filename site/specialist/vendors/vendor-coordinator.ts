@@ -102,17 +102,21 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
       recordRow({
         title: show.title,
         href: deskHref + path`/${show.id}`,
-        line: showLine(show),
-        due: countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),
+        line: [showLine(show), countOn(show.id) > 0 && counted(countOn(show.id), 'vendor')],
         stamp: show.open && stamp('live', 'Taking applications'),
       }),
     );
   const busy = shows.filter(({ id, open }) => open || countOn(id));
   const others = shows.filter((show) => !busy.includes(show));
   return section('Shows', [
-    recordList(rows(busy), { empty: 'No coming show has vendors yet.', className: 'titled-rows' }),
+    recordList(rows(busy), { empty: 'No coming show has vendors yet.', className: 'titled-rows in-columns' }),
     others.length > 0 &&
-      foldList([fold(`Other coming shows (${others.length})`, recordList(rows(others), { className: 'titled-rows' }))]),
+      foldList([
+        fold(
+          `Other coming shows (${others.length})`,
+          recordList(rows(others), { className: 'titled-rows in-columns' }),
+        ),
+      ]),
   ]);
 };
 
@@ -134,11 +138,12 @@ const deskPage = (view: VendorDesk): Value => {
       { label: 'Confirmed', value: String(confirmed.length) },
       { label: 'Setup card not read', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
     ]),
-    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.' })),
+    section('Waiting for you', foldList(folds(waits), { empty: 'Nothing waits for you.', className: 'in-columns' })),
     section(
       'Vendors',
       foldList(folds(others), {
         empty: 'No other vendors. Add one, or open applications, under Vendor logistics.',
+        className: 'in-columns',
       }),
     ),
     !show && showRows(view),
