@@ -18,7 +18,12 @@ export const owedPay = (town: Town, account: Account) => {
           (line) =>
             line.status !== 'void' && (line.hours?.status === 'submitted' || (reckon(line).outstanding ?? 0) > 0),
         )
-        .map((line) => ({ payee: line.terms.payee, show: show.title, played: show.date, href: lineHref(line) }));
+        .map((line) => ({
+          payee: line.terms.payee,
+          show: show.title,
+          played: show.date,
+          href: `${lineHref(line)}?intent=payment`,
+        }));
     })
     .sort((one, other) => one.played.localeCompare(other.played));
 };

@@ -1,7 +1,7 @@
 /** How money, days and states read on every finance page, and the blocks that several of them share. */
 
 import { path } from '../../kit/answers.ts';
-import { area, input, reasonField } from '../../kit/forms/form-controls.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
@@ -51,7 +51,8 @@ export const dollarField = (name: string, label: string, cents?: number | null):
 
 export const textField = (name: string, label: string, value = ''): Markup => area(name, label, value, html`rows="2"`);
 
-export const checkedReason = reasonField('Reason / what u checked');
+export const checkedReason = (value = ''): Markup =>
+  area('reason', 'Reason / what u checked', value, html`required rows="2"`);
 
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 

@@ -43,8 +43,7 @@ export const createFinanceUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 't
       line === 'new' ? undefined : api<FinanceLineView>(`${route}/line/${encodeURIComponent(line)}`),
     ]);
     if (found?.own || found?.hoursOnly) return personalPage(found);
-    const source = query.get('source') ?? '';
-    return linePage(await api<FinanceShowView>(route), found, { api, source, member: shell.userId() });
+    return linePage(await api<FinanceShowView>(route), found, { api, query, member: shell.userId() });
   };
 
   const pageOfSettlement = async ({ at: { show } }: Visit<{ show: string }>): Promise<FinancePage> => {

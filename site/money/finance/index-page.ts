@@ -175,7 +175,7 @@ const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items
   recordRow({
     title: `${payee} / ${event.title}`,
     stamp: stamp(hours?.status ?? 'not_submitted'),
-    actions: link(lineHref(event.id, id), 'Review actual hours'),
+    actions: link(`${lineHref(event.id, id)}?intent=payment`, 'Review actual hours'),
   });
 
 const settlementBadge = ({ date, work }: KeptShow): Value => {

@@ -111,7 +111,7 @@ export const termsForm = (
       textField('benefits', 'Comp benefit / if applicable', terms.benefits),
       textField('evidence', 'Actual agreement/source evidence', terms.evidence),
       input('adjustmentOf', 'Adjustment of cost ID / optional', terms.adjustmentOf),
-      checkedReason,
+      checkedReason(),
     ]),
   ];
   const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields)];
@@ -156,7 +156,24 @@ const hoursFirst = ({ terms, hours, paid }: FinanceLine, offered: LineIntent[]):
     ${offered.includes('approve_hours') && cluster(button('Approve the hours first', { attributes: html`data-approve-hours` }))}
   </div>`);
 
-export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources: FinanceSource[] = []): Value => {
+/** What the form begins with, where it is known what somebody comes for. */
+export interface NextAction {
+  intent: LineIntent;
+  reason?: string;
+}
+
+/** Approved hours are there to be paid, and submitted ones to be approved. */
+export const followingActions: Partial<Record<LineIntent, LineIntent>> = {
+  submit_hours: 'approve_hours',
+  approve_hours: 'payment',
+};
+
+export const lineActionForm = (
+  line: FinanceLine,
+  offered: LineIntent[],
+  sources: FinanceSource[] = [],
+  next?: NextAction,
+): Value => {
   const correctable = line.payments.flatMap(({ id, direction, amount, paidOn, reversed }): PickerItem[] =>
     reversed ? [] : [[id, `${direction} / ${money(amount)} / ${deviceLabel(paidOn)}`]],
   );
@@ -166,6 +183,7 @@ export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources
         'intent',
         'Exact action',
         offered.map((intent): PickerItem => [intent, actionFields[intent][0]]),
+        next?.intent,
       ),
     ),
     hoursFirst(line, offered),
@@ -182,9 +200,10 @@ export const lineActionForm = (line: FinanceLine, offered: LineIntent[], sources
     // A payment of long ago has a day of its own.
     input('paidOn', 'Actual transaction date', line.legacy ? '' : localToday(), 'date'),
     select('paymentId', 'Record to correct', [['', 'Choose a record'], ...correctable]),
-    textField('evidence', 'Actual work record / for hourly review'),
+    // The proof of an earlier payment is another than that of the hours.
+    textField('evidence', 'Actual work record / for hourly review', line.legacy ? '' : line.hours?.evidence),
     textField('reference', 'Actual transaction or correction reference / for payment'),
-    checkedReason,
+    checkedReason(next?.reason),
   ];
   const body = [hiddenField('revision', line.revision), formGrid(fields, { short: true })];
   return frame.form('lineAction', body, 'Preview exact action');

@@ -21,7 +21,13 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
+import type {
+  FinanceLine,
+  FinanceLineView,
+  FinanceShowView,
+  FinanceSource,
+  ReceiptFile,
+} from '../../records/finance-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
@@ -37,7 +43,15 @@ import {
   showRoute,
   splitWords,
 } from './finance-parts.ts';
-import { fillFromSource, followChoices, type LineIntent, lineActionForm, termsForm } from './line-forms.ts';
+import {
+  fillFromSource,
+  followChoices,
+  followingActions,
+  type LineIntent,
+  lineActionForm,
+  type NextAction,
+  termsForm,
+} from './line-forms.ts';
 
 const lineRoute = (show: string, line: string): string => showRoute(show) + path`/line/${line}`;
 
@@ -75,9 +89,30 @@ const hoursWords = (line: FinanceLine): Value => {
   );
 };
 
-const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], view?: FinanceShowView): Value => {
+/** What was recorded last, for whoever takes the next step of the same pay: their reason holds for both. */
+let recorded: { line: string; next: NextAction } | undefined;
+
+/** Whoever comes to pay begins with what stands before it. */
+const nextOf = ({ id, hours, outstanding }: FinanceLine, asked: string | null): NextAction | undefined => {
+  if (recorded?.line === id) return recorded.next;
+  if (asked !== 'payment') return undefined;
+  if (hours?.status === 'submitted') return { intent: 'approve_hours' };
+  return outstanding ? { intent: 'payment' } : undefined;
+};
+
+/** What the next step still needs. */
+const firstEmpty = (): HTMLElement | undefined =>
+  [...document.querySelectorAll<HTMLTextAreaElement>('[data-finance-action=lineAction] textarea')].find(
+    (field) => !field.value && field.checkVisibility(),
+  );
+
+const actionPanel = (
+  line: FinanceLine,
+  offered: (LineIntent | false)[],
+  { sources, next }: { sources?: FinanceSource[]; next?: NextAction | undefined } = {},
+): Value => {
   const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
-  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, view?.sources));
+  return intents.length > 0 && panel('Record an action', lineActionForm(line, intents, sources, next));
 };
 
 /** What every page of a saved line watches and sends. */
@@ -90,12 +125,22 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
       token: ({ line }: FinanceLineView) => [line.revision, line.amount, line.sourceChanged],
     },
     forms: {
-      lineAction({ intent = '' }, _, form) {
+      lineAction({ intent = '', reason = '' }, _, form) {
         const terms = form.closest('[data-finance-workspace]')?.querySelector('[data-finance-action=save]');
         const typed = terms ? [...typedIn(terms).values()] : [];
         if (typed.some(({ value, recorded }) => value !== recorded))
           throw new Error('Save draft terms before recording another action.');
-        return { path: route, action: intent, intent };
+        return {
+          path: route,
+          action: intent,
+          intent,
+          done() {
+            const next = followingActions[intent as LineIntent];
+            recorded = next && { line: found.line.id, next: { intent: next, reason } };
+            return undefined;
+          },
+          next: () => recorded && firstEmpty(),
+        };
       },
     },
   };
@@ -214,10 +259,11 @@ const offeredTo = ({ rights: { admin, edit, hours } }: FinanceShowView, line: Fi
 export const linePage = (
   view: FinanceShowView,
   found: FinanceLineView | undefined,
-  { api, source, member }: { api: Api; source: string; member: string },
+  { api, query, member }: { api: Api; query: URLSearchParams; member: string },
 ): FinancePage => {
   const { event, rights, people, sources } = view;
   const line = found?.line;
+  const source = query.get('source') ?? '';
   const owner = line ? line.terms.owner : member;
   const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
   const isGone = !line && source && !sources.some(({ key }) => key === source);
@@ -233,7 +279,7 @@ export const linePage = (
   const record = line && [
     calculationPanel(line),
     transactions(line),
-    actionPanel(line, offeredTo(view, line), view),
+    actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) }),
     historyFold(line),
     line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
   ];

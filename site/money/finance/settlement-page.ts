@@ -26,7 +26,7 @@ const settlementForm = ({ rights, preparedBy, revision }: FinanceSettlementView,
   const offered: Item[] = [];
   if (rights.edit) offered.push(['prepare_settlement', 'Prepare current settlement / amendment']);
   if (rights.sign && preparedBy !== member) offered.push(['approve_settlement', 'Approve this exact prepared version']);
-  const fields = formGrid([select('intent', 'Action', offered), checkedReason]);
+  const fields = formGrid([select('intent', 'Action', offered), checkedReason()]);
   return offered.length
     ? frame.form('settlement', [hiddenField('revision', revision), fields], 'Preview settlement')
     : hint('Read-only settlement access.');

@@ -110,7 +110,7 @@ const revenueForm = ({ sales }: FinanceShowView): Markup => {
       dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
       textField('policyNote', 'Explain what is included/excluded', policyNote),
     ]),
-    group('Source', [textField('source', 'Actual reconciliation source', sales?.source), checkedReason]),
+    group('Source', [textField('source', 'Actual reconciliation source', sales?.source), checkedReason()]),
   ];
   const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields)];
   return frame.form('revenue', body, 'Save reconciled revenue');
@@ -168,7 +168,10 @@ export const showPage = (view: FinanceShowView): FinancePage => {
           says('Projected ticket revenue and spending cap stay in the existing show budget.'),
           cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
         ]),
-        foldingPanel('Private export', frame.form('export', checkedReason, 'Preview private export', { quiet: true })),
+        foldingPanel(
+          'Private export',
+          frame.form('export', checkedReason(), 'Preview private export', { quiet: true }),
+        ),
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },

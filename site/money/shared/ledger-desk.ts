@@ -30,6 +30,8 @@ export interface LedgerWrite {
   message?: string;
   /** Gets the server's answer. An address that it gives is opened in place of drawing the page again. */
   done?(answer: Answer): string | undefined;
+  /** Where people go on, on the page as it was drawn again. */
+  next?(): HTMLElement | null | undefined;
 }
 
 /** What a form sends, or the address that it leads to. What this raises stands in the form's error line. */
@@ -105,7 +107,10 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     if (location.hash !== hash) return shell.toast(words);
     success = { member: shell.userId(), words, hash: next ?? hash };
     if (next) shell.go(next);
-    else if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, savedLine);
+    else if (await drawAfterWrite(shell)) {
+      write.next?.()?.focus();
+      sayIfOutOfSight(shell, savedLine);
+    }
   };
 
   const review = reviewPage<Looked<Preview>, Preview>(shell, {
