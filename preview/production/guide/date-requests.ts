@@ -68,6 +68,9 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
     status === 'approved' ? `Date approved for ${dayLabel(date)}` : 'Date request declined',
     'proposal',
     note,
+    status === 'approved' && !show.published
+      ? { words: 'Its Show Sheet can publish it now.', href: path`#/work/show/${show.id}/sheet` }
+      : undefined,
   );
 };
 

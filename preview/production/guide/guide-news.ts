@@ -7,11 +7,11 @@ import { changeProduction, producersOf, type ShowAtWork } from '../productions.t
 
 const addressOf = ({ show }: ShowAtWork, place: string): string => `#/production/${show.id}/${place}`;
 
-const tellAll = (work: ShowAtWork, accounts: string[], text: string, place: string, note = ''): void => {
+const tellAll = (work: ShowAtWork, accounts: string[], text: string, href: string, note = ''): void => {
   const news = {
     kind: 'work',
     text,
-    href: addressOf(work, place),
+    href,
     actor: work.account.id,
     show: work.show.id,
   } as const;
@@ -26,15 +26,29 @@ export const tellStaff = (work: ShowAtWork, text: string, place: string): void =
     work,
     staff.map(({ id }) => id),
     text,
-    place,
+    addressOf(work, place),
   );
 };
 
+/** What the show's people can do since a decision, and where; without it they are led to what was decided. */
+interface Next {
+  words: string;
+  href: string;
+}
+
 /** A staff decision: it moves the revision, stands in both histories, and the show's people are told. */
-export const recordDecision = (work: ShowAtWork, deed: string, label: string, place: string, reason = ''): void => {
+export const recordDecision = (
+  work: ShowAtWork,
+  deed: string,
+  label: string,
+  place: string,
+  reason = '',
+  next?: Next,
+): void => {
   const { town, account, show } = work;
   changeProduction(town, show.id, account.id, label);
-  tellAll(work, producersOf(town, show.id), `${show.title}: ${label}`, place, reason);
+  const news = `${show.title}: ${label}${next ? `. ${next.words}` : ''}`;
+  tellAll(work, producersOf(town, show.id), news, next?.href ?? addressOf(work, place), reason);
   audit(town, {
     actor: account,
     action: `production.${deed}`,

@@ -33,9 +33,10 @@ export const priceWords = ({
 
 /** Nothing for other words: they are listed as they are. */
 export const listingFromWords = (words: string): AdmissionListing | undefined => {
-  if (/^free(?: entry)?$/i.test(words)) return { type: 'free' };
-  if (/^(?:pay what (?:you|u) can|pwyc)$/i.test(words)) return { type: 'pwyc' };
-  const [, price = words, fees] = /^(.*?)[\s,·]*(\+\s*fees|fees included)$/i.exec(words) ?? [];
+  // What is paid at the door is the whole sum.
+  const [, price = words, fees] = /^(.*?)[\s,·]*(\+\s*fees|fees included|at the door)$/i.exec(words) ?? [];
+  if (/^free(?: entry)?$/i.test(price)) return { type: 'free' };
+  if (/^(?:pay what (?:you|u) can|pwyc)$/i.test(price)) return { type: 'pwyc' };
   const [, from, least, most] =
     /^(from\s+)?\$?(\d{1,7}(?:\.\d{1,2})?)(?:\s*(?:-|–|to)\s*\$?(\d{1,7}(?:\.\d{1,2})?))?$/i.exec(price) ?? [];
   const amount = Number(least);

@@ -184,6 +184,8 @@ const ticketAction = ({ event, admission }: EventPageView): Markup | undefined =
 const admissionSection = (view: EventPageView): Markup => {
   const { admission, history } = view;
   const { state, label, message, seller, platform, supportUrl, instructions } = admission;
+  // Nobody has an order for a night that is paid at the door.
+  const isSold = state !== 'no_ticket' || platform || supportUrl || view.event.ticketing?.sellerName;
   return html`<section class="ev-admission" id="event-admission">
     <h2 tabindex="-1">Admission</h2>
     <div class="ev-admission-action">
@@ -192,9 +194,9 @@ const admissionSection = (view: EventPageView): Markup => {
     </div>
     ${instructions && html`<p class="ev-lines">${instructions}</p>`}
     <div class="ev-small-print">
-      <p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>
+      ${isSold && html`<p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>`}
       ${supportUrl && html`<p>${outsideLink(supportUrl, 'Seller order / refund support')}</p>`}
-      <p>For an existing order or refund, use the seller contact in your confirmation email.</p>
+      ${isSold && html`<p>For an existing order or refund, use the seller contact in your confirmation email.</p>`}
       ${
         history.previousDates.length > 0 &&
         html`<p>Previous dates: ${history.previousDates.map(date).join(' · ')}</p>
