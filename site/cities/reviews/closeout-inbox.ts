@@ -25,7 +25,7 @@ const showFold = (group: Group, at: number): Markup =>
     html`<h3>${group.title}</h3>`,
     recordList(
       group.items.map((item) => rowOf(group, item)),
-      { className: 'titled-rows' },
+      { className: 'titled-rows in-columns' },
     ),
     {
       due: group.items.length,

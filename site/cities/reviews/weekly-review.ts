@@ -60,9 +60,16 @@ const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Val
   const items = view.items.filter((item) => item.category === category);
   return (
     items.length > 0 &&
-    section(capitalised(category), foldList(items.map((item) => findingFold(item, view, kit))), {
-      level: 3,
-    })
+    section(
+      capitalised(category),
+      foldList(
+        items.map((item) => findingFold(item, view, kit)),
+        { className: 'short-lines' },
+      ),
+      {
+        level: 3,
+      },
+    )
   );
 };
 
