@@ -2,7 +2,7 @@
 import { compareRoster, gapLabel, gapReason, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   dotted,
   emptyLine,
@@ -21,6 +21,7 @@ import type { ShowRosterView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import './band-roster.css';
 
 const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
   artists
@@ -53,23 +54,30 @@ const gapStamp = ({ inactive, nearest }: Listed): Markup => {
   return html`${inactive && stamp('inactive', 'Inactive')} ${isNear ? html`<span data-gap-tone="${gapTone(nearest.days)}">${words}</span>` : html`<span class="muted small">${words}</span>`}`;
 };
 
-const artistRow = (artist: Listed): Markup => {
-  const figures = dotted(
-    `${artist.pastCount} K.X shows`,
-    known(artist.pull, ' pull'),
-    known(artist.reliability, '% reliability'),
-    known(artist.listeners, ' Morvane listeners'),
-  );
-  return recordRow({
+const figures: [label: string, of: (artist: Listed) => Value][] = [
+  ['K.X shows', ({ pastCount }) => pastCount],
+  ['Pull', ({ pull }) => pull],
+  ['Reliability', ({ reliability }) => known(reliability, '%')],
+  ['Morvane listeners', ({ listeners }) => listeners],
+];
+
+const artistRow = (artist: Listed): Markup =>
+  recordRow({
     title: artist.name,
     href: artist.href,
-    line: [from(artist), figures],
-    stamp: gapStamp(artist),
+    line: [from(artist), gapStamp(artist)],
+    stamp: html`<span class="roster-figures">${figures.map(
+      ([label, of]) => html`<span>${of(artist) ?? '–'} <span class="sr-only">${label}</span></span>`,
+    )}</span>`,
     attributes: found(artist),
   });
-};
 
-/** Figures that are compared stand in columns; a phone has no room for them. */
+/** On a phone the columns are named once, and what is no figure goes below. */
+const artistRows = (artists: readonly Listed[]): Value => [
+  html`<div class="roster-figures roster-heads" aria-hidden="true">${figures.map(([label]) => html`<span>${label}</span>`)}</div>`,
+  recordList(artists.map(artistRow), { className: 'show-roster' }),
+];
+
 const artistTable = (artists: readonly Listed[]): Markup =>
   table({
     label: 'Roster artists',
@@ -81,10 +89,7 @@ const artistTable = (artists: readonly Listed[]): Markup =>
         label: 'Artist',
         cell: (artist) => html`<a href="${artist.href}">${artist.name}</a> <small>${from(artist)}</small>`,
       },
-      { label: 'K.X shows', kind: 'number', cell: ({ pastCount }) => pastCount },
-      { label: 'Pull', kind: 'number', cell: ({ pull }) => pull },
-      { label: 'Reliability', kind: 'number', cell: ({ reliability }) => known(reliability, '%') },
-      { label: 'Morvane listeners', kind: 'number', cell: ({ listeners }) => listeners },
+      ...figures.map(([label, cell]) => ({ label, kind: 'number' as const, cell })),
       { label: 'Nearest show', kind: 'stamp', cell: gapStamp },
     ],
   });
@@ -122,9 +127,7 @@ export const bandRoster: StaffTool<ShowRosterView> = {
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
         }),
-        isPhone()
-          ? recordList(sortedArtists(view).map(artistRow), { className: 'show-roster' })
-          : artistTable(sortedArtists(view)),
+        isPhone() ? artistRows(sortedArtists(view)) : artistTable(sortedArtists(view)),
         emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
       ]),
     ];

@@ -21,6 +21,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
       kit.note(`${counted(shows, 'show')} in scope · decisions since ${dayLabel(from)}`),
       table({
         label: 'Where decisions wait',
+        className: 'few-figures',
         rows: phases,
         columns: [
           { label: 'Phase', cell: ({ title }) => title },
@@ -35,6 +36,7 @@ export const bottlenecks: StaffTool<BottlenecksView> = {
       'Work by owner',
       table({
         label: 'Work by owner',
+        className: 'few-figures',
         rows: owners,
         columns: [
           { label: 'Owner', cell: ({ name }) => name },

@@ -42,7 +42,7 @@ export const table = <Item>({ label, columns: every, rows, row, empty, matrix, .
     const { state, attributes } = row?.(item) ?? {};
     return html`<tr${optional('data-row-state', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
   };
-  const isNumeric = columns.length > 3 && columns.every((column) => column === title || column.kind === 'number');
+  const isNumeric = columns.length > 4 && columns.every((column) => column === title || column.kind === 'number');
   const hasTotals = columns.some(({ total }) => total !== undefined);
   return html`<div ${outer(classes('table-frame', matrix && 'matrix sideways'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
     <table class="${classes('desk-table', isNumeric && 'numeric')}" aria-label="${label}">

@@ -26,7 +26,7 @@ const isOpen = ({ date, today }: TicketReconciliation): boolean => date !== '' &
 const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals, { kit }: StaffPlace): Markup =>
   kit.panel('Automatic Ticket Tailor sales and refunds', [
     facts([
-      ['Matched occurrence', providerId && html`<span class="muted">${providerId}</span>`],
+      ['Matched occurrence', providerId && 'Found', providerId],
       totals && ['Gross paid', kit.usd(totals.gross)],
       totals && ['Buyer refunds', kit.usd(totals.refunds)],
       totals && ['After buyer refunds', kit.usd(totals.gross - totals.refunds)],
