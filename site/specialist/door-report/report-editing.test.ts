@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { page as browserPage } from 'vitest/browser';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { staffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../../cities/shared/staff-tool.ts';
@@ -71,4 +72,15 @@ test('a locked report is settled like any other, and a text that is no amount gi
   drawer.dispatchEvent(new Event('input', { bubbles: true }));
   expect(summary()).toContain('Gross box office —');
   expect(summary()).not.toContain('NaN');
+});
+
+test('on a phone the net result stands beside the folded sums, and follows what is typed', async () => {
+  await browserPage.viewport(390, 800);
+  const drawer = partOf(open({ doorRate: 1500 }), '[name=drawer]');
+  const folded = () => partOf(page, '.door-report > details > summary').textContent;
+  expect(folded()).toContain('Net $0.00');
+  drawer.value = '100';
+  drawer.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(folded()).not.toContain('Net $0.00');
+  await browserPage.viewport(1280, 800);
 });
