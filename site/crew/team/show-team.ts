@@ -5,7 +5,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { checked, input } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { fill, html, type Markup } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import {
   button,
   deskHead,
@@ -75,12 +75,16 @@ const teamMarkup = (team: ShowTeam): Markup =>
   workSpace(
     [
       deskHead({ title: 'Show team', show: team.title }),
-      panel(team.title, [
-        hint(
-          'Promoters work on the same live Show Sheet and Phases. Different fields merge; competing changes to the same field require review. One show lead stays accountable. Finance and phase approval remain separate.',
-        ),
-        recordList(team.members.map((member) => memberRow(team, member))),
-      ]),
+      panel(
+        nothing,
+        [
+          hint(
+            'Promoters work on the same live Show Sheet and Phases. Different fields merge; competing changes to the same field require review. One show lead stays accountable. Finance and phase approval remain separate.',
+          ),
+          recordList(team.members.map((member) => memberRow(team, member))),
+        ],
+        { attributes: html`aria-label="${team.title}"` },
+      ),
       team.canManage
         ? fold('Add a promoter', addForm(team), { boxed: true, open: true })
         : hint('An admin can approve additional show editors.'),

@@ -13,7 +13,6 @@ import {
   formGrid,
   hint,
   linkButton,
-  panel,
   recordList,
   recordRow,
   section,
@@ -118,11 +117,15 @@ const revenueForm = ({ sales }: FinanceShowView): Markup => {
 
 const workArea = (view: FinanceShowView): Markup => {
   const { event, rights, settlement } = view;
-  const approval = panel('Settlement approval', [
-    settlementState(settlement.status, settlement.stale, ' / inputs changed; new review required'),
-    link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
-    rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
-  ]);
+  const approval = foldingPanel(
+    'Settlement approval',
+    [
+      settlementState(settlement.status, settlement.stale, ' / inputs changed; new review required'),
+      link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
+      rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
+    ],
+    { said: settlement.stale ? 'Needs a new review' : capitalised(spaced(settlement.status)) },
+  );
   return html`<div class="finance-work">
     <section class="stack" aria-label="Show finance figures">${figureTiles(view)}${ticketPanel(view)}${sourcesPanel(view)}</section>
     <section class="stack" aria-label="Settlement work">${approval}</section>

@@ -166,7 +166,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
 export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: string; report: string }): Markup => {
   const { event, shifts, canReport } = view;
   const jumps = {
-    ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
+    ...(canReport && { help: 'Get help', brief: 'Brief', report: 'Report incident' }),
     handoff: 'Handoff',
   };
   return safetySpace(
