@@ -24,6 +24,7 @@ import {
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
 import './promotion.css';
 
@@ -115,7 +116,7 @@ export const credited = ({ author, approver }: PromoItem, unknown: string): stri
 export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const more = [
-    spaced(item.purpose),
+    capitalised(spaced(item.purpose)),
     `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
     credited(item, 'Legacy / not recorded'),
     `Scheduled: ${deviceLabel(scheduledAt, event.timeZone)}`,

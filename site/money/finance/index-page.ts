@@ -206,7 +206,7 @@ const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up',
 const keptShows = (items: KeptShow[]): Markup =>
   stack(
     [...Map.groupBy(items, ({ date }) => periodOf(date))].map(([period, shows]) =>
-      section(periods[period], recordList(shows.map(showRow), { className: 'whole-rows' }), { level: 3 }),
+      section(periods[period], recordList(shows.map(showRow), { className: 'whole-rows in-columns' }), { level: 3 }),
     ),
     { gap: 'loose' },
   );
