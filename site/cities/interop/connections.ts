@@ -6,6 +6,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actions, facts, hint, linkButton, panel, sectionHead, stamp, table } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -56,7 +57,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
       lines(
         logs.map(
           ({ action, entity, created }) =>
-            html`${spaced(action)} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
+            html`${capitalised(action)} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
         ),
         'No source actions recorded.',
       ),
