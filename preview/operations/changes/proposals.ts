@@ -1,5 +1,7 @@
 /** A change is previewed, proposed, and then applied or declined by an administrator. */
 import { HTTPException } from 'hono/http-exception';
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type {
   ChangeImpact,
   ShowChangePreview,
@@ -161,10 +163,24 @@ const othersOn = ({ town, account, show: { id } }: ShowAtWork): string[] => {
   return [...new Set(people)].filter((id) => id !== account.id && town.accounts.has(id));
 };
 
-const askToAcknowledge = (work: ShowAtWork, change: ShowChange): void =>
-  tellPeople(work, change.recipients, 'the show changed. Review and acknowledge it', changeHref(change), {
-    urgent: true,
-  });
+/** The new facts, so that whoever reads the notice on the way knows them already. */
+const factsNow = ({ old, next, set }: ChangeImpact): string =>
+  [
+    old.date !== next.date && dayLabel(next.date),
+    old.doorsTime !== next.doorsTime && next.doorsTime && `doors ${clockText(next.doorsTime)}`,
+    old.time !== next.time && next.time && `music ${clockText(next.time)}`,
+    old.venue !== next.venue && next.venue,
+    old.lineup !== next.lineup && next.lineup,
+    set && `${set.entry.activity} ${clockText(set.start)}`,
+  ]
+    .filter(Boolean)
+    .join(', ');
+
+const askToAcknowledge = (work: ShowAtWork, change: ShowChange): void => {
+  const facts = factsNow(change);
+  const news = `the show changed${facts && `: ${facts}`}. Review and acknowledge it`;
+  tellPeople(work, change.recipients, news, changeHref(change), { urgent: true });
+};
 
 /** What the site cannot do by itself becomes work for the lead. */
 const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): ShowChange['work'] => {

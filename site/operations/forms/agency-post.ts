@@ -114,8 +114,9 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         return submit && setDisabled(submit, true);
       }
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
-      // Whoever added artists goes on with the first of them: there is nothing more to press in the emptied form.
-      if (sent.answer.added)
+      // Whoever added artists goes on with the first of them, and whoever proposed a change reads for whom it waits.
+      const isProposed = sent.route.endsWith('/change') && !sent.body.id;
+      if (sent.answer.added || isProposed)
         recordsBeside(form)
           .find(({ dataset }) => !before.includes(dataset.id))
           ?.querySelector('summary')
