@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press } from '../hands.ts';
+import { follow, press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const toast = (page: Page) => page.locator('#toast');
@@ -159,8 +159,9 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
 });
 
 test('production notes outlive other saves, and never undo a colleague’s', async ({ page, town }) => {
-  await town.enter(page, 'ines.k', '#/production/exit-sign/access');
+  await town.enter(page, 'ines.k', '#/production/exit-sign');
   const tools = page.locator('[data-work-access]');
+  await unfold(page, 'Production tools, assignments + access');
   const notes = page.getByLabel('Private production notes');
   await notes.fill('Spare bulb in the van.');
   await tools.getByLabel('Calendar priority').selectOption('low');
@@ -184,7 +185,10 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await expect(tools.getByText('Nothing was saved.')).toBeVisible();
   await press(page, 'Save production details');
   await expect(toast(page)).toHaveText('Saved.');
-  await page.reload();
+  await unfold(page, 'More for this show');
+  await unfold(page, 'Files & settings');
+  await follow(page, 'Show settings & access');
+  await expect(page.locator('section[data-work-access]')).toBeVisible();
   await expect(notes).toHaveValue('Spare bulb in the van.');
   await expect(tools.locator('[name="tickets"]')).toHaveValue('blocked');
 });

@@ -12,7 +12,8 @@ test('a delay is reviewed, refused when stale, applied, and acknowledged in the 
   const crew = await (await browser.newContext()).newPage();
   await town.enter(crew, 'kit.a', '#/show-day/rust-carnival');
   const block = crew.locator('[data-flow-day-compact]');
-  await expect(block).toContainText('Crew updates will appear here.');
+  await expect(crew.getByRole('heading', { name: 'Day-of briefing' })).toBeVisible();
+  await expect(block).toBeHidden();
 
   const review = async (lead: Page, username: string, minutes: string, title: string) => {
     await town.enter(lead, username, '#/work/flow/day/rust-carnival');

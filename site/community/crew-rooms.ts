@@ -44,7 +44,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew' },
       'work/getting-started': { title: 'Crew HQ', tone: 'reference', area: 'crew', tab: 'crew' },
       'work/create': { title: 'Crew HQ', tone: 'booking', area: 'create', tool: 'create' },
-      'work/create/:show': { tab: 'tools' },
+      'work/create/:show': { tab: 'none' },
       'work/search': { title: 'Work Search', tone: 'reference', area: 'search' },
       'work/phase-reports': { title: 'Crew HQ', tone: 'review', area: 'desk' },
     },
@@ -400,7 +400,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/show-tools': { title: 'Crew HQ', tone: 'reference', area: 'none' },
-      'work/show-tools/door-drawer/:show': { show: 'none' },
+      'work/show-tools/door-drawer/:show': { tab: 'tools' },
     },
     load: () => import('../money/show-tools/room.ts'),
   },

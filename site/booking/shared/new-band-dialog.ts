@@ -14,8 +14,8 @@ const homes = hometowns.map((code) => [code, code === 'MV' ? 'Morvane (MV)' : co
 
 /** It stands in the page, beside the form or button that opens it. */
 export const newRosterArtistDialog = (genres: readonly string[], { lineup = false } = {}): Markup =>
-  html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">${dialogFrame(
-    {
+  html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">
+    <button type="button" class="dialog-close" data-new-roster-cancel aria-label="Close">×</button>${dialogFrame({
       form: true,
       attributes: html`data-key="new-roster-band"`,
       title: 'Create a band',
@@ -35,8 +35,7 @@ export const newRosterArtistDialog = (genres: readonly string[], { lineup = fals
         button('Cancel', { attributes: html`data-new-roster-cancel` }),
         submitButton(lineup ? 'Add to lineup draft' : 'Create band'),
       ],
-    },
-  )}</dialog>`;
+    })}</dialog>`;
 
 const formOf = (dialog: Element): HTMLFormElement => dialog.querySelector('form') as HTMLFormElement;
 

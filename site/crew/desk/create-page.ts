@@ -6,7 +6,7 @@ import {
 } from '../../booking/shared/new-band-dialog.ts';
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { deskHead, emptyLine, statusLine } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AssignableShow, DeskHomeView } from '../../records/desk-records.ts';
@@ -39,21 +39,23 @@ const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | u
   const hasWork = named ? named.rights.assign || named.rights.edit : shows.length > 0;
   if (!canStart && !hasWork) return emptyLine('No available actions for this show.');
   const target = named ?? shows[0];
+  const task = quickTask(target);
+  const hasChoice = !named && shows.length > 0;
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);
   const plus = html`<span aria-hidden="true">+</span>`;
   const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.', plus);
-  return html`${
+  const beginnings =
     canStart &&
-    html`<div class="desk-tiles">
-      ${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
+    html`${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
       ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
-      <button type="button" class="panel desk-link" data-desk-new-band>${newBand}</button>
-    </div>`
-  }
+      <button type="button" class="panel desk-link" data-desk-new-band>${newBand}</button>`;
+  // With nothing to stand between them they are one list.
+  if (!hasChoice && isEmpty(task)) return html`<div class="desk-tiles">${beginnings}${quickLinks(target)}</div>`;
+  return html`${beginnings && html`<div class="desk-tiles">${beginnings}</div>`}
     <div class="stack">
       <div class="desk-quick-show">
-        ${!named && shows.length > 0 && html`<label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>`}
-        <div data-desk-quick-task>${quickTask(target)}</div>
+        ${hasChoice && html`<label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>`}
+        <div data-desk-quick-task>${task}</div>
       </div>
       <div class="desk-tiles" data-desk-quick-links>${quickLinks(target)}</div>
     </div>`;

@@ -34,7 +34,7 @@ import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
 
 const pill = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 
-const details = ({ show, lead }: DeskShowView): Markup =>
+export const details = ({ show, lead }: DeskShowView): Markup =>
   foldingCard(
     'Show details',
     [
@@ -98,12 +98,11 @@ const crew = (view: DeskShowView): Markup => {
   return foldingCard('Crew', [crewLines(view), tools], said);
 };
 
-export const overview = (view: DeskShowView): Value => {
+export const lineupAndCrew = (view: DeskShowView): Value => [lineup(view), !hasOwnShifts(view) && crew(view)];
+
+export const references = (view: DeskShowView): Value => {
   const { show, partners } = view;
   return [
-    details(view),
-    lineup(view),
-    !hasOwnShifts(view) && crew(view),
     show.rights?.audit && card('Show audit', pill(staff(show.id, 'audit'), 'Open audit reports')),
     partners.length > 0 &&
       foldingCard(

@@ -1,6 +1,6 @@
 /** The tabs of a show's workspace that the desk draws itself. */
 import { type Api, path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
@@ -11,7 +11,7 @@ import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
-import { overview, ownShifts, showHandoffs } from './show-overview.ts';
+import { details, lineupAndCrew, ownShifts, references, showHandoffs } from './show-overview.ts';
 import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
@@ -58,18 +58,25 @@ const nextActions = (reviews: readonly DeskItem[]): Markup =>
     due: String(reviews.length || ''),
   });
 
+/** The work and what it is about, beside all that may be looked up. Whoever sees no progress has the details there. */
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
   const folded = foldList([nextActions(reviewsOf(view)), showHandoffs(view.tasks, view.show.id)]);
+  const progress = showProgress(view);
+  const isFollowed = !isEmpty(progress);
   return html`<div class="show-columns one-button">
+    <div class="stack">
       <section class="stack" aria-label="Current work">${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}</section>
-      <div class="stack">${showProgress(view)}</div>
+      ${isFollowed && details(view)}
+      ${lineupAndCrew(view)}
     </div>
-    <div class="show-facts one-button">
-      ${overview(view)}
-      <div data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
+    <div class="stack">
+      ${isFollowed ? progress : details(view)}
+      ${references(view)}
+      <div class="stack" data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${promoterTeamMarkup(view, invited)}
       ${showActivity(view)}
-    </div>`;
+    </div>
+  </div>`;
 };
 
 const closeoutMarkup = (closeout: ShowCloseout | undefined, show: string): Markup => {

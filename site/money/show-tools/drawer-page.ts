@@ -13,6 +13,7 @@ import {
   hint,
   panel,
   submitButton,
+  titleOfShow,
   toneOf,
   workSpace,
 } from '../../kit/parts.ts';
@@ -120,9 +121,9 @@ export const drawerPage = (drawer: DoorDrawer, route: string, viewer: string): M
   return workSpace(
     [
       deskHead({
-        eyebrow: 'Drawer handoff',
-        title: event.title,
-        line: html`${dotted(dayLabel(event.date), event.room || 'Room unconfirmed')}<br>${capacityLine(event)}`,
+        title: titleOfShow(event.title, 'Drawer handoff'),
+        show: dotted(dayLabel(event.date), event.room || 'Room unconfirmed'),
+        line: capacityLine(event),
       }),
       toCount,
       canSend &&

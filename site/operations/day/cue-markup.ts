@@ -5,12 +5,19 @@ import { timeline } from '../../kit/parts/timeline.ts';
 import { badge, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { form } from '../shared/agency-form.ts';
 import { joined, panel, pill } from '../shared/agency-markup.ts';
-import { liveCue, progressRows } from './cues.ts';
+import { dayFromToday } from '../shared/day-from-today.ts';
+import { isOnItsNight, liveCue, progressRows } from './cues.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const clockLabel = (now: number): string => `${dayLabel(now, { as: '7:00:00 PM' }).replace(/\s/g, ' ')} PT`;
+
+const timeOrDay = (day: ShownDay, now: number, clock: string): Markup =>
+  isOnItsNight(day, now)
+    ? html`<p class="show-live-clock night-figure" role="timer" aria-label="Morvane time">${clock}</p>`
+    : html`<p class="night-figure">${dayFromToday(day.event.date, localToday(now))}</p>`;
 
 export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): Markup => {
   const { cue, state, label, elapsed, after } = liveCue(day, now);
@@ -19,7 +26,7 @@ export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): M
   const facts = row && [row.dayOffset > 0 && 'Next day', clockText(row.time), row.owner];
   return html`<div class="live-cue" data-cue-state="${state}">
     <p class="live-cue-label">${label}</p>
-    <p class="show-live-clock night-figure" role="timer" aria-label="Morvane time">${clock}</p>
+    ${timeOrDay(day, now, clock)}
     <h2>${row?.activity ?? (day.schedule.length ? 'No activity scheduled now' : 'No cues scheduled')}</h2>
     ${facts && html`<p class="live-cue-facts">${joined(...facts, elapsed !== undefined && `${elapsed} min elapsed`)}</p>`}
     ${next && html`<p class="live-cue-after"><small>After this</small> <strong>${next.activity}</strong> <span>${joined(clockText(next.time), next.owner)}</span></p>`}

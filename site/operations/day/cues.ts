@@ -26,6 +26,13 @@ export const liveCue = (night: Night, now: number) => {
   };
 };
 
+/** The clock belongs to the show's day, and to the hours after midnight in which something is left of it. */
+export const isOnItsNight = (night: Night, now: number): boolean => {
+  const { date } = night.event;
+  const today = dayInZone(now);
+  return Boolean(night.access.today) || date === today || (date < today && liveCue(night, now).cue !== undefined);
+};
+
 /** Each activity with its marker, and the status that its button would send. */
 export const progressRows = (night: Night, now: number) => {
   const { event, access, offline, schedule, scheduleProgress } = night;

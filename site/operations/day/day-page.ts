@@ -4,7 +4,9 @@ import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import { actions, button, deskHead, linkButton, moreMenu, note, stack } from '../../kit/parts.ts';
-import { localTime } from '../../kit/time/clock-display.ts';
+import { clockText, localTime } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { joined } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import { arrivedLine, crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
 import { cueBlock } from './cue-markup.ts';
@@ -96,9 +98,15 @@ const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door }: DayPage): Va
 
 export const dayPage = (page: DayPage): Markup => {
   const { day, show, schedule, arrivals, isCutOff } = page;
-  const title = day.event.title;
-  const line = whenLine(day);
-  return html`${deskHead({ title, line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
+  const { title, date, venue, time } = day.event;
+  const head = deskHead({
+    title,
+    show: joined(dayLabel(date), venue),
+    line: clockText(time),
+    className: 'agency-header',
+    attributes: html`data-keep="${title} ${whenLine(day)}"`,
+  });
+  return html`${head}
     <div class="day-cut-off" data-key="cut off">${!day.offline && isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.')}</div>
     <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
     ${consoleOf(page)}

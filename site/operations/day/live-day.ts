@@ -71,8 +71,9 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const block = root.querySelector('[data-live-cue]');
     if (day.offline || !block || document.hidden) return;
     const words = String(cueBlock(day, now, ''));
-    if (words === cue) (block.querySelector('.show-live-clock') as Element).textContent = clockLabel(now);
-    else fill(block, cueBlock(day, now));
+    const clock = block.querySelector('.show-live-clock');
+    if (words !== cue) fill(block, cueBlock(day, now));
+    else if (clock) clock.textContent = clockLabel(now);
     cue = words;
     if (!isScheduleInUse() && String(scheduleSection(day, show, now)) !== String(schedule)) paint();
   };

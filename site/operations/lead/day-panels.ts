@@ -19,15 +19,24 @@ import {
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { now } from '../../kit/time/scene-clock.ts';
+import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
+import { dayFromToday } from '../shared/day-from-today.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
 import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
+
+/** The server lets a night's activities be logged for as long as it lasts, also after midnight. */
+export const clockOf = ({ event: { date, timeZone }, schedule }: LeadShowView): string => {
+  const today = dayInZone(now(), timeZone);
+  return schedule.canProgress || date === today
+    ? dayLabel(now(), { zone: timeZone, as: '7:00:00 PM' })
+    : dayFromToday(date, today);
+};
 
 export const liveRunOfShow = (view: LeadShowView): Markup => {
   const { entries, timing, revision, canProgress } = view.schedule;
@@ -45,7 +54,7 @@ export const liveRunOfShow = (view: LeadShowView): Markup => {
           <h3 data-lead-cue>${entry?.activity ?? 'No activity scheduled'}</h3>
           <p>${entry ? `${timeOfDay(entry.time)} / ${entry.owner || 'Show Lead'}` : 'Add or review the schedule from Show Sheet.'}</p>
         </div>
-        <p class="lead-clock" role="timer" data-lead-clock data-keep="clock"></p>
+        <p class="lead-clock" data-lead-clock data-keep="clock"></p>
       </div>`,
       hint(
         canCommand

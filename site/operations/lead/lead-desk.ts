@@ -7,12 +7,10 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import { now } from '../../kit/time/scene-clock.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../records/lead-records.ts';
 import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';
-import { mayArrive } from './day-panels.ts';
+import { clockOf, mayArrive } from './day-panels.ts';
 import { overviewPage } from './overview.ts';
 import { showPage } from './show-frame.ts';
 import './lead-desk.css';
@@ -96,7 +94,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
       ignoreDoublePresses(section, '[data-lead-action=progress] button');
       const tick = () => {
         const clock = section.querySelector('[data-lead-clock]');
-        if (clock) clock.textContent = dayLabel(now(), { zone: shown().event.timeZone, as: '7:00:00 PM' });
+        if (clock) clock.textContent = clockOf(shown());
         else clearInterval(ticking);
       };
       ticking = setInterval(tick, 1000);

@@ -34,7 +34,7 @@ const whenAndWhere = (view: ProductionView): Markup => {
   );
 };
 
-const onRecord = ({ tasks }: ProductionView): Markup =>
+export const onRecord = ({ tasks }: ProductionView): Markup =>
   panel(
     'Assignments on record',
     recordList(
@@ -62,15 +62,10 @@ export const productionFoot = (view: ProductionView, context: WorkContext, isArc
         fold('Production tools, assignments + access', productionTools(view), access),
       ]);
 
-  /** `toAccess`: its reader has come for the tools. */
-  const mount = (section: HTMLElement, signal: AbortSignal, toAccess = false): void => {
+  const mount = (section: HTMLElement, signal: AbortSignal): void => {
     serveWorkPage(section, toolActions(view, context), context, signal);
     mountTaskList(section, tasks, list, signal);
     mountPriority(section, view, context, signal);
-    const tools = toAccess && section.querySelector<HTMLDetailsElement>('[data-work-access]');
-    if (!tools) return;
-    tools.open = true;
-    requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));
   };
 
   return {

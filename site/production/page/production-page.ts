@@ -7,20 +7,20 @@ import type { DrawPage } from '../workspace/work-page.ts';
 
 const foot = deferredPage(() => import('./production-foot.ts'));
 
-/** `phase` is the one in the address, or `access`. */
+/** `phase` is the one in the address. */
 export const productionPage =
   (phase?: string): DrawPage<ProductionView> =>
   async (view, context) => {
     const guide = await context.guide();
     guide.select(view, phase);
-    await Promise.all([guide.prepare(view), (phase === 'access' || !view.guide) && foot.ready()]);
+    await Promise.all([guide.prepare(view), !view.guide && foot.ready()]);
     const isArchive = guide.isArchive(view);
     const drawn = foot.current()?.productionFoot(view, context, isArchive);
     return {
       body: [deskHead({ title: view.event.title }), guide.markup(view), drawn?.body],
       production: view,
-      mount(section, signal, arrives) {
-        if (drawn) return drawn.mount(section, signal, arrives && phase === 'access');
+      mount(section, signal) {
+        if (drawn) return drawn.mount(section, signal);
         foot.ready().then(
           ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
           (failure) => signal.aborted || context.toast(messageOf(failure)),

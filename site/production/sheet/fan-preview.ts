@@ -25,6 +25,7 @@ export const fanPreview = ({ sheetFacts: sheet, publicPreview, homepageTicket: {
   return dialogFrame({
     title: 'Fan preview',
     className: 'fan-preview',
+    wide: true,
     body: isListed || mode === 'teaser' ? listing : emptyLine('No public listing yet.'),
   });
 };

@@ -36,8 +36,7 @@ export interface WorkPage {
   forms?: Record<string, WorkForm>;
   /** By `data-work-action`. The signal ends with the page. */
   verbs?: Record<string, (button: HTMLButtonElement, signal: AbortSignal) => unknown>;
-  /** `arrives` unless the same page is only drawn again. */
-  mount?(section: HTMLElement, signal: AbortSignal, arrives: boolean): void;
+  mount?(section: HTMLElement, signal: AbortSignal): void;
 }
 
 export type DrawPage<View> = (view: View, context: WorkContext) => WorkPage | Promise<WorkPage>;

@@ -32,7 +32,6 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   let standing: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
   /** What the newest drawing says, and its number. */
   let newest = { says: '', number: 0 };
-  let mountedAt = '';
   const guide = deferredPage(async () =>
     (await import('../guide/show-guide.ts')).createGuideUI({
       ...options,
@@ -67,9 +66,11 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
 
   return {
     production({ at: { show, phase } }: Visit<{ show: string; phase?: string }>): Promise<Markup> {
+      const record = path`/workspace/shows/${show}`;
+      if (phase === 'access') return drawing(record, async () => (await import('../page/access-page.ts')).accessPage);
       const load = async () => (await import('../page/production-page.ts')).productionPage(phase);
       // A production's forms stand at its foot, which comes later and serves them itself.
-      return drawing(path`/workspace/shows/${show}`, load, guide);
+      return drawing(record, load, guide);
     },
 
     assignment: (task: string): Promise<Markup> =>
@@ -91,8 +92,6 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       const section = root.querySelector<HTMLElement>('[data-work-page]');
       const number = Number(section?.dataset.workPage);
       const page = drawn.get(number);
-      const arrives = mountedAt !== location.hash;
-      mountedAt = location.hash;
       if (section && page) standing = { section, page, life: new AbortController() };
       // On any other page it only lets go of what it kept.
       guide.mount(root);
@@ -101,7 +100,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       serving
         .current()
         ?.serveWorkPage(standing.section, standing.page, options, standing.life.signal, () => standing?.section);
-      standing.page.mount?.(standing.section, standing.life.signal, arrives);
+      standing.page.mount?.(standing.section, standing.life.signal);
     },
 
     stop,

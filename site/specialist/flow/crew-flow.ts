@@ -49,13 +49,14 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       shell.api<{ title?: string }>(`/workspace/flow/${section}${tail}${query.size ? `?${query}` : ''}`),
     ]);
     read.set(`${section}/${show}`, { section, show, tool, view });
+    const title = show && (tool.title?.(view) ?? view.title);
     const { surface, review } = standing(section, show) ?? {};
     const isReviewInUse = [...(surface?.querySelectorAll('[data-flow-result] form') ?? [])].some(hasTyping);
     return workSpace(
       [
         deskHead({
-          title: show && view.title ? titleOfShow(view.title, row.heading) : row.heading,
-          show: show && view.title,
+          title: title ? titleOfShow(title, row.heading) : row.heading,
+          show: title,
           line: row.line,
           actions:
             row.leadsToShow &&

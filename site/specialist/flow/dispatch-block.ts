@@ -29,17 +29,27 @@ const instruction = (show: string, sent: CrewInstruction): Markup => {
   </li>`;
 };
 
-export const dayCurrent = ({ id, running, next, delay, changed }: CrewDispatch, compact = false): Markup =>
-  html`${facts(
+/** Until then the cue of the control room says as much. */
+const isUnderWay = ({ running, delay }: CrewDispatch): boolean => running !== null || delay !== null;
+
+export const hasDispatch = (view: CrewDispatch): boolean => isUnderWay(view) || view.changed.length > 0;
+
+const cues = ({ running, next, delay }: CrewDispatch): Markup =>
+  facts(
     [
       ['Now', running ? cueLabel(running) : '—'],
       ['Next', next ? cueLabel(next) : '—'],
       ['Delay', delay === null ? '—' : `${delay} min`],
     ],
     { className: 'flow-cues' },
-  )}
+  );
+
+export const dayCurrent = (view: CrewDispatch, compact = false): Markup => {
+  const { id, changed } = view;
+  return html`${(!compact || isUnderWay(view)) && cues(view)}
   ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}
   ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}`;
+};
 
 export const liveBlock = (view: CrewDispatch, compact = false): Markup =>
   html`<div class="stack" data-flow-live-day tabindex="-1">${dayCurrent(view, compact)}</div>`;

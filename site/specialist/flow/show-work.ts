@@ -37,6 +37,7 @@ const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
 
 /** The cards are the offers inbox's own. */
 export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup): FlowTool<ShowWorkView> => ({
+  title: ({ shows }) => shows[0]?.title,
   draw({ eventId, shows, items: all = [], tasks = [] }) {
     if (!eventId)
       return listed(
@@ -50,6 +51,8 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
         actions: linkButton(home, 'All my assigned shows', { kind: 'text' }),
+        // The head says it there, and the menu of work tools leads to the list.
+        className: 'in-every-show-bar',
       }),
       cards([
         listed(

@@ -17,6 +17,8 @@ export interface FlowPage<View> {
 }
 
 export interface FlowTool<View = unknown, Preview = unknown> {
+  /** The title of the show, where the answer does not begin with it. */
+  title?(view: View): string | undefined;
   /** `review` is a preview that somebody is still writing in. */
   draw(view: View, show: string, review?: Markup): Value;
   mount?(page: FlowPage<View>): void;

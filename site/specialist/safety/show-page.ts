@@ -192,7 +192,8 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
       actions(
         Object.entries(jumps).map(([name, label]) =>
           button(label, {
-            kind: name === 'help' ? 'primary' : 'text',
+            small: true,
+            ...(name === 'help' && { kind: 'primary' }),
             attributes: html`data-safety-jump="safety-${name}"`,
           }),
         ),
