@@ -307,6 +307,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/flow/public': { tone: 'artwork' },
       'work/flow/public/:show': { tab: 'tools', show: 'named' },
       'work/flow/advance': { tone: 'crew', area: 'work', tool: 'advance' },
+      'work/flow/advance/:show': { tab: 'tools', show: 'named' },
       'work/flow/decisions': { tone: 'review', area: 'work', tool: 'review' },
       'work/flow/day': { tone: 'live' },
       'work/flow/day/:show': { tab: 'day', show: 'named' },

@@ -4,8 +4,9 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { takeApart } from '../../community/addresses.ts';
 import { apiError } from '../../kit/answers.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
-import { deskHead } from '../../kit/parts.ts';
+import { deskHead, titleOfShow } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { syncCrewAccess } from './access-links.ts';
 import { mountWorkspaceChrome } from './crew-chrome.ts';
@@ -121,6 +122,16 @@ test.each([
   redraw(find('.work-space'), head('Two to review'));
   expect(find('.tool-name').textContent?.trim()).toBe(tool);
   expect(find('.head-line').textContent).toBe('Jan 8 · The Tin Cathedral · Two to review');
+});
+
+test('a show’s page leaves the way back to a list of all shows to the menu, and its name is told there', () => {
+  const ways = [pageBackLink('#/work/booking', 'Booking'), pageBackLink('#/work/booking/s?panel=offers', 'Offers')];
+  framed(
+    { ...takeApart('#/work/show-tools/door-drawer/s'), desk, show: { id: 's', title: 'Rust Carnival' } },
+    html`${ways}${deskHead({ title: titleOfShow('Rust Carnival', 'Drawer handoff') })}`,
+  );
+  expect([...document.querySelectorAll('.kx-back')].map(({ textContent }) => textContent)).toEqual(['Offers']);
+  expect(find('.comfort-more > summary').dataset.here).toBe('Drawer handoff');
 });
 
 test.each([
