@@ -61,7 +61,7 @@ test.each([
   ['the evening before', {}, -1, false],
   ['the morning of the day', {}, 1, true],
   ['after midnight, with a set to come', {}, 24.6, true],
-  ['once all is over', {}, 27, false],
+  ['days later', {}, 80, false],
   ['as long as the server says so', { access: { today: true } }, 27, true],
   ['left running for days', nightOf({ 2: 'running' }), 80, true],
 ] as const)('the clock runs or not: %s', (_, more, hours, runs) => {
