@@ -43,7 +43,8 @@ export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'appro
 
 export const stores = () => ({ promoItems: new Map<string, PromoItem>() });
 
-const onTheDesk = { scheduled_external: 'approved', confirmed_published: 'published', failed: 'needs_review' } as const;
+/** There a post whose handoff failed has its approved copy still: it can be tried again. */
+const onTheDesk = { scheduled_external: 'approved', confirmed_published: 'published', failed: 'approved' } as const;
 
 export const campaignStatus = ({ state }: Pick<PromoItem, 'state'>): CampaignData['status'] =>
   state in onTheDesk ? onTheDesk[state as keyof typeof onTheDesk] : (state as CampaignData['status']);
@@ -119,7 +120,6 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
   }
   if (status === 'published') checkPublication(town, isSameCopy ? before : undefined, fields);
   const given = stands ? held?.approval : { by: account.id, basis: factsBasis(town, show.id) };
-  // A handoff that failed is still approved copy: it can be tried again.
   const kept = isSameCopy && status === held?.status ? held.approval : undefined;
   const item = saveRow(town.promoItems, show.id, before, {
     ...fields,

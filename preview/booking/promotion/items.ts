@@ -31,7 +31,7 @@ export const itemHref = ({ show, id }: PromoItem): string => path`#/work/marketi
 const states: Record<PromoState, [label: string, next: string]> = {
   draft: ['Working draft', 'Check the caption against the show facts, then ask for a copy review.'],
   needs_review: ['Needs copy review', 'A reviewer of this show approves the exact copy and asset.'],
-  approved: ['Approved', 'Post or schedule it yourself, then record what u did.'],
+  approved: ['Copy approved', 'Post or schedule it yourself, then record what u did.'],
   scheduled_external: ['Scheduled externally', 'Once it is out, record the actual publication.'],
   published: ['Published / needs verification', 'A reviewer opens the evidence and verifies the publication.'],
   confirmed_published: ['Publication verified', 'Nothing is left to do.'],

@@ -1,16 +1,15 @@
 /** A show's guide, whole. */
 
-import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type { ShowGuide } from '../../../site/records/production-records.ts';
 import { rosterGenres } from '../../booking/roster.ts';
 import { personName } from '../../crew/crew-members.ts';
-import { effectiveFact } from '../../pages/venues/venues.ts';
 import { homeScene } from '../../sample/places.ts';
 import type { Town } from '../../server/town.ts';
 import { featureRequestOf } from '../../shows/feature-requests.ts';
 import { isOpen } from '../../shows/listings.ts';
 import type { ShowAtWork } from '../productions.ts';
 import { sheetOfGuide } from '../sheet/sheet-facts.ts';
+import { knownArrival } from './arrival.ts';
 import { scheduleWarnings, startOf } from './deadlines.ts';
 import { guidedShow, showStateOf } from './guides.ts';
 import { guideState } from './phases.ts';
@@ -43,10 +42,7 @@ export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide
     startDate: startOf(guided),
     rules: town.guideRules,
     homepageTicket: homepageTicket(guided),
-    logistics: {
-      loadIn: production.loadIn && `Load-in from ${clockText(production.loadIn)}.`,
-      parking: effectiveFact(town, show, 'parkingTransit')?.detail ?? '',
-    },
+    logistics: knownArrival(town, show),
     genres: rosterGenres(town),
     linkableEvents:
       rights.admin && !show.published ? linkableShows(town).map(({ id, title, date }) => ({ id, title, date })) : [],

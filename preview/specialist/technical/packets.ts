@@ -6,6 +6,7 @@ import { confirmedLineup } from '../../booking/offers.ts';
 import { confirmedArtists, isExpired, isStale, packetOf } from '../../booking/packets.ts';
 import { standsForBand } from '../../operations/partners.ts';
 import { bandDocumentFor } from '../../pages/band-workspace.ts';
+import { arrivalOf } from '../../production/guide/arrival.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { type Attached, rowsOn } from '../../server/desk-records.ts';
@@ -160,6 +161,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
   const phases = phasesOf(town, show.id);
   const documents = documentsOf(town, show);
   const uploads = uploadsOf(town, show.id);
+  const arrival: Record<string, string> = arrivalOf(town, show);
   const factOf = (key: string, label: string, sourceSays: string, more: Partial<ProductionFact> = {}) => {
     const kept = facts[key];
     const value = more.canonical ? sourceSays : (kept?.value ?? '');
@@ -193,7 +195,8 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
     ...showFacts.map(([key, label, field = '']) => {
       const phase = phases.find(({ fields }) => field in fields);
       const sourceHref = path`#/production/${show.id}/${phase?.id ?? ''}`;
-      return factOf(key, label, String(phase?.fields[field] ?? ''), phase && { canonical: true, sourceHref });
+      const says = String(arrival[field] ?? phase?.fields[field] ?? '');
+      return factOf(key, label, says, phase && { canonical: true, sourceHref });
     }),
     ...bandsOf(town, show).flatMap(({ id: artistId, name: artist }) =>
       Object.entries(bandFacts).map(([name, [kind, label]]) => {

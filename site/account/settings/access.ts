@@ -5,6 +5,7 @@ import { input, reasonField, selectField } from '../../kit/forms/form-controls.t
 import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { judgedStamp } from '../../kit/parts/judged.ts';
 import {
   type ButtonLooks,
   button,
@@ -93,7 +94,7 @@ const invitation = (labels: AccessView['actions'], item: AccessInvitation): Mark
       `Expires ${dateTime(item.expires)}`,
       data.reason,
     ],
-    stamp: stamp(state),
+    stamp: judgedStamp(state),
     actions: state === 'pending' && [
       item.mine && [answer('accept', 'Accept access', { kind: 'primary' }), answer('decline', 'Decline')],
       item.canCancel && answer('cancel', 'Cancel invitation'),

@@ -1,7 +1,9 @@
 /** One record with its history, and one request to correct it. */
+
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { judgedStamp } from '../../kit/parts/judged.ts';
 import {
   cards,
   cluster,
@@ -53,7 +55,7 @@ const decisions = [
 const standing = ({ type, status }: Standing): string => `${spaced(type)} / ${spaced(status)}`;
 
 export const badges = ({ status, unread }: ParticipationRow): Markup =>
-  html`${unread && html`${stamp('new', 'Updated')} `}${stamp(status)}`;
+  html`${unread && html`${stamp('new', 'Updated')} `}${judgedStamp(status)}`;
 
 const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[]): Markup => {
   const { id, revision, type, status, person } = record;
@@ -137,7 +139,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
 export const correctionPage = (place: Place, correction: ParticipationCorrection): Markup => {
   const { id, revision, status, record, result } = correction;
   const side = (title: string, { type, status, member }: ParticipationCorrection['before']) =>
-    panel(title, [cluster([stamp(type), stamp(status)]), member && hint(member)]);
+    panel(title, [cluster([stamp(type), judgedStamp(status)]), member && hint(member)]);
   const fields = [
     hiddenFields({ requestId: id, revision }),
     selectField('decision', 'Review decision', decisions),

@@ -1,7 +1,9 @@
 /** How a band answers a request of production: section by section where sections were asked for, or in one text. */
+
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { judged } from '../../kit/parts/judged.ts';
 import { actions, asTyped, badge, linkButton, stack } from '../../kit/parts.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import { requestWords, sectionName } from './packet-words.ts';
@@ -17,7 +19,7 @@ export const answerFields = ({ requestedFields = [], answers }: AdvanceRequest, 
     : whole;
 
 export const requestBadge = (request: AdvanceRequest): Markup =>
-  badge(request.status, requestWords(request), request.status === 'draft' ? 'open' : request.status);
+  badge(request.status, requestWords(request), request.status === 'draft' ? 'open' : judged(request.status));
 
 /** In place of the form once production has accepted the answer: a change is asked for on the advance's own page. */
 export const acceptedAnswer = ({ artistId, response }: AdvanceRequest, show: string): Markup =>

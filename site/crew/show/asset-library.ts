@@ -3,7 +3,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { emptyLine, filterBar, statusLine } from '../../kit/parts.ts';
+import { emptyLine, filterBar, recordList, recordRow, statusLine } from '../../kit/parts.ts';
 import type { ShowAsset } from '../../records/desk-records.ts';
 import { card, chip, link } from '../shared/desk-markup.ts';
 import { calendarFlyer, isPicture, safeAddress } from '../shared/workspace-flyers.ts';
@@ -21,19 +21,22 @@ const assetRow = (asset: ShowAsset): Markup => {
   const { title, type, format, status, version, fileId, mime, credit } = asset;
   const numbered = version ? `v${version}` : '';
   const key = [title, type, format, status, credit?.name, numbered].filter(Boolean).join(' ').toLowerCase();
-  return html`<li class="show-asset" data-desk-asset="${key}">
-    <div class="show-asset-picture" data-asset-format="${format || type}">${
-      fileId && isPicture(mime)
-        ? calendarFlyer(null, fileId)
-        : html`<span aria-hidden="true">${marks.get(type) ?? '▧'}</span>`
-    }</div>
-    <div class="stack tight">
-      <strong>${format || type}</strong>
-      <span>${titleOf(asset)}</span>
-      <small>${numbered} ${chip(status)}</small>
-      ${credit?.name && html`<small>Flyer artist: ${outsideLink(credit.url, credit.name)}</small>`}
-    </div>
-  </li>`;
+  // A picture covers its mark once it has come.
+  const picture = html`<span class="show-asset-picture" data-asset-format="${format || type}">
+    <span class="show-asset-mark" data-kind="${type}" aria-hidden="true">${marks.get(type) ?? '▧'}</span>
+    ${fileId && isPicture(mime) && calendarFlyer(null, fileId)}
+  </span>`;
+  return recordRow({
+    lead: picture,
+    title: titleOf(asset),
+    line: [
+      html`<strong>${format || type}</strong>`,
+      numbered,
+      credit?.name && html`Flyer artist: ${outsideLink(credit.url, credit.name)}`,
+    ],
+    stamp: chip(status),
+    attributes: html`data-desk-asset="${key}"`,
+  });
 };
 
 export const assetMarkup = (assets: readonly ShowAsset[]): Markup =>
@@ -49,7 +52,7 @@ export const assetMarkup = (assets: readonly ShowAsset[]): Markup =>
       ),
     }),
     assets.length
-      ? html`<ul class="cards show-assets">${assets.map(assetRow)}</ul>${statusLine()}`
+      ? [recordList(assets.map(assetRow), { className: 'show-assets' }), statusLine()]
       : emptyLine('No files or handoffs are visible here yet.'),
   ]);
 

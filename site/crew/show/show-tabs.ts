@@ -3,7 +3,8 @@ import { type Api, path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow } from '../../kit/parts.ts';
-import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import type { DeskItem, DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { showToolsMarkup } from '../shared/crew-links.ts';
 import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
@@ -24,7 +25,7 @@ export const tabBody = (tab: string, view: DeskShowView, query: URLSearchParams)
     approvals: () =>
       card('Waiting for your review', eventRows(ofThisShow(view.decisions), 'Nothing waiting for review.')),
     access: () => permissionsMarkup(view),
-    closeout: () => closeoutMarkup(view.closeout, view.show.id),
+    closeout: () => closeoutMarkup(view),
   };
   return tabs[tab]?.();
 };
@@ -79,14 +80,15 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
   </div>`;
 };
 
-const closeoutMarkup = (closeout: ShowCloseout | undefined, show: string): Markup => {
-  const open = linkButton(ops(show, 'closeout'), 'Open closeout', { small: true });
+const closeoutMarkup = ({ closeout, show }: DeskShowView): Markup => {
+  const open = linkButton(ops(show.id, 'closeout'), 'Open closeout', { small: true });
   if (!closeout)
     return card('Closeout checklist', emptyLine('Closeout has not begun for this show.'), { actions: open });
   const { closed, checks, next } = closeout;
+  const isOver = Boolean(show.date && show.date < localToday());
   const state = closed
     ? chip('Closed', 'done')
-    : chip(`${checks.filter(({ done }) => done).length} / ${checks.length} ready`, 'open');
+    : chip(`${checks.filter(({ done }) => done).length} / ${checks.length} ready`, isOver ? 'open' : 'quiet');
   return html`<div class="show-columns">
     ${card(
       'Closeout checklist',

@@ -7,23 +7,23 @@ export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
 const states: Record<Tone, string> = {
   /** Done, or as it should be. */
   good: `
-    active accepted acknowledged agreed applied approved arrived attended available checked_in complete
+    active acknowledged agreed applied approved arrived attended available checked_in complete
     completed confirmed connected current decided discussion_accepted done earned eligible enabled final_ready
     fulfilled granted live ok paid pass passed posted published ready received reconciled recorded recorded_paid
     redeemed resolved returned settled signed succeeded verified`,
-  /** Under way, or in somebody else's hands. */
+  /** Under way, or in somebody else's hands. An offer that was accepted still has to be confirmed or carried out. */
   waiting: `
-    appealed approval_requested assigned awaiting candidate claimed committed contacted counter countered
-    delivered draft_submitted held in_progress in_review in_use fix_scheduled invited offered out out_for_repair
-    pending preview pending_approval processing proposed queued requested reserved review review_pending
+    accepted appealed approval_requested assigned awaiting candidate claimed committed contacted counter countered
+    delivered held in_progress in_review in_use fix_scheduled invited offered out out_for_repair
+    pending preview pending_approval processing proposed queued requested reserved review_pending
     review_requested reviewing running scheduled sending sent show_requested signup_pending submitted tentative
     waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `
     at_risk booking_changed brief_changed cancel_requested release_review changed changes_requested date_passed
-    details_requested due estimate incomplete missing needed needs_attention needs_changes needs_help needs_info
+    details_requested draft_submitted due estimate incomplete missing needed needs_attention needs_changes needs_help needs_info
     needs_repair needs_review new not_connected not_started not_verified open out_of_date partial
-    partially_refunded paused postponed rescheduled revision revisions_requested stale terms_needed todo
+    partially_refunded paused postponed rescheduled review revision revisions_requested stale terms_needed todo
     unassigned uncertain unconfirmed unverified waiting_staff warning`,
   /** It went wrong, or cannot go on. */
   stopped: `
@@ -60,8 +60,8 @@ export interface StampLooks extends Extras {
 }
 
 /**
- * A state in its tone. Where a desk's word means something else than in the table (an "accepted" shift
- * still waits), give the state that it means and the desk's own label.
+ * A state in its tone. Where a desk's word means something else than in the table (an "open" call is going well),
+ * give the state that it means and the desk's own label.
  */
 export const stamp = (state: string, label: Value = spaced(state), looks: StampLooks = {}): Markup =>
   html`<span ${outer(classes('stamp', looks.family && families[looks.family](state)), looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;

@@ -4,9 +4,10 @@ import type { Api } from '../../kit/answers.ts';
 import { area, reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
-import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { asTyped, badge, type FoldLooks, fold, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import type { CloseoutPreview } from '../../records/closeout-records.ts';
+import { dayInZone, now } from '../../kit/time/scene-clock.ts';
+import type { CloseoutPreview, CloseoutReview } from '../../records/closeout-records.ts';
 import type { LedgerDesk, LedgerPage } from '../shared/ledger-desk.ts';
 import { ledgerFrame } from '../shared/ledger-parts.ts';
 import './closeout.css';
@@ -37,6 +38,16 @@ export const { form } = frame;
 const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };
 
 export const stateBadge = (state: string, label?: Value): Markup => badge(state, label, meanings[state]);
+
+/** Before, nothing of its closeout asks for attention. */
+export const isOver = ({ event: { date, timeZone }, source: { completed, cancelled } }: CloseoutReview): boolean =>
+  completed || cancelled || date < dayInZone(now(), timeZone);
+
+/** The state of a part of one show's closeout. */
+export const showBadge = (view: CloseoutReview, state: string, label?: Value): Markup => {
+  const meaning = meanings[state] ?? state;
+  return badge(state, label, toneOf(meaning) === 'attention' && !isOver(view) ? 'quiet' : meaning);
+};
 
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 

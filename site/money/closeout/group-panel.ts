@@ -7,7 +7,7 @@ import { facts, fold, formGrid, hint, recordList, recordRow, toned } from '../..
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { chapter, form, gathered, link, reviewReason, stateBadge, textField } from './closeout-parts.ts';
+import { chapter, form, gathered, isOver, link, reviewReason, showBadge, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -36,8 +36,10 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const isNext = Object.values(groups).find((one) => !isCurrent(view, one)) === group;
   const owed = financial?.outstanding ?? null;
   const badges = [
-    stateBadge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
-    isReviewed ? stateBadge('reviewed', 'Reviewed current facts') : stateBadge('needs_review', 'Needs current review'),
+    showBadge(view, state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
+    isReviewed
+      ? showBadge(view, 'reviewed', 'Reviewed current facts')
+      : showBadge(view, 'needs_review', 'Needs current review'),
   ];
   const rows = gathered(
     needs.filter((need) => need.group === key),
@@ -47,7 +49,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const sources = [
     needList(view, held),
     loose.length > 0 && [
-      html`<p>${toned('attention', 'Choose an owner and actual due date before archiving.')}</p>`,
+      html`<p>${toned(isOver(view) ? 'attention' : 'quiet', 'Choose an owner and actual due date before archiving.')}</p>`,
       needList(view, loose),
     ],
     key === 'occurrence' && occurrence(view),

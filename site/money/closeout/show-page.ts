@@ -20,7 +20,7 @@ import type {
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import { type CloseoutPage, type Context, gathered, link, previewOf, stateBadge } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, gathered, link, previewOf, showBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, isCurrent, nameIn } from './group-panel.ts';
 
@@ -50,14 +50,14 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
   },
 });
 
-const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
+const handoffRow = (view: CloseoutReview, show: string, handoff: CloseoutHandoff): Markup => {
   const { id, department, label, href, owner, due, status, followupHref, assignable } = handoff;
   const who = owner === 'Unassigned' ? owner : due ? `Assigned to ${owner}` : `Work owner: ${owner}`;
   return recordRow({
     title: label,
     href,
     line: [department, who, due && `Due ${recordedLabel(due)}`],
-    stamp: stateBadge(status),
+    stamp: showBadge(view, status),
     actions: followupHref
       ? link(followupHref, 'Open follow-up')
       : assignable && link(path`#/work/closeout/show/${show}?handoff=${id}`, 'Assign follow-up'),
@@ -65,13 +65,13 @@ const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
   });
 };
 
-const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
+const handoffs = (view: CloseoutReview, show: string): Markup =>
   fold(
-    html`<h2>Open handoffs${handoffs.length > 0 && html` <span class="head-count">${handoffs.length}</span>`}</h2>`,
+    html`<h2>Open handoffs${view.handoffs.length > 0 && html` <span class="head-count">${view.handoffs.length}</span>`}</h2>`,
     recordList(
-      gathered(handoffs, ({ id, label, href, assignable, followupHref, owner, due }) =>
+      gathered(view.handoffs, ({ id, label, href, assignable, followupHref, owner, due }) =>
         assignable || href || followupHref ? id : [label, owner, due],
-      ).map((handoff) => handoffRow(show, handoff)),
+      ).map((handoff) => handoffRow(view, show, handoff)),
       { empty: 'No open handoffs.' },
     ),
     { boxed: true, attributes: html`data-key="handoffs"` },
@@ -82,7 +82,7 @@ const currentState = (view: CloseoutReview): Markup => {
   const groups = Object.values(source.groups);
   return panel('Current state', [
     cluster([
-      stateBadge(status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
+      showBadge(view, status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
       html`<strong>${source.occurrence}</strong>`,
     ]),
     meter({

@@ -29,8 +29,7 @@ const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap
   return recordRow({
     title: dotted(spaced(role), clockText(call) || 'Call pending'),
     line: !isCrowd && (people.length ? people : 'No qualified candidates are visible.'),
-    // An accepted shift still waits for its lead.
-    stamp: stamp(state === 'accepted' ? 'waiting' : state, spaced(state)),
+    stamp: stamp(state),
     actions: [
       linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage', { small: true }),
       accessHref && linkButton(accessHref, 'Check Door access', { small: true }),

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, note, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
@@ -39,8 +39,7 @@ const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRo
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
     line: joined(clockRange(shift.call, shift.out), shift.briefing),
-    // Accepted work still waits for its confirmation.
-    stamp: stamp(shift.status === 'accepted' ? 'waiting' : shift.status, spaced(shift.status)),
+    stamp: stamp(shift.status),
     actions: arrivalAction(day, show, queue, shift),
     body: shift.newTerms && newTermsLink(shift),
     attributes: html`data-key="shift ${shift.id}"`,

@@ -18,6 +18,7 @@ import {
   statusField,
 } from '../shared/agency-form.ts';
 import {
+  assignmentBadge,
   details,
   handoff,
   joined,
@@ -29,7 +30,7 @@ import {
   records,
   showPath,
 } from '../shared/agency-markup.ts';
-import { promoChannels } from '../shared/channels.ts';
+import { postState, promoChannels } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [
@@ -54,7 +55,7 @@ const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
   const { title, status, channel, due, approval, copy, proof, evidence } = record.data;
   const isStale = status === 'approved' && !approval?.current;
   return details(
-    recordHeading(title, status, joined(channel, dayLabel(due))),
+    recordHeading(title, assignmentBadge(status, postState(status)), joined(channel, dayLabel(due))),
     [
       isStale && note('error', 'Show details changed. Review and approve again.'),
       status === 'approved' && !isStale && handoff(`${channel} handoff`, postCopy(copy, view.event.ticketUrl)),

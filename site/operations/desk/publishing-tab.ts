@@ -39,7 +39,7 @@ import {
   showPath,
   showSummary,
 } from '../shared/agency-markup.ts';
-import { packChannels } from '../shared/channels.ts';
+import { packChannels, postState } from '../shared/channels.ts';
 
 const routeOf = (view: View): string => showPath(view, 'publishing-pack');
 
@@ -188,7 +188,7 @@ export const publishingTab = (view: View): Markup => {
       title,
       line: [channel, outsideLink(proof, httpsAddress(proof) ? 'Open proof' : proof)],
       due: dayLabel(due, { empty: 'No date' }),
-      stamp: stamp(status),
+      stamp: stamp(status, postState(status)),
     }),
   );
   return panel(

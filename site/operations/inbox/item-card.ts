@@ -24,6 +24,7 @@ import {
   stateHeading,
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
+import { postState } from '../shared/channels.ts';
 
 /** Nothing is left to do on it, so it is never overdue. */
 export const isClosed = ({ data }: InboxItem): boolean =>
@@ -172,7 +173,12 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
       ),
     onward(item, isAlone),
   ];
-  const heading = stateHeading(name, data.status, facts[0]?.label, joined(event.title, dayLabel(event.date)));
+  const heading = stateHeading(
+    name,
+    data.status,
+    kind === 'campaign' ? postState(data.status) : facts[0]?.label,
+    joined(event.title, dayLabel(event.date)),
+  );
   return details(heading, stack(body, { className: 'form-width' }), {
     id,
     open,

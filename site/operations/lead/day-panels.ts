@@ -128,7 +128,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: `${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`,
-    stamp: stamp(row.confirmed ? 'ready' : 'needs_review', row.pending ? 'Changed terms pending' : status),
+    stamp: row.pending ? stamp('changed', 'Changed terms pending') : stamp(status),
     line: [
       `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,
       timeZone !== view.event.timeZone && eventLocalTimeLabel(timeZone),

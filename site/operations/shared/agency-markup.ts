@@ -54,9 +54,8 @@ export const pill = (href: string, label: Value): Markup => linkButton(href, lab
 export const assignmentStatusLabel = (status: string): string =>
   status === 'accepted' ? 'Accepted · waiting on confirmation' : spaced(status);
 
-/** Accepted work still waits for its confirmation, and wears that tone. */
 export const assignmentBadge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>
-  badge(status, label, status === 'accepted' ? 'waiting' : status);
+  badge(status, label);
 
 export const recordHeading = (name: Value, status?: string | Markup, small?: Value): RecordWords => ({
   title: name,

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { judged } from '../../kit/parts/judged.ts';
 import {
   button,
   fold,
@@ -63,7 +64,7 @@ export const creditRequests = (credits: readonly OrganizerCredit[]): Markup =>
         line: [
           dayLabel(show?.date ?? credit.date, { empty: 'Date not provided' }),
           spaced(role),
-          toned(toneOf(state), state),
+          toned(toneOf(judged(state)), state),
         ],
         body: [
           credit.staleDate && note('warning', 'Date changed. This credit is hidden until reviewed again.'),
@@ -120,7 +121,7 @@ const requestRow = (view: OrganizationShowCredits, credit: OrganizerCredit): Mar
     title: name,
     href: published && addressOf(published),
     line: [capitalised(credit.role), credit.staleDate && 'Date changed / review required'],
-    stamp: stamp(credit.staleDate ? 'changed' : credit.state, credit.state),
+    stamp: stamp(credit.staleDate ? 'changed' : judged(credit.state), credit.state),
     body: [
       html`<p class="org-words">${credit.reason}</p>`,
       isStanding(credit) &&

@@ -20,7 +20,7 @@ export const playerLine = ({ name, required, state }: PlayerReply): string =>
 
 /** The phase of a poll, in the tone of the state that it means. */
 export const phaseStamp = ({ completed, awaiting, state, previousEvent }: RehearsalSummary): Markup => {
-  if (completed) return stamp('ended', 'Completed');
+  if (completed) return stamp('completed', 'Completed');
   if (awaiting) return stamp('needed', 'Waiting on your reply');
   if (state === 'open') return stamp('requested', previousEvent ? 'Rescheduling' : 'Open request');
   return stamp(

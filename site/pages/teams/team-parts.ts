@@ -1,8 +1,10 @@
 /** What the screens of shared pages have in common: their frame, a page's card, requests, invitations and fields. */
+
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { judgedStamp } from '../../kit/parts/judged.ts';
 import {
   type ButtonLooks,
   button,
@@ -186,7 +188,7 @@ const closedOffer = (invitation: PageInvitation): Markup => {
     title: offerTitle(invitation),
     line: reason,
     due: dotted(`@${recipient.username}`, `Expires ${dateTime(expires)}`),
-    stamp: stamp(state),
+    stamp: judgedStamp(state),
     attributes: html`data-id="${id}"`,
   });
 };

@@ -25,7 +25,7 @@ import { amountLabel, countLabel, netResult, summary } from './report-summary.ts
 import './door-report.css';
 
 export const statusStamp = (status: DoorReportData['status']): Markup =>
-  status === 'submitted' ? stamp('done', 'Submitted') : stamp('draft', 'Draft');
+  status === 'submitted' ? stamp('submitted', 'Submitted') : stamp('draft', 'Draft');
 
 export const guaranteeWords = { manual: 'Manual override', automatic: 'Using artist guarantees' };
 

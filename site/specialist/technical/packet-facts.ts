@@ -64,7 +64,8 @@ const supplies = (
     if (isSupplied) return stamp('ready', `${label} supplied · review the current file`);
     const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
     missing.add(`${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`);
-    return stamp('missing', `${label} missing`);
+    // The band's own facts below ask for it.
+    return stamp('quiet', `${label} missing`);
   });
   return recordRow({ title: name, line: [...missing], stamp: stamps });
 };

@@ -24,7 +24,7 @@ const states: Partial<Record<VendorBooking['state'], [state: string, label: stri
   submitted: ['submitted', 'Application sent'],
   not_selected: ['closed', 'Not selected'],
   offered: ['offered', 'Agreement offered'],
-  accepted: ['pending', 'Accepted'],
+  accepted: ['accepted', 'Accepted'],
 };
 
 export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: VendorBooking): Markup => {
@@ -33,7 +33,7 @@ export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: Ven
   if (state !== 'confirmed') return stamp(like, label);
   if (arrivedAt) return stamp('arrived', 'Arrived');
   if (setup.confirmed) return stamp('ready', 'Setup acknowledged');
-  return setupShared ? stamp('sent', 'Setup card shared') : stamp('todo', 'Setup pending');
+  return setupShared ? stamp('sent', 'Setup card shared') : stamp('pending', 'Setup pending');
 };
 
 export const needsFields = ({

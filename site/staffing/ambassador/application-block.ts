@@ -21,7 +21,7 @@ import type {
   AmbassadorApplication as Application,
   AmbassadorOffer as Offer,
 } from '../../records/ambassador-records.ts';
-import { actionForm, instantIn, neededText, personLabel, prose, stateBadge } from './frame.ts';
+import { actionForm, instantIn, neededText, personLabel, prose, stateBadge, workBadge } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const reason = (label: string): Markup => neededText('reason', label, 1800);
@@ -187,11 +187,11 @@ const deliverablesPanel = (offer: Offer, application: Application): Markup => {
       editable && imageFold(application),
       credit &&
         cluster([
-          stateBadge(credit.status, `Contribution ${spaced(credit.status)}`),
+          workBadge(credit.status, `Contribution ${spaced(credit.status)}`),
           credit.href && html`<a href="${credit.href}">Private credit / request correction</a>`,
         ]),
     ],
-    { actions: submission && stateBadge(submission.status) },
+    { actions: submission && workBadge(submission.status) },
   );
 };
 

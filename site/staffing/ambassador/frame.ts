@@ -2,6 +2,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type ActionLooks, actionForms } from '../../kit/parts/action-forms.ts';
+import { judged } from '../../kit/parts/judged.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { badge, cluster, deskHead, facts, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
@@ -76,6 +77,9 @@ export const prose = (text: Value): Value => text && html`<p class="amb-text">${
 export const stateBadge = (state: string, label?: string): Markup =>
   badge(state, label, state === 'denied' || state === 'cancelled' ? 'warning' : state);
 
+/** What was handed in, and the credit for it: accepted is done with. */
+export const workBadge = (status: string, label?: string): Markup => badge(status, label, judged(status));
+
 export const badgeRow = (
   { state, invitation, expired }: AmbassadorEntry,
   application?: AmbassadorApplication | null,
@@ -87,7 +91,7 @@ export const badgeRow = (
   return cluster([
     application ? stateBadge(application.state) : offered,
     access ? stateBadge(access.state, `Access: ${spaced(access.state)}`) : stateBadge('none', 'No confirmed entry'),
-    submission && stateBadge(submission.status, `Deliverables: ${spaced(submission.status)}`),
+    submission && workBadge(submission.status, `Deliverables: ${spaced(submission.status)}`),
     expired && stateBadge('expired', 'Offer deadline passed'),
   ]);
 };

@@ -16,9 +16,9 @@ export const dateLabel = (day: string): string =>
 export const zoneWords = (zone?: string, before?: Value): Markup =>
   html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${before}${eventLocalTimeLabel(zone)}</span>`;
 
-/** Accepted work and an application still wait for the lead. */
+/** An application waits for the lead; elsewhere what is applied is done. */
 export const stateBadge = (state: string, label = spaced(state)): Markup =>
-  stamp(state === 'accepted' || state === 'applied' ? 'waiting' : state, label, {
+  stamp(state === 'applied' ? 'waiting' : state, label, {
     className: 'crew-op-state',
     attributes: html`data-state="${state}"`,
   });

@@ -14,7 +14,7 @@ import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
 
 const receipt = ({ status, confirmer }: CrewShift): Markup =>
-  html`<p class="shift-receipt" role="status" tabindex="-1" data-tone="${toneOf(status === 'accepted' ? 'waiting' : status)}">${
+  html`<p class="shift-receipt" role="status" tabindex="-1" data-tone="${toneOf(status)}">${
     status === 'accepted'
       ? `Accepted — waiting on ${confirmer} confirmation`
       : status === 'confirmed'

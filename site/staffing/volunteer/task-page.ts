@@ -1,7 +1,9 @@
 /** One volunteer task: preparing, checking in, reporting what was done, and the lead's review. */
+
 import { path } from '../../kit/answers.ts';
 import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { judgedStamp } from '../../kit/parts/judged.ts';
 import {
   actions,
   asTyped,
@@ -154,7 +156,7 @@ const reviewForm = actionForm(
 const creditPart = ({ credit, terms, own, sticker }: VolunteerTask): Value =>
   credit &&
   section('', [
-    html`<p>Private contribution: ${stamp(credit.status)} · ${credit.type}</p>`,
+    html`<p>Private contribution: ${judgedStamp(credit.status)} · ${credit.type}</p>`,
     hint(`Verified by ${personLabel(credit.verifiedBy)} · ${whenLabel(credit.verifiedAt, terms)}`),
     actions([
       credit.correctionHref && linkButton(credit.correctionHref, 'Request a credit correction'),

@@ -1,7 +1,9 @@
 /** The volunteer's home, and the queue in which leads review completions, releases and routes. */
+
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { judgedStamp } from '../../kit/parts/judged.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
@@ -54,7 +56,7 @@ const taskCard = ({
     [
       cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : tag(status),
       submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`,
-      credit && stamp(credit.status),
+      credit && judgedStamp(credit.status),
     ],
     title,
     event.title,
