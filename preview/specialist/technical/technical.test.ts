@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
@@ -45,6 +46,15 @@ test('a band’s new file makes a new version, unsettles its confirmed fact, and
   expect((await engineer.call('GET', href)).status).toBe(200);
   shareDocument(town, band, 'input-list', []);
   expect((await engineer.call('GET', href)).status).toBe(404);
+});
+
+test('load-in and parking read the same in the packet and on the day', async () => {
+  const { read, call } = await as('ines.k', 'rust-carnival');
+  const { sections } = await read();
+  const { loadIn, parking } = (await call<ShowDayView>('GET', '/workspace/agency/show/rust-carnival/day')).body;
+  const inPacket = (name: string) => sections.find(({ key }) => key === name)?.value;
+  expect([loadIn, parking].every(Boolean)).toBe(true);
+  expect([inPacket('load-in'), inPacket('parking')]).toEqual([loadIn, parking]);
 });
 
 test('a band sees and keeps only what is its own; an offer opens nothing', async () => {

@@ -289,13 +289,16 @@ export const nextTask = (task: NextStepFacts): { owner: string; action: string }
 
 /* ---- On the page ---- */
 
+/** Here what was submitted waits for a reviewer of the same show, and what was delivered is done with. */
+const meanings: Record<string, string> = { submitted: 'review', delivered: 'completed' };
+
 const captions: Record<string, string> = { occurrence: 'show', assignment: 'work', deliverable: 'delivery' };
 
 /** `stamped`: the first one is the state by which a row is known. */
 export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
     ({ domain, state, label }, index) =>
-      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
+      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(meanings[state] ?? state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
   )}</div>`;
 
 /** A deadline: a day, which lasts until its end, or an instant. */

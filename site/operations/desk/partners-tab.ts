@@ -18,9 +18,9 @@ import {
   outsidePill,
   panel,
   receiptButton,
-  recordHeading,
   records,
   showPath,
+  stateHeading,
 } from '../shared/agency-markup.ts';
 import { partnerTrades, partnerTypes } from '../shared/channels.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
@@ -63,7 +63,7 @@ const offerFold = (view: View, record: Offer): Markup => {
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
   const reply = [requiredField('note', 'Reply to this partner', 'textarea')];
   return details(
-    recordHeading(data.title, data.status, capitalised(data.type)),
+    stateHeading(data.title, data.status, undefined, capitalised(data.type)),
     [
       statusGroups(agencyStates(record, view.event)),
       lines(

@@ -24,6 +24,10 @@ export const taskStatusNames: Readonly<Record<string, string>> = {
 
 export const taskStatusName = (status: string): string => taskStatusNames[status] ?? spaced(status);
 
-export const taskChip = (status: string): Markup => stamp(status, taskStatusName(status), { family: 'work' });
+/** States of a task that the table of tones knows by another word. */
+const meanings: Readonly<Record<string, string>> = { requested: 'unassigned', delivered: 'review' };
+
+export const taskChip = (status: string): Markup =>
+  stamp(meanings[status] ?? status, taskStatusName(status), { family: 'work' });
 
 export const workDate = (when?: string | null): string => dayLabel(when, { empty: 'No date' });
