@@ -89,14 +89,7 @@ export const paging = ({ total, page, more }: Paged<unknown>, hash: string): Mar
 
 /* ---- Items, facts and exports ---- */
 
-const toneLike: Partial<Record<PromoItem['state'], string>> = {
-  scheduled_external: 'scheduled',
-  confirmed_published: 'verified',
-};
-
-export const toneState = ({ state }: PromoItem): string => toneLike[state] ?? state;
-
-export const stateBadge = (item: PromoItem): Markup => badge(item.state, item.label, toneState(item));
+export const stateBadge = ({ state, label }: PromoItem): Markup => badge(state, label);
 
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';

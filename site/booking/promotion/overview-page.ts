@@ -33,7 +33,6 @@ import {
   itemLines,
   paging,
   showHref,
-  toneState,
 } from './marketing-markup.ts';
 
 const address = (query: URLSearchParams, changes: Record<string, string>): string =>
@@ -51,7 +50,7 @@ const compactCard = (item: PromoItem): Markup => {
   return dayItem({
     title: item.title,
     href: itemHref(item),
-    tone: changedWarning(item) ? 'attention' : toneOf(toneState(item)),
+    tone: changedWarning(item) ? 'attention' : toneOf(item.state),
     line: lines.map((line) => html`<span class="marketing-line">${withoutDay(line, item.calendarDate)}</span> `),
   });
 };

@@ -12,8 +12,6 @@ import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
-const stateStamp = (state: string): Markup => stamp(state === 'healthy' ? 'ok' : state, spaced(state));
-
 const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
   table({
     label: 'Connections',
@@ -26,7 +24,7 @@ const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
         cell: ({ accountLabel }) => accountLabel || html`<span class="muted">Account not recorded</span>`,
       },
       { label: 'Last successful import', kind: 'text', cell: ({ lastSuccess }) => recordedAt(lastSuccess) },
-      { label: 'State', kind: 'stamp', cell: ({ state }) => stateStamp(state) },
+      { label: 'State', kind: 'stamp', cell: ({ state }) => stamp(state) },
       {
         label: 'Review',
         kind: 'actions',
@@ -79,7 +77,7 @@ const connectionPage = (row: IntegrationConnection): InteropPage => ({
         ]),
         hint(row.limit),
       ],
-      { actions: stateStamp(row.state), line: `${row.adapter} ${row.accountState}` },
+      { actions: stamp(row.state), line: `${row.adapter} ${row.accountState}` },
     )}
     ${interopForm(
       'connection',

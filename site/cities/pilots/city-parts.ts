@@ -15,14 +15,7 @@ export const inWords = (key: string): string => spaced(key).replaceAll('.', ' ')
 /** The same at the beginning of a label. */
 export const keyLabel = (key: string): Markup => html`<span class="city-key">${inWords(key)}</span>`;
 
-/** States of a city that the table of tones knows by another name. */
-const meanings: Record<string, string> = {
-  private_pilot: 'active',
-  ready_to_activate: 'waiting',
-  in_setup: 'incomplete',
-};
-
-export const stateStamp = (state: string): Markup => stamp(meanings[state] ?? state, inWords(state));
+export const stateStamp = (state: string): Markup => stamp(state, inWords(state));
 
 /** A handoff that is neither confirmed nor closed. */
 export const isOpenOffer = ({ state }: { state: string }): boolean => state === 'proposed' || state === 'accepted';

@@ -30,8 +30,7 @@ const keeper = ({ state, owner }: SceneResourceRow): string =>
 const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
   `Reviewed ${recordedLabel(reviewedAt)} · next ${recordedLabel(reviewBy)}`;
 
-const stateStamp = (state: string): Markup =>
-  stamp({ owner_needed: 'needed', open: 'active' }[state] ?? state, spaced(state));
+const stateStamp = (state: string): Markup => stamp(state === 'open' ? 'active' : state, spaced(state));
 
 const resourceCard = (row: SceneResourceRow): Markup =>
   html`<li class="resource-card">

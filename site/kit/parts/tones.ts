@@ -7,33 +7,33 @@ export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
 const states: Record<Tone, string> = {
   /** Done, or as it should be. */
   good: `
-    active acknowledged agreed applied approved arrived attended available checked_in complete
-    completed confirmed connected current decided discussion_accepted done earned eligible enabled final_ready
-    fulfilled granted live ok paid pass passed posted published ready received reconciled recorded recorded_paid
-    redeemed resolved returned settled signed succeeded verified`,
+    acknowledged active agreed applied approved arrived attended available checked_in cleared complete completed
+    confirmed confirmed_published connected current decided discussion_accepted done earned eligible enabled
+    final_ready fulfilled granted healthy live ok paid pass passed posted private_pilot published ready received
+    reconciled recorded recorded_paid redeemed resolved returned reviewed settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. An offer that was accepted still has to be confirmed or carried out. */
   waiting: `
     accepted appealed approval_requested assigned awaiting candidate claimed committed contacted counter countered
-    delivered held in_progress in_review in_use fix_scheduled invited offered out out_for_repair
-    pending preview pending_approval processing proposed queued requested reserved review_pending
-    review_requested reviewing running scheduled sending sent show_requested signup_pending submitted tentative
-    waiting waiting_member waitlisted`,
+    delivered fix_scheduled held in_progress in_review in_use invited offered out out_for_repair pending
+    pending_approval prepared preview processing proposed queued ready_to_activate requested reserved review_pending
+    review_requested reviewing rights_pending running scheduled scheduled_external sending sent show_requested
+    signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `
-    at_risk booking_changed brief_changed cancel_requested release_review changed changes_requested date_passed
-    details_requested draft_submitted due estimate incomplete missing needed needs_attention needs_changes needs_help needs_info
-    needs_repair needs_review new not_connected not_started not_verified open out_of_date partial
-    partially_refunded paused postponed rescheduled review revision revisions_requested stale terms_needed todo
-    unassigned uncertain unconfirmed unverified waiting_staff warning`,
+    at_risk booking_changed brief_changed cancel_requested changed changes_requested date_passed details_requested
+    discrepancy draft_submitted due edit_due estimate in_setup incomplete maybe missing needed needs_attention
+    needs_changes needs_help needs_info needs_repair needs_review new not_connected not_started not_verified open
+    out_of_date outstanding owner_needed partial partially_refunded paused postponed reconfirm_now release_review
+    rescheduled review revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed
+    unverified waiting_staff warning`,
   /** It went wrong, or cannot go on. */
   stopped: `
-    banned blocked bounced conflict declined denied disputed error fail failed invalid no_show overdue refused
-    rejected reversed restricted suspended unavailable urgent`,
+    banned blocked bounced cannot_attend conflict declined denied disputed error fail failed invalid no_show overdue
+    refused rejected restricted reversed suspended unavailable urgent`,
   /** Over, or not begun; also every state that this table does not know. */
   quiet: `
-    archived cancelled closed deleted disabled dismissed draft ended expired hidden inactive not_applicable
-    private refunded released removed replaced retired revoked skipped superseded unknown unlisted void
-    withdrawn`,
+    archived cancelled closed deleted disabled dismissed draft ended expired hidden inactive not_applicable private
+    refunded released removed replaced retired revoked skipped superseded unknown unlisted void withdrawn`,
 };
 
 const tones = new Map(

@@ -34,10 +34,10 @@ export const frame = ledgerFrame({
 
 export const { form } = frame;
 
-/** States of the closeout that the table of tones knows by another word. */
-const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };
+/** A closeout that is closed is done. */
+const meaningOf = (state: string): string => (state === 'closed' ? 'complete' : state);
 
-export const stateBadge = (state: string, label?: Value): Markup => badge(state, label, meanings[state]);
+export const stateBadge = (state: string, label?: Value): Markup => badge(state, label, meaningOf(state));
 
 /** Before, nothing of its closeout asks for attention. */
 export const isOver = ({ event: { date, timeZone }, source: { completed, cancelled } }: CloseoutReview): boolean =>
@@ -45,7 +45,7 @@ export const isOver = ({ event: { date, timeZone }, source: { completed, cancell
 
 /** The state of a part of one show's closeout. */
 export const showBadge = (view: CloseoutReview, state: string, label?: Value): Markup => {
-  const meaning = meanings[state] ?? state;
+  const meaning = meaningOf(state);
   return badge(state, label, toneOf(meaning) === 'attention' && !isOver(view) ? 'quiet' : meaning);
 };
 

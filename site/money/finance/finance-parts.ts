@@ -5,7 +5,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
-import { figures, hint, linkButton, note, stack } from '../../kit/parts.ts';
+import { figures, hint, linkButton, note, stack, toneOf } from '../../kit/parts.ts';
 import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
@@ -59,7 +59,7 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
 
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
-  html`<p class="finance-state toned" data-tone="${stale ? 'attention' : ({ approved: 'good', prepared: 'waiting' }[status] ?? 'quiet')}">${spaced(status)}${stale && changed}</p>`;
+  html`<p class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</p>`;
 
 /** What is not known yet is a dash, and all of it is named in one line. */
 export const figureTiles = (view: FinanceFigures): Markup => {

@@ -7,19 +7,9 @@ import { dotted, facts, fold, foldList, hint, hinted, note, stamp } from '../../
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type {
-  ReconfirmationStatus,
-  ReconfirmationView,
-  ShiftReconfirmation,
-} from '../../records/preparation-records.ts';
+import type { ReconfirmationView, ShiftReconfirmation } from '../../records/preparation-records.ts';
 import { reconfirmation } from '../shared/crew-hours.ts';
 import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
-
-/** What the table of tones knows these answers as. */
-const meanings: Partial<Record<ReconfirmationStatus, string>> = {
-  'reconfirm now': 'needed',
-  'cannot attend': 'unavailable',
-};
 
 const formsOf = (row: ShiftReconfirmation, { manage, members }: ReconfirmationView, place: StaffPlace): Value => {
   const { kit, show } = place;
@@ -66,7 +56,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
     {
       line: owner,
       due: dotted(dayLabel(date, { as: 'Mar 5' }), clockText(call)),
-      stamp: stamp(meanings[status] ?? status, status),
+      stamp: stamp(status),
       className: 'agency-record',
       attributes: html`data-view-anchor="${id}"`,
     },

@@ -26,10 +26,6 @@ const states = new Map([
   ['discrepancy', 'Count discrepancy · lead review'],
   ['resolved', 'Discrepancy resolved'],
 ]);
-const meanings = new Map([
-  ['acknowledged', 'done'],
-  ['discrepancy', 'needs_review'],
-]);
 
 const money = (cents: number | undefined): string => (Number.isInteger(cents) ? moneyLabel(cents) : 'Pending');
 
@@ -66,7 +62,7 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, vi
   const { id, state, sent, received, difference } = receipt;
   const nameOf = (member: string) => members.find((one) => one.id === member)?.name;
   return html`<section class="panel stack" data-drawer-receipt="${id}" data-drawer-state="${state}">
-    <h2 class="toned" tabindex="-1" data-tone="${toneOf(meanings.get(state) ?? state)}">${states.get(state) ?? spaced(state)}</h2>
+    <h2 class="toned" tabindex="-1" data-tone="${toneOf(state)}">${states.get(state) ?? spaced(state)}</h2>
     ${figures([
       {
         label: 'Outgoing count',

@@ -13,6 +13,7 @@ import {
   submitButton,
   table,
   toned,
+  toneOf,
 } from '../../kit/parts.ts';
 import type { BandRehearsalPoll, PlayerReply, RehearsalSlot, ReplyCounts } from '../../records/rehearsal-records.ts';
 import { rehearsalForm } from './rehearsal-form.ts';
@@ -55,8 +56,6 @@ const slotCard = (poll: BandRehearsalPoll, slot: RehearsalSlot): Markup =>
     { level: 3, line: resultOf(slot), className: 'rehearsal-slot' },
   );
 
-const replyTones = { '': 'quiet', available: 'good', unavailable: 'stopped', maybe: 'attention' } as const;
-
 const comparison = ({ participants, slots }: BandRehearsalPoll): Markup =>
   table({
     label: 'Current candidate times',
@@ -69,7 +68,7 @@ const comparison = ({ participants, slots }: BandRehearsalPoll): Markup =>
         kind: 'text' as const,
         cell({ answers }: RehearsalSlot) {
           const state = answers[place]?.state ?? '';
-          return toned(replyTones[state] ?? 'quiet', replyLabel(state));
+          return toned(toneOf(state), replyLabel(state));
         },
       })),
     ],

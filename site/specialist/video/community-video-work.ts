@@ -2,14 +2,14 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
+import { badge, button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { VideoProject, VideoWorkList } from '../../records/video-work-records.ts';
 import { dayOf } from '../shared/media-desk.ts';
 import { createPage, listPage } from './list-pages.ts';
 import { releaseTab } from './release-tab.ts';
-import { base, frame, stageBadge, within } from './video-desk.ts';
+import { base, frame, within } from './video-desk.ts';
 import { briefTab, nameIn, sourcesTab, versionsTab } from './work-tabs.ts';
 
 const sections = { brief: 'Brief', sources: 'Source files', versions: 'Review versions', release: 'Release' };
@@ -25,7 +25,7 @@ const projectPage = (hash: string, project: VideoProject, tab: string, body: Val
       ],
       { apart: true },
     ),
-    cluster([html`<p>Current stage ${stageBadge(status)}</p>`, html`<p>Edit due ${dayOf(data.brief.due)}</p>`]),
+    cluster([html`<p>Current stage ${badge(status)}</p>`, html`<p>Edit due ${dayOf(data.brief.due)}</p>`]),
     html`<p class="media-facts muted">${owners.map(([role, owner]) => html`<span>${role}: ${nameIn(project, owner)}</span> `)}</p>`,
   ]);
   const ways = Object.entries(sections).map(([key, label]) => ({

@@ -27,7 +27,7 @@ import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
 import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
-import { deviceTime, form, frame, home, search, stageBadge } from './video-desk.ts';
+import { deviceTime, form, frame, home, search } from './video-desk.ts';
 
 const stages = Object.entries({
   '': 'All visible',
@@ -49,7 +49,7 @@ const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   return panel(
     html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
     [
-      cluster([[...new Set([status, ...waits])].map((stage) => stage && stageBadge(stage)), hint(`Due ${dayOf(due)}`)]),
+      cluster([[...new Set([status, ...waits])].map((stage) => stage && badge(stage)), hint(`Due ${dayOf(due)}`)]),
       facts(
         Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(([role, one]) => [
           role,

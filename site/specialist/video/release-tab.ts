@@ -6,7 +6,7 @@ import { actions, badge, cards, fieldGroup, formGrid, hint, hinted, linkButton, 
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
 import { neededLine, passage } from '../shared/media-desk.ts';
-import { deviceTime, stageBadge, stepForm } from './video-desk.ts';
+import { deviceTime, stepForm } from './video-desk.ts';
 
 const needs = [
   'Approved edit version',
@@ -148,7 +148,7 @@ export const releaseTab = (project: VideoProject): Value => {
     (publisher || clipReviewer || capture || editor) &&
       actions(linkButton(path`#/work/companion/${id}`, 'Companion clip')),
     panel('Release checklist', html`<ol class="plain-steps">${needs.map((need) => html`<li>${need}</li>`)}</ol>`, {
-      actions: [stageBadge(data.rights.state), badge(data.publication?.state ?? 'not_published')],
+      actions: [badge(data.rights.state), badge(data.publication?.state ?? 'not_published')],
     }),
     review && project.approvedChoices.length > 0 && rightsForm(project),
     publisher && project.canRelease && releaseForm(project),

@@ -1,7 +1,6 @@
 /** The frame of the video desk, and what its pages write alike. */
 import { path } from '../../kit/answers.ts';
-import { type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { badge } from '../../kit/parts.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { VideoProject } from '../../records/video-work-records.ts';
 import { mediaDesk } from '../shared/media-desk.ts';
@@ -11,10 +10,6 @@ export const { home, within, frame, form, search } = mediaDesk('video', 'K.X TV'
 export const base = '/workspace/video';
 
 export const deviceTime = (instant: string): string => instantLabel(instant, { zone: 'device', empty: 'Not set' });
-
-const meanings: Record<string, string> = { rights_pending: 'pending', edit_due: 'due', cleared: 'approved' };
-
-export const stageBadge = (stage: string): Markup => badge(stage, spaced(stage), meanings[stage]);
 
 /** A form that takes one step of a project. */
 export const stepForm = (

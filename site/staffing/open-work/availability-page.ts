@@ -21,6 +21,7 @@ import {
   stack,
   statusLine,
   submitButton,
+  toneOf,
   wide,
 } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -33,7 +34,6 @@ import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const ruleKinds = { exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' };
-const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet' };
 
 /** A narrow cell has its two times one below the other, without the dash. */
 const hoursOfDay = (label: string): Markup[] =>
@@ -43,7 +43,7 @@ const hoursOfDay = (label: string): Markup[] =>
 
 /** The whole date is read out; what a row of days has in common is not shown on each. */
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
-  return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
+  return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${toneOf(state)}">
     <span>${dayLabel(date, { as: 'Fri' })}<span class="sr-only">, </span></span>
     <strong>${dayLabel(date, { as: 'Mar 5' })}<span class="sr-only">, ${date.slice(0, 4)}</span></strong>
     <small>${spaced(state)}${partial && html`<span class="${label && 'sr-only'}"> · part of day</span>`}</small>
