@@ -6,6 +6,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { cluster, fieldset, hint } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
+import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
 import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
@@ -51,7 +52,7 @@ const uploadForm = (view: View): Markup =>
 
 const formatFold = ({ id, data, progress, stale, ready }: ArtworkRecord): Markup =>
   details(
-    recordHeading(data.format, stale ? 'brief_changed' : progress, ready && 'Approved final export'),
+    recordHeading(data.format, stale ? 'brief_changed' : taskChip(progress), ready && 'Approved final export'),
     [
       lines(['Art direction', data.direction]),
       cluster(pill(path`#/assignment/${data.taskId}`, 'Open versions and review')),

@@ -5,6 +5,7 @@ import type { Markup, Value } from '../../kit/markup.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
+import { postState } from '../../operations/shared/channels.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { dateLabel, factRows } from './flow-forms.ts';
@@ -57,9 +58,9 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       cards([
         listed(
           'What’s confirmed',
-          settled.map(({ data }) => ({
+          settled.map(({ kind, data }) => ({
             title: data.title || capitalised(data.role ?? '') || data.type,
-            stamp: state(data.status),
+            stamp: kind === 'campaign' ? stamp(data.status, postState(data.status)) : state(data.status),
           })),
           'Assignment statuses are below.',
         ),
