@@ -5,7 +5,7 @@ import { input, reasonField, selectField } from '../../kit/forms/form-controls.t
 import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { judgedStamp } from '../../kit/parts/judged.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
   type ButtonLooks,
   button,

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { judged } from '../../kit/parts/judged.ts';
+import { judged } from '../../kit/parts/meanings.ts';
 import { actions, asTyped, badge, linkButton, stack } from '../../kit/parts.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import { requestWords, sectionName } from './packet-words.ts';

@@ -1,7 +1,9 @@
 /** Show series: their list, the page of one, and its editor. */
+
 import { path } from '../../kit/answers.ts';
 import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -36,7 +38,7 @@ const dateRow = (show: SeriesShow): Markup => {
   const { id, title, date, status, previousDate } = show;
   const day = date || previousDate || '';
   const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
-  const mark = status === 'cancelled' ? stamp('declined', 'Cancelled') : previousDate && moved;
+  const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
     <span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>
     <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>

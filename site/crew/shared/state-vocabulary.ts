@@ -5,6 +5,7 @@
  */
 
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { ofShow } from '../../kit/parts/meanings.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
@@ -298,7 +299,7 @@ const captions: Record<string, string> = { occurrence: 'show', assignment: 'work
 export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
     ({ domain, state, label }, index) =>
-      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(meanings[state] ?? state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
+      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(domain === 'occurrence' ? ofShow(state) : (meanings[state] ?? state))}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
   )}</div>`;
 
 /** A deadline: a day, which lasts until its end, or an instant. */

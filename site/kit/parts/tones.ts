@@ -28,7 +28,7 @@ const states: Record<Tone, string> = {
     unverified waiting_staff warning`,
   /** It went wrong, or cannot go on. */
   stopped: `
-    banned blocked bounced cannot_attend conflict declined denied disputed error fail failed invalid no_show overdue
+    banned blocked bounced called_off cannot_attend conflict declined denied disputed error fail failed invalid no_show overdue
     refused rejected restricted reversed suspended unavailable urgent`,
   /** Over, or not begun; also every state that this table does not know. */
   quiet: `

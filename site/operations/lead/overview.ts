@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -42,7 +43,7 @@ const row = (show: LeadShowCard): Markup => {
       ${!lead && status !== 'cancelled' && html`<span class="sr-only">Lead not named</span>`}
       <span>${needsOf(show)}</span>
     </span>`,
-    stamp: status === 'cancelled' ? stamp('urgent', 'Cancelled') : lead && stamp('quiet', `On duty: ${lead.name}`),
+    stamp: status === 'cancelled' ? showStamp(status, 'Cancelled') : lead && stamp('quiet', `On duty: ${lead.name}`),
     actions: wayIn(show),
     body:
       missing.length > 0 &&

@@ -1,5 +1,7 @@
 /** One show on the Lead Desk: its head, its sections, and the panels of the chosen one. */
+
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import { deskHead, dotted, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -33,7 +35,7 @@ const scopeOf = ({ command, rights, departments }: LeadShowView): string => {
 };
 
 const standing = ({ event, rights }: LeadShowView): Markup => {
-  if (event.status === 'cancelled') return stamp('urgent', 'Cancelled');
+  if (event.status === 'cancelled') return showStamp(event.status, 'Cancelled');
   if (rights.oversight) return stamp('quiet', 'Operations oversight');
   return stamp('quiet', rights.canCommand ? 'Command access' : 'Scoped view');
 };

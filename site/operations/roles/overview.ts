@@ -1,6 +1,7 @@
 /** The first page of Roles & work, and its sections. */
 
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
   actions,
@@ -107,7 +108,7 @@ const showCard = (show: RoleShow, hash: string): Markup => {
       html`<p class="eyebrow">${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}</p><h2>${title}</h2>`,
       showState &&
         showState !== 'active' &&
-        cluster(showState === 'past' ? stamp('past', 'Past show') : badge(showState)),
+        cluster(showState === 'past' ? stamp('past', 'Past show') : showStamp(showState)),
       html`<p>${venue || 'Venue not set'}</p>`,
       cluster(Object.keys(rights).map((right) => rights[right] && stamp('quiet', spaced(right)))),
     ],

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import {
   actions,
   asTyped,
@@ -130,7 +131,7 @@ export const showPage = (view: ShowCoordinationView, hash: string, editor?: Visi
       eyebrow: `${deviceLabel(event.date, event.timeZone)} / ${eventLocalTimeLabel(event.timeZone)}`,
       title: event.title,
       line: event.venue || 'Venue not set',
-      actions: badge(event.status),
+      actions: showStamp(event.status),
     }),
     html`<div class="stack tight">
       ${

@@ -1,20 +1,10 @@
 /** The Page tab of a band's workspace: what the member may do, and the shows that they are to play. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
-import {
-  actions,
-  button,
-  cards,
-  dotted,
-  emptyLine,
-  facts,
-  fold,
-  linkButton,
-  panel,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
+import { actions, button, cards, dotted, emptyLine, facts, fold, linkButton, panel, section } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { BandWorkspace, ConfirmedShow } from '../../records/band-records.ts';
 import { dateLabel, lines, safeLink } from './band-words.ts';
@@ -52,7 +42,7 @@ const showCard = (show: ConfirmedShow): Markup => {
     {
       level: 3,
       line: dotted(dateLabel(show.date), show.venue, show.timeZone && eventLocalTimeLabel(show.timeZone)),
-      actions: calledOff && stamp(calledOff),
+      actions: calledOff && showStamp(calledOff),
     },
   );
 };

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { judged } from '../../kit/parts/judged.ts';
+import { judged } from '../../kit/parts/meanings.ts';
 import {
   button,
   fold,

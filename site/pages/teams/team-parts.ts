@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { judgedStamp } from '../../kit/parts/judged.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
   type ButtonLooks,
   button,

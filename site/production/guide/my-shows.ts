@@ -1,9 +1,11 @@
 /** "My shows": a promoter's assigned shows, each with the step that it stands at. */
+
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, fold, hint, linkButton, pager, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
+import { deskHead, fold, hint, linkButton, pager, recordList, recordRow, workSpace } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -28,7 +30,7 @@ const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
       (!label || isCloseout) && html`<span class="my-show-next">${step}</span>`,
       html`<span class="meter"><progress value="${progress.done}" max="${progress.total || 1}" aria-label="${readiness}"></progress></span>`,
     ],
-    stamp: label && stamp(showState, label),
+    stamp: label && showStamp(showState, label),
     actions: [
       showState === 'past' &&
         canStart &&

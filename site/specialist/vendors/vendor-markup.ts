@@ -1,7 +1,9 @@
 /** What the three vendor screens say alike. */
+
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { showStamp } from '../../kit/parts/meanings.ts';
 import { asTyped, button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
@@ -28,7 +30,7 @@ const states: Partial<Record<VendorBooking['state'], [state: string, label: stri
 };
 
 export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: VendorBooking): Markup => {
-  if (show.cancelled) return stamp('cancelled', 'Show cancelled');
+  if (show.cancelled) return showStamp('cancelled', 'Show cancelled');
   const [like = state, label] = states[state] ?? [];
   if (state !== 'confirmed') return stamp(like, label);
   if (arrivedAt) return stamp('arrived', 'Arrived');

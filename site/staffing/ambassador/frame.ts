@@ -2,7 +2,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type ActionLooks, actionForms } from '../../kit/parts/action-forms.ts';
-import { judged } from '../../kit/parts/judged.ts';
+import { judged } from '../../kit/parts/meanings.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { badge, cluster, deskHead, facts, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';

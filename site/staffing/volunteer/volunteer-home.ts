@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { judgedStamp } from '../../kit/parts/judged.ts';
+import { judgedStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
