@@ -40,13 +40,13 @@ export interface KeptPacket {
   uploads: Upload[];
   updates: KeptUpdate[];
   acknowledgements: { by: string; basis: string; at: string }[];
-  /** What the packet rested on each time that somebody read something new. */
-  versions: string[];
 }
 
 export const stores = () => ({
   /** By show. */
   technicalPackets: new Map<string, KeptPacket>(),
+  /** By show: what its packet rested on each time that somebody read something new. */
+  packetVersions: new Map<string, string[]>(),
 });
 
 export const keptPacket = (town: Town, show: string): KeptPacket =>
@@ -57,7 +57,6 @@ export const keptPacket = (town: Town, show: string): KeptPacket =>
     uploads: [],
     updates: [],
     acknowledgements: [],
-    versions: [],
   };
 
 /** For writing. */
@@ -69,9 +68,9 @@ export const openPacket = (town: Town, show: string): KeptPacket => {
 
 /** Two people with the same version have the same packet. */
 export const versionOf = (town: Town, show: string, basis: string): string => {
-  const { versions } = openPacket(town, show);
-  if (versions.at(-1) !== basis) versions.push(basis);
-  return String(versions.length);
+  const versions = town.packetVersions.get(show) ?? [];
+  if (versions.at(-1) !== basis) town.packetVersions.set(show, versions.concat(basis));
+  return String(town.packetVersions.get(show)?.length);
 };
 
 export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
