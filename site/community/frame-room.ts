@@ -171,16 +171,6 @@ export const openFrameRoom =
         // After everybody who may keep the page.
         { at: 'departing', place: Number.MAX_SAFE_INTEGER, name: 'edits given up', run: dropEdits },
         {
-          at: 'drawn',
-          place: 91,
-          name: 'present tab',
-          run({ root }) {
-            // On a phone the tabs of a page are wider than the window.
-            for (const tab of root.querySelectorAll('.page-tabs :is([aria-current], [aria-selected="true"])'))
-              tab.scrollIntoView({ block: 'nearest', inline: 'center' });
-          },
-        },
-        {
           at: 'start',
           place: 10,
           name: 'frame',

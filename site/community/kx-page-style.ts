@@ -61,11 +61,11 @@ export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   root.dataset.visualRoom = tone;
   document.title = `${workspacePageTitle(route)} | Morvane Nightfold`;
   const heading = [...root.querySelectorAll('h1')].find((found) => !found.closest('dialog, [hidden], .sr-only'));
-  if (!heading) return;
   // Before anything is measured.
-  if (isCrewHQ(route.page)) crew?.mark(heading, tone);
+  if (heading && isCrewHQ(route.page)) crew?.mark(heading, tone);
 
   const tab = settleTabs(root);
+  if (!heading) return;
   const previous = root.dataset.focusedPath;
   const path = location.hash.split('?', 1)[0] as string;
   root.dataset.focusedPath = path;

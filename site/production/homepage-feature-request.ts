@@ -4,10 +4,8 @@ import { area, selectField } from '../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import {
   button,
-  cluster,
   errorLine,
   facts,
-  fieldset,
   fold,
   hint,
   note,
@@ -19,6 +17,7 @@ import {
 } from '../kit/parts.ts';
 import { pictures } from '../kit/small-markup.ts';
 import type { FeatureSlot, HomepageFeatureRequest } from '../records/show-answers.ts';
+import { featureRemovals } from './shared/feature-removals.ts';
 
 export interface MaterialSlot {
   id: FeatureSlot;
@@ -79,15 +78,7 @@ const wishes = ({ mode, note, media }: HomepageFeatureRequest): Markup =>
   html`<form class="agency-form" data-feature-request-action="submit">
     ${selectField('mode', 'Preferred layout', Object.entries(layouts), mode)}
     ${area('note', 'What should we highlight? (optional)', note, html`maxlength="3000" rows="4"`)}
-    ${fieldset(
-      'Remove saved materials',
-      cluster(
-        featureMaterialSlots.map(
-          ({ id, label }) =>
-            html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${id}" ${!media[id] && html`disabled`}>${label}</label>`,
-        ),
-      ),
-    )}
+    ${featureRemovals('Remove saved materials', featureMaterialSlots, media)}
     ${submitButton('Send feature request')}</form>`;
 
 const written = (text: string): Markup => html`<p class="formatted-copy">${text}</p>`;

@@ -5,9 +5,7 @@ import {
   actions,
   button,
   cards,
-  cluster,
   emptyLine,
-  fieldset,
   fileLine,
   formFrame,
   hint,
@@ -24,6 +22,7 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { featureRemovals } from '../../production/shared/feature-removals.ts';
 import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
 import type { FeatureSlot } from '../../records/show-answers.ts';
 import './homepage-desk.css';
@@ -92,10 +91,7 @@ const uploadForm = (slot: FeatureSlot, { draft }: HomepageLayout): Markup => {
 
 export const layoutDesk = (layout: HomepageLayout): Value => {
   const { show, mode, requestedMode, draft } = layout;
-  const removals = slots.map(
-    (slot) =>
-      html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${slot}" ${!draft[slot] && html`disabled`}>${layoutSlots[slot].label}</label>`,
-  );
+  const named = slots.map((id) => ({ id, label: layoutSlots[id].label }));
   return [
     pageHead(show.title, `Current homepage layout: ${modes[mode]}`),
     panel(
@@ -114,7 +110,7 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
       formFrame({
         body: [
           selectField('mode', 'Layout', Object.entries(modes), requestedMode ?? mode),
-          fieldset('Remove saved media', cluster(removals)),
+          featureRemovals('Remove saved media', named, draft),
         ],
         actions: [submitButton('Save homepage layout'), statusLine()],
         attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,

@@ -101,16 +101,6 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         },
       },
       {
-        at: 'drawn',
-        name: 'lit links',
-        run({ root }) {
-          for (const link of root.querySelectorAll(
-            '.production-sticky > nav > [aria-current], .staff-side [aria-current]',
-          ))
-            link.scrollIntoView({ block: 'nearest', inline: 'center' });
-        },
-      },
-      {
         at: 'start',
         name: 'offline edits',
         run: () => document.addEventListener('kx-offline-synced', (event) => follow((event as CustomEvent).detail)),

@@ -13,17 +13,32 @@ document.addEventListener(
   true,
 );
 
-/** Scrolls each row to its current tab, and gives the one that led to this page. */
-export const settleTabs = (root: ParentNode): HTMLElement | undefined => {
-  const current = [...root.querySelectorAll<HTMLAnchorElement>(`${rows} a[aria-current]`)];
-  for (const tab of current) {
-    const row = tab.closest(rows) as Element;
+/** Scrolls the rows of these tabs as far as they need. */
+const showCurrent = (tabs: readonly HTMLElement[]): void => {
+  for (const tab of tabs) {
+    const row = tab.closest(rows);
+    if (!row) continue;
     const inner = tab.getBoundingClientRect();
     const outer = row.getBoundingClientRect();
     if (inner.right > outer.right - inner.height)
       row.scrollLeft += (inner.left + inner.right - outer.left - outer.right) / 2;
+    if (inner.bottom > outer.bottom) row.scrollTop += inner.bottom - outer.bottom;
   }
-  const led = current.find((tab) => tab.href === pressed && tab.offsetParent);
+};
+
+/** The words grow when their own type arrives. */
+let grown: ResizeObserver | undefined;
+
+/** Scrolls each row to its current tab, and gives the one that led to this page. */
+export const settleTabs = (root: ParentNode): HTMLElement | undefined => {
+  const current = [
+    ...root.querySelectorAll<HTMLElement>(`${rows} :is([aria-current], [aria-selected="true"], [aria-pressed="true"])`),
+  ];
+  showCurrent(current);
+  grown?.disconnect();
+  grown = new ResizeObserver(() => showCurrent(current));
+  for (const tab of current) grown.observe(tab);
+  const led = current.find((tab) => pressed && (tab as HTMLAnchorElement).href === pressed && tab.offsetParent);
   pressed = undefined;
   return led;
 };
