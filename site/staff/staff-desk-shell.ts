@@ -99,7 +99,7 @@ export const staffDeskLayout = (
   const isOverview = active.id === 'overview';
   const trail = html`<span class="staff-trail sr-only"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
   const isWhole = overview.permissions?.some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
-  const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="staff-scope-name">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
+  const scope = html`<span class="${isWhole ? 'staff-scope sr-only' : 'staff-scope'}"><span class="${!isOverview && 'phone-sr-only'}">Current scope</span> <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const bringsHead = page && !ownTitle;
   const head =
     !bringsHead &&

@@ -59,6 +59,7 @@ const pageHead = (title: string, line?: string): Markup =>
 export const showList = ({ shows }: HomepageShows): Value => [
   sectionHead('Upcoming homepage shows', {
     className: 'of-the-desk',
+    unseen: true,
     actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests'),
   }),
   recordList(

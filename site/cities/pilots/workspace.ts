@@ -62,7 +62,7 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
       line: dotted(
         identity.name,
         geography.timeZone && eventLocalTimeLabel(geography.timeZone),
-        html`<span class="city-access">Your access: </span>${accessOf(city, viewer)}`,
+        html`<span class="phone-sr-only">Your access: </span>${accessOf(city, viewer)}`,
       ),
     }),
     hint(city.notice),

@@ -268,7 +268,7 @@ export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing
   const groups = isEmpty(tools) ? [] : showToolGroups(show);
   return compactTabNav('Show workspace', tabsOf(show, active), active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
-    more: html`More<span> for this show</span>`,
+    more: html`More<span class="phone-sr-only"> for this show</span>`,
     extra: 'show-workspace-tabs',
     ...(groups.length > 2 && { finder: toolFinder }),
     tools,

@@ -22,5 +22,5 @@ export const isGiven = (value: Value): boolean => html`${value}`.toString().trim
 
 export type HeadingLevel = 1 | 2 | 3 | 4;
 
-export const heading = (level: HeadingLevel, title: Value, attributes?: Markup): Markup =>
+export const heading = (level: HeadingLevel, title: Value, attributes?: Markup | false): Markup =>
   html`<h${level}${attributes && html` ${attributes}`}>${title}</h${level}>`;

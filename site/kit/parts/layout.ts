@@ -49,13 +49,19 @@ export const titleOfShow = (show: string, tool: string): Markup =>
 
 interface SectionLooks extends Omit<Head, 'title'> {
   count?: number;
+  /** A title above says the same: it is read aloud only. */
+  unseen?: boolean;
   level?: HeadingLevel;
 }
 
-export const sectionHead = (title: Value, { count, level = 2, ...head }: SectionLooks = {}): Markup =>
+export const sectionHead = (title: Value, { count, unseen, level = 2, ...head }: SectionLooks = {}): Markup =>
   headOf(
     'section-head',
-    heading(level, html`${title}${count !== undefined && html` <span class="head-count">${count}</span>`}`),
+    heading(
+      level,
+      html`${title}${count !== undefined && html` <span class="head-count">${count}</span>`}`,
+      unseen && html`class="sr-only"`,
+    ),
     { ...head, title },
   );
 

@@ -31,6 +31,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     {
       line: html`${counted(list.total, 'matching case')}${!open && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
       className: 'ci-list of-the-desk',
+      unseen: true,
       attributes: html`aria-label="Filtered cases"`,
     },
   );

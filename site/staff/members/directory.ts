@@ -148,7 +148,7 @@ export const directoryPage = (view: DirectoryView): Value => {
         pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
         canRecognize && directory.items.length > 0 && bulkPanel(directory),
       ],
-      { line, ...(!access && { className: 'of-the-desk' }) },
+      { line, ...(!access && { className: 'of-the-desk', unseen: true }) },
     ),
     canRecognize && createTestAccount(),
     !access && waitingReviews(directory),
