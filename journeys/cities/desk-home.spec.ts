@@ -89,7 +89,7 @@ test('terms are approved and applied, and a member answers an offer from their s
   town,
 }) => {
   await town.enter(page, 'sol', '#/work/flow/terms/untitled-spring-thing');
-  await unfold(page, 'The Night Porters · counter');
+  await unfold(page, 'The Night Porters');
   await expect(page.getByRole('table').getByRole('rowheader')).toHaveText(['Set length', 'Guarantee']);
   await press(page, 'Approve these terms');
   await unfold(page, 'Apply confirmed terms to the show');
