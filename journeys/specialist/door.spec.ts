@@ -282,7 +282,7 @@ test('the companion opens without a connection, and its entries reach the door�
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await context.setOffline(true);
   await expect(page.locator('[data-door-connection]')).toHaveText('Offline · provisional only');
-  await expect(page.getByText(/^Keep this page open: cash/)).toBeVisible();
+  await expect(page.getByText(/Keep this page open: cash/)).toBeVisible();
   const [companion] = await Promise.all([
     context.waitForEvent('page'),
     page.getByRole('link', { name: 'Open offline companion' }).tap(),
