@@ -29,7 +29,7 @@ const status: ReleaseStatus = {
     { title: 'Mail', state: 'not_connected', details: 'Messages stay in the outbox of the preview page.' },
     { title: 'Ticket sellers', state: 'not_connected', details: 'Ticket links lead to sample addresses.' },
   ],
-  sourceHash: 'not taken',
+  sourceHash: '',
 };
 
 export const routes = new Hono<Env>().get('/admin/release', (call) => {

@@ -115,5 +115,6 @@ export interface ReleaseStatus {
   checks: { title: string; result: string; scope: string }[];
   journeys: { title: string; description: string; href: string; action: string }[];
   knownLimits: { title: string; state: string; details: string }[];
+  /** Empty where none was taken. */
   sourceHash: string;
 }

@@ -73,7 +73,7 @@ export const releaseStatusMarkup = (release: ReleaseStatus): Markup => {
           list,
         ),
       ),
-      hint(`Source fingerprint: ${release.sourceHash}`),
+      release.sourceHash && hint(`Source fingerprint: ${release.sourceHash}`),
     ],
     { className: 'staff-dashboard', attributes: html`data-release-status` },
   );

@@ -116,7 +116,7 @@ const logsOf = (town: Town): ConnectionsView['logs'] => {
   );
   const runs = providerKeys.flatMap((key) => {
     const { lastAttempt: created } = sourceOf(town, key);
-    return created ? { action: 'run', entity: providerNames[key], created } : [];
+    return created ? { action: 'imported', entity: providerNames[key], created } : [];
   });
   return [...decided, ...runs].sort((one, other) => other.created.localeCompare(one.created)).slice(0, 30);
 };

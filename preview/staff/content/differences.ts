@@ -1,6 +1,7 @@
 /** Two versions of a record, field by field and as people read them. */
 
 import { sameValue } from '../../../site/kit/sync/merge.ts';
+import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import { venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
@@ -44,6 +45,7 @@ type Fields = Record<string, unknown>;
 export const differences = (town: Town, actor: Account, was: ContentFields, now: ContentFields) => {
   const read = (key: string, value: unknown): string => {
     if (key === 'sceneId') return cityOf(town, String(value));
+    if (key === 'time') return clockText(inWords(value));
     const type = picked[key]?.[1];
     if (!type) return inWords(value);
     const choices = choicesOf(town, actor, type);

@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, linkButton, note, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { IntegrationHealth, IntegrationState } from '../../records/integration-records.ts';
+import { readersTime } from '../../staff/shared/staff-words.ts';
 
 /** Each with its label, and the state whose tone it wears. */
 export const healthStates: Record<IntegrationState, readonly [label: string, like: string]> = {
@@ -20,7 +20,7 @@ export const healthStates: Record<IntegrationState, readonly [label: string, lik
 export const needsAttention = ({ state }: IntegrationHealth): boolean => ['failed', 'partial', 'stale'].includes(state);
 
 export const recordedAt = (time: string | number | null | undefined): string =>
-  instantLabel(time, { zone: 'device', empty: 'Not recorded' });
+  readersTime(typeof time === 'number' ? new Date(time).toISOString() : time, 'Not recorded');
 
 const line = ({ id, provider, state, affected, conflicts, lastComplete, nextAction }: IntegrationHealth): Markup => {
   const [label, like] = healthStates[state] ?? [state, state];

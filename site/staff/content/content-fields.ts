@@ -4,6 +4,7 @@ import { area, checked, consent, input, required, selectField } from '../../kit/
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
 import type { VenueFact } from '../../records/page-records.ts';
@@ -52,7 +53,7 @@ const showFields: KindFields = (entry, _record, first) => [
   group('Name, date & place', [
     first,
     line('date', 'Actual show date / required', entry.date, 'date'),
-    input('time', 'Published time / optional', entry.time),
+    input('time', 'Published time / optional', clockText(entry.time)),
     picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
     wide(input('age', 'Age policy / optional', entry.age)),
   ]),

@@ -42,3 +42,12 @@ test('one changed fact leaves the rest of a guide that came beside the entry', (
     bagRules: fact('None'),
   });
 });
+
+test('a show’s time is read as on its page, stored as a record keeps it, and left alone where nobody touched it', () => {
+  const show = (time: string) => recordOf('event', { time });
+  const shown = drawn(show('21:00'));
+  expect(shown.querySelector<HTMLInputElement>('[name=time]')?.value).toBe('9:00 PM');
+  expect(readEntry(show('21:00'), shown).time).toBe('21:00');
+  expect(readEntry(show('21:00'), drawn(show('21:00'), { time: '9:30 pm' })).time).toBe('21:30');
+  expect(readEntry(show('doors 19:00'), drawn(show('doors 19:00'))).time).toBe('doors 19:00');
+});

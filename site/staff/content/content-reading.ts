@@ -3,6 +3,7 @@ import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } f
 import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
 import { built } from '../../kit/markup.ts';
 import { mergeFields } from '../../kit/sync/merge.ts';
+import { clockText, clockValue } from '../../kit/time/clock-display.ts';
 import type { ContentEntry, ContentFields } from '../../records/content-records.ts';
 import { editorFields } from './content-fields.ts';
 
@@ -44,9 +45,13 @@ const linksIn = (lines: unknown) =>
       return { label: (bar < 0 ? line : line.slice(0, bar)).trim(), url: line.slice(bar + 1).trim() };
     });
 
+/** The field shows a time as people read it. One that nobody touched stays as it was stored, whatever it says. */
+const storedTime = (typed: string, stored = ''): string =>
+  typed === clockText(stored) ? stored : clockValue(typed) || typed;
+
 /** What the fields of a kind say beyond their own names. */
 const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry) => Values> = {
-  event: () => ({}),
+  event: ({ time }, { entry }) => ({ time: storedTime(String(time), entry.time) }),
   venue: (values, { facts = [] }) => ({
     guide: Object.fromEntries(facts.map(([key]) => [key, under(values, `guide.${key}`)])),
   }),

@@ -229,7 +229,7 @@ const outcome = (review: ModerationCase): Markup[] => {
       foldList(
         decisions.map(({ action, at, policy, message, reason, actor }) =>
           fold(
-            `${shown(action)} · ${when(at)}`,
+            `${capitalised(shown(action))} · ${when(at)}`,
             stack(
               [
                 hint(policy),

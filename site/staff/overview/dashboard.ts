@@ -1,6 +1,6 @@
 /** What needs the staff's attention within their scope, as one page. */
 
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   actions,
   emptyLine,
@@ -9,6 +9,7 @@ import {
   fold,
   hint,
   linkButton,
+  type Row,
   recordList,
   recordRow,
   section,
@@ -17,7 +18,7 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { counted } from '../../kit/words.ts';
 import type {
   CommunityTotals,
@@ -28,20 +29,18 @@ import type {
   ShowToday,
   SystemFailure,
 } from '../../records/staff-records.ts';
-import { codeWords, ownerName, staffAge } from '../shared/staff-words.ts';
+import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
 
 export const dashboardContent = (desk: DeskOverview): Markup => {
   const { scope, totals, system } = desk;
   return html`${attention(desk)}${reviewWork(desk.queues)}${today(desk)}
     ${scope.global && administration}
     ${totals && communityTotals(totals)}
-    ${system.integrations.length > 0 && diagnostics(system.integrations)}
-    <footer>${hint(`Updated ${when(desk.generatedAt)} · ${scope.label}`)}</footer>`;
+    ${diagnostics(system)}
+    <footer>${hint(`Updated ${pacificTime(desk.generatedAt)} · ${scope.label}`)}</footer>`;
 };
 
-const when = (at: string | null): string => instantLabel(at, { empty: 'Not recorded' });
-
-const row = (title: string, line: Value, href: string, action: string, more: { body?: Value; stamp?: Value } = {}) =>
+const row = (title: string, line: Value, href: string, action: string, more: Partial<Row> = {}) =>
   recordRow({
     title,
     line,
@@ -52,35 +51,24 @@ const row = (title: string, line: Value, href: string, action: string, more: { b
 
 /* ---- Attention ---- */
 
-const affected = ({ id, count }: SystemFailure): string => {
-  if (count === null) return 'affected count unknown';
-  return id.startsWith('import:')
-    ? `${counted(count, 'source issue')} / counts may overlap`
-    : counted(count, 'delivery record');
-};
-
-const failureRow = (failure: SystemFailure): Markup => {
-  const { title, details, examples, ageSeconds, owner, lastComplete, href, action } = failure;
-  const standing = `${staffAge(ageSeconds)} since recorded attempt / ${affected(failure)} / ${owner} · Last complete ${when(lastComplete)}`;
-  const listed = examples.map(({ record, consequence }) => html`<li>${record} / ${consequence}</li>`);
-  return row(title, details, href, action, {
-    body: html`${listed.length > 0 && html`<ul class="staff-examples">${listed}</ul>`}${hint(standing)}`,
-  });
-};
-
 const longWait = 2 * 86_400;
 
 /** Only what has waited for days stands out among what is urgent. */
 const wait = (ageSeconds: number | null): Value =>
   Number(ageSeconds) >= longWait ? toned('stopped', staffAge(ageSeconds)) : staffAge(ageSeconds);
 
+const currentFailures = ({ items }: DeskOverview['system']): SystemFailure[] =>
+  items.filter(({ historical }) => !historical);
+
 const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   // People in trouble come before machines.
   const rows = [
     ...urgent.map(({ title, ageSeconds, owner, href, action }) =>
-      row(title, html`${wait(ageSeconds)} / ${ownerName(owner)}`, href, action),
+      row(title, [wait(ageSeconds), ownerName(owner)], href, action),
     ),
-    ...system.items.filter(({ historical }) => !historical).map(failureRow),
+    ...currentFailures(system).map(({ title, ageSeconds, details, href, action }) =>
+      row(title, [staffAge(ageSeconds), details], href, action),
+    ),
   ];
   const title = rows.length ? 'Needs action' : 'No recorded urgent alerts';
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
@@ -92,17 +80,10 @@ const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
 
 /* ---- Queues and shows ---- */
 
-const queueRow = ({ key, title, count, unread, oldest, assigned, next }: DeskQueue): Markup =>
+const queueRow = ({ key, title, count, unread, oldest, next }: DeskQueue): Markup =>
   recordRow({
     title: html`<h3>${title}</h3>`,
-    line: oldest
-      ? [
-          staffAge(oldest.ageSeconds),
-          [oldest.name, oldest.type].filter(Boolean).join(' / '),
-          oldest.owner && `Owner: ${oldest.owner.name}`,
-          assigned > 0 && `${assigned} assigned`,
-        ]
-      : 'No current open items in this queue.',
+    line: oldest ? [staffAge(oldest.ageSeconds), oldest.name] : 'No current open items in this queue.',
     stamp: html`<span class="staff-queue-count"><b>${count}</b> open${key === 'inbox' && unread > 0 && ` / ${unread} new`}</span>`,
     actions: linkButton(next.href, next.label, { small: true }),
     attributes: html`data-key="${key}" data-review-lane="${key}" data-clear="${String(!count)}"`,
@@ -119,24 +100,22 @@ const reviewWork = (queues: readonly DeskQueue[]): Markup =>
     { line: 'Open items, oldest first. New-message badges count unread items separately.' },
   );
 
-const showRow = ({ title, time, timeZone, venue, status, published, owner, href, action }: ShowToday): Markup =>
-  row(
-    title,
-    [
-      `${time || 'Time not recorded'} / ${eventLocalTimeLabel(timeZone)}`,
-      [venue || 'Venue not recorded', codeWords(status), !published && 'unpublished'].filter(Boolean).join(' / '),
-      `Production owner: ${ownerName(owner)}`,
-    ],
-    href,
-    action,
-  );
+/** What is as usual goes without saying: that it is listed, that tickets are on sale, and Morvane's own time. */
+const showRow = ({ title, time, timeZone, venue, status, published, owner, href, action }: ShowToday): Markup => {
+  const start = time && timeZone !== sceneZone ? `${time} ${eventLocalTimeLabel(timeZone)}` : time;
+  const isUsual = published && status === 'available';
+  return row(title, [start || 'Time not recorded', venue || 'Venue not recorded'], href, action, {
+    due: html`<span class="sr-only">Production owner: </span>${ownerName(owner)}`,
+    stamp: !isUsual && (published ? stamp(status) : stamp('hidden', 'Unpublished')),
+  });
+};
 
 const today = ({ today: shows, todayTotal, scope }: DeskOverview): Markup =>
   section(
     'Today’s operations',
     [
       recordList(shows.map(showRow), {
-        className: 'whole-rows',
+        className: 'whole-rows terse',
         empty: 'No shows fall on today in your granted event scope.',
       }),
       todayTotal > 20 &&
@@ -188,25 +167,36 @@ const communityTotals = ({ accounts, shows, ...totals }: CommunityTotals): Marku
     ]),
   ]);
 
-const connectionRow = ({
-  provider,
-  importsOff,
-  state,
-  affected,
-  conflicts,
-  impact,
-  lastComplete,
-  href,
-}: SavedConnection) =>
-  row(
-    provider,
-    html`${importsOff ? stamp('disabled', 'Show imports off') : stamp(state)} / ${affected} affected / ${conflicts} conflicts<br>${impact} · Last complete ${when(lastComplete)}`,
-    href,
-    'Open Integration Health',
-  );
+const affected = ({ id, count }: SystemFailure): string => {
+  if (count === null) return 'affected count unknown';
+  return id.startsWith('import:')
+    ? `${counted(count, 'source issue')} / counts may overlap`
+    : counted(count, 'delivery record');
+};
 
-const diagnostics = (connections: readonly SavedConnection[]): Markup =>
-  fold('Technical diagnostics / saved connection states', recordList(connections.map(connectionRow)), {
+const failureRecord = (failure: SystemFailure): Markup => {
+  const { title, ageSeconds, examples, owner, lastComplete, href, action } = failure;
+  return row(title, [`${staffAge(ageSeconds)} since recorded attempt`, affected(failure)], href, action, {
+    body: [
+      examples.map(({ record, consequence }) => hint(`${record} ${consequence}`)),
+      hint(`${owner} · Last complete ${pacificTime(lastComplete)}`),
+    ],
+  });
+};
+
+const connectionRow = (connection: SavedConnection): Markup => {
+  const { provider, importsOff, state, affected, conflicts, impact, lastComplete, href } = connection;
+  return row(provider, [`${affected} affected`, counted(conflicts, 'conflict')], href, 'Open Integration Health', {
+    stamp: importsOff ? stamp('disabled', 'Show imports off') : stamp(state),
+    body: [hint(impact), hint(`Last complete ${pacificTime(lastComplete)}`)],
+  });
+};
+
+const diagnostics = (system: DeskOverview['system']): Markup => {
+  const rows = [...currentFailures(system).map(failureRecord), ...system.integrations.map(connectionRow)];
+  if (!rows.length) return nothing;
+  return fold('Technical diagnostics / saved connection states', recordList(rows, { className: 'whole-rows' }), {
     boxed: true,
     attributes: html`data-staff-persistent`,
   });
+};

@@ -1,7 +1,7 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { built, fill } from '../../kit/markup.ts';
 import type { DeskOverview, DeskQueue, SystemFailure } from '../../records/staff-records.ts';
-import { pacificTime, staffAge } from '../shared/staff-words.ts';
+import { pacificTime, readersTime, staffAge } from '../shared/staff-words.ts';
 import { staffSections } from '../staff-sections.ts';
 import { dashboardContent } from './dashboard.ts';
 import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
@@ -9,15 +9,26 @@ import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './revie
 const texts = (root: ParentNode, hook: string) => [...root.querySelectorAll(hook)].map((one) => one.textContent);
 const sections = staffSections([{ capability: 'admin', event_id: '*' }]);
 const frame = () => new Promise(requestAnimationFrame);
-afterEach(() => document.body.replaceChildren());
+afterEach(() => {
+  vi.useRealTimers();
+  document.body.replaceChildren();
+});
 
-test('ages are rounded down, and what is no time is not recorded', () => {
+test('ages are rounded down', () => {
   expect([90_000, 7200, 3599, null].map(staffAge)).toEqual(['1d waiting', '2h waiting', '59m waiting', 'Age unknown']);
-  expect(['2027-03-06T03:00:00Z', 'soon 5', ''].map((at) => pacificTime(at).replace(/\s/g, ' '))).toEqual([
-    'Mar 5, 2027, 7:00 PM PT',
+});
+
+test('a moment names its clock, and its year only where that is another', () => {
+  vi.setSystemTime('2027-01-01T12:00:00Z');
+  const evening = '2027-03-06T03:00:00Z';
+  const newYearsEve = '2027-01-01T07:59:00Z';
+  expect([evening, newYearsEve, 'soon 5', ''].map((at) => pacificTime(at).replace(/\s/g, ' '))).toEqual([
+    'Mar 5, 7:00 PM PT',
+    'Dec 31, 2026, 11:59 PM PT',
     'Not recorded',
     'Not recorded',
   ]);
+  expect(readersTime(evening).replace(/\s/g, ' ')).toBe('Mar 6, 4:45 PM GMT+13:45');
 });
 
 test('the board follows the counts, and glows only when the same member clears a queue', async () => {

@@ -24,8 +24,6 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
@@ -118,10 +116,6 @@ const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =
   !(queue === 'accounts' && ready.issues.length) &&
   toned('attention', verification);
 
-/** The year is said of older requests only. */
-const receivedTime = (at: string): string =>
-  at.slice(0, 4) === localToday().slice(0, 4) ? `${instantLabel(at, { as: 'Mar 5, 7:00 PM' })} PT` : pacificTime(at);
-
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
 const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
   {
@@ -139,7 +133,7 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Received / age',
-    cell: ({ received, ageSeconds }) => html`${receivedTime(received)} <small>${staffAge(ageSeconds)}</small>`,
+    cell: ({ received, ageSeconds }) => html`${pacificTime(received)} <small>${staffAge(ageSeconds)}</small>`,
   },
   {
     label: 'Verification',

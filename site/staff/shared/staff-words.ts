@@ -1,5 +1,7 @@
 /** How the desks write codes, times and waiting. */
-import { instantLabel } from '../../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { localToday, sceneDayOf } from '../../kit/time/scene-clock.ts';
+import { validDay } from '../../kit/time/show-days.ts';
 import { capitalised } from '../../kit/words.ts';
 
 /** A stored code as staff read it. */
@@ -8,16 +10,20 @@ export const codeWords = (code: string | null | undefined, empty = ''): string =
 /** The same as a choice or a title begins: `kx_tv_crew` reads "K.X TV crew". */
 export const codeTitle = (code: string): string => capitalised(code).replace(/^Kx /, 'K.X ').replace(' tv', ' TV');
 
-/** "Mar 5, 2027, 7:00 PM PT". */
-export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string =>
-  at && /^\d{4}-/.test(at) && !Number.isNaN(Date.parse(at)) ? `${instantLabel(at)} PT` : empty;
+/** The year is said of other years only. */
+const isOfThisYear = (at: string): boolean => sceneDayOf(at).slice(0, 4) === localToday().slice(0, 4);
 
-/** By the reader's own clock, which is named where it is another than the scene's. */
+/** "Mar 5, 7:00 PM PT"; a calendar day has no time. */
+export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string => {
+  if (!at || !/^\d{4}-/.test(at) || Number.isNaN(Date.parse(at))) return empty;
+  if (validDay(at)) return dayLabel(at);
+  return `${instantLabel(at, { as: isOfThisYear(at) ? 'Mar 5, 7:00 PM' : 'Mar 5, 2027, 7:00 PM' })} PT`;
+};
+
+/** By the reader's own clock: "Mar 6, 3:00 AM UTC". Where it is the scene's, as every other time of the desk. */
 export const readersTime = (at: string | null | undefined, empty = ''): string => {
-  const own = instantLabel(at, { zone: 'device', empty });
-  return own === instantLabel(at, { empty })
-    ? own
-    : instantLabel(at, { zone: 'device', as: 'Mar 5, 2027, 7:00 PM PST' });
+  if (!at || instantLabel(at, { zone: 'device' }) === instantLabel(at)) return pacificTime(at, empty);
+  return instantLabel(at, { zone: 'device', as: isOfThisYear(at) ? 'Mar 5, 7:00 PM PST' : 'Mar 5, 2027, 7:00 PM PST' });
 };
 
 const units = [
