@@ -107,13 +107,17 @@ const connectionOf = (town: Town, id: string, words: Words): IntegrationConnecti
   };
 };
 
+/** What a change of a connection is called in the log; others go by their own names. */
+const deeds: Record<string, string> = { metadata: 'labels changed', disconnect: 'paused', resume: 'resumed' };
+
 /** What people decided, and each source's last run; the newest first. */
 const logsOf = (town: Town): ConnectionsView['logs'] => {
-  const decided = [...town.audit.values()].flatMap(({ entry: { at, technical }, objectName }) =>
-    technical.action.startsWith('integration.')
-      ? { action: technical.action.replace('integration.', ''), entity: objectName || technical.objectId, created: at }
-      : [],
-  );
+  const decided = [...town.audit.values()].flatMap(({ entry: { at, technical }, objectName }) => {
+    const [room, deed = ''] = technical.action.split('.');
+    return room === 'integration'
+      ? { action: deeds[deed] ?? deed, entity: objectName || technical.objectId, created: at }
+      : [];
+  });
   const runs = providerKeys.flatMap((key) => {
     const { lastAttempt: created } = sourceOf(town, key);
     return created ? { action: 'imported', entity: providerNames[key], created } : [];

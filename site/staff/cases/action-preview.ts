@@ -2,6 +2,7 @@
 import { html, type Value } from '../../kit/markup.ts';
 import { hint } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { CasePreview, StaffCase } from '../../records/case-records.ts';
 import { caseWords } from '../shared/case-vocabulary.ts';
 import { ownerName } from '../shared/staff-words.ts';
@@ -32,7 +33,7 @@ export const actionPanel = (preview: CasePreview, { subject, reviewers }: StaffC
     title: 'Confirm the exact action',
     body: [
       hint(`Case ${id} · ${subject}`),
-      html`<p><strong>${caseWords(action ?? decision ?? channel ?? intent)}</strong><br>${effect}</p>`,
+      html`<p><strong>${capitalised(caseWords(action ?? decision ?? channel ?? intent))}</strong><br>${effect}</p>`,
       to && html`<p><strong>Email recipient:</strong> ${to}</p><p class="ci-text ci-exact">${text}</p>`,
       body && said(action === 'note' ? 'Internal note — staff only:' : 'Member-visible private response:', body),
       outcome && said('Member outcome:', outcome),

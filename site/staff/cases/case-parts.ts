@@ -56,19 +56,17 @@ interface Cards {
   /** The address of the list with its query. */
   hash: string;
   resetHref: string;
-  card(one: CaseCard): Markup;
-  /** Names the columns of the cards. */
-  head?: Markup;
+  cards(items: readonly CaseCard[]): Markup;
 }
 
-export const caseCards = (
+export const caseList = (
   { items, unfilteredTotal, page, more }: CaseList,
-  { hash, resetHref, card, head }: Cards,
+  { hash, resetHref, cards }: Cards,
 ): Markup => {
   const help = 'Private receipts will appear after a submission.';
   return html`${
     items.length
-      ? html`<div class="ci-cards">${head}${items.map(card)}</div>`
+      ? cards(items)
       : reviewQueueEmpty({ filtered: unfilteredTotal > 0, noun: 'cases', resetHref, help, className: 'empty' })
   }${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };

@@ -3,13 +3,14 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, fold, formGrid, hint, linkButton, priority, section } from '../../kit/parts.ts';
+import { actions, button, fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
+import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseCards, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
+import { caseList, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -22,11 +23,11 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
   const hrefOf = (id: string) => withReturn(path`#/admin/inbox/${id}`, back);
   const queue = section(
     'Case queue',
-    caseCards(list, {
+    caseList(list, {
       hash,
       resetHref: '#/admin/inbox',
-      card: (one) => caseRow(one, hrefOf(one.id), one.id === open?.id),
-      head: columnNames,
+      cards: (items) =>
+        html`<div class="case-rows">${caseColumns({ from: 'From' })}${items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id))}</div>`,
     }),
     {
       line: html`${counted(list.total, 'matching case')}${!open && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
@@ -42,44 +43,41 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     <div class="ci-panes">${queue}${open?.pane}</div>`;
 };
 
-/** Every row says these words itself, to whoever hears it and where there is no room for columns. */
-const columnNames = html`<div class="ci-columns" aria-hidden="true"><span>Case</span><span>From</span><span>Owner</span><span>Age</span><span>Priority</span><span>State</span></div>`;
-
 const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
-  const { id, state, unread, subject, category, priority: level, sender, owner } = one;
-  const isRaised = level === 'high' || level === 'urgent';
-  return html`<a class="ci-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>
-    <strong>${subject}</strong>
-    <span class="ci-facts">
-      ${isRaised && html`<span class="ci-level">${priority(level)}</span>`}
-      <span class="ci-kind">${capitalised(caseWords(category))} ${unread && unreadMark(state)}</span>
-      <span class="ci-age">${waited(one)}</span>
-      <span class="ci-from"><i class="sr-only">From </i>${sender?.name || 'Visitor'}</span>
-      <span class="${owner ? 'ci-owner' : 'ci-owner is-free'}"><i>Owner: </i>${ownerName(owner)}</span>
-    </span>
-    ${stateStamp(state)}
-    <small class="sr-only">${!isRaised && level} Case ${id}</small>
-  </a>`;
+  const { id, state, unread, subject, category, priority, sender, owner } = one;
+  const words = caseLine({
+    title: subject,
+    kind: html`${capitalised(caseWords(category))} ${unread && unreadMark(state)}`,
+    level: priority,
+    age: waited(one),
+    from: sender?.name || 'Visitor',
+    owner,
+    unowned: ownerName(null),
+    stamp: stateStamp(state),
+  });
+  return html`<a class="case-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${words} <small class="sr-only">Case ${id}</small></a>`;
 };
 
 const triage = (
-  { restrictedTriageTotal: total, restrictedTriage }: StaffCaseList,
+  { restrictedTriageTotal: total, restrictedTriage, items }: StaffCaseList,
   hrefOf: (id: string) => string,
-): Markup =>
-  total
+): Markup => {
+  const nameOf = (id: string) => items.find((one) => one.id === id)?.subject ?? id.slice(0, 8);
+  return total
     ? fold(
         `${total} restricted ${total === 1 ? 'report needs' : 'reports need'} triage`,
         [
           hint('Admin-only reports stay visible here while other filters are applied.'),
           actions(
             restrictedTriage.map(({ id, category }) =>
-              linkButton(hrefOf(id), `Triage ${caseWords(category)} · ${id.slice(0, 8)}`, { small: true }),
+              linkButton(hrefOf(id), `Triage ${caseWords(category)} · ${nameOf(id)}`, { small: true }),
             ),
           ),
         ],
         { boxed: true, className: 'ci-triage', attributes: html`data-key="triage"` },
       )
     : nothing;
+};
 
 /** The first choice of each is the usual one. */
 const choices: [name: keyof CaseFilters, label: string, choices: [string, string][]][] = [

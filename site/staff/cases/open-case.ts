@@ -15,6 +15,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { StaffCase } from '../../records/case-records.ts';
 import { caseWords, isDecidedElsewhere, isOpenCase } from '../shared/case-vocabulary.ts';
 import { requiredText } from '../shared/desk-fields.ts';
@@ -164,7 +165,7 @@ const history = ({ id, related, history: entries, reviewers }: StaffCase): Marku
   );
   const rows = entries.map(
     ({ action, at, actor, reason, outcome }) => html`<li>
-      <p><strong>${caseWords(action)}</strong> · ${caseTime(at)}</p>
+      <p><strong>${capitalised(caseWords(action))}</strong> · ${caseTime(at)}</p>
       ${hint(reviewers.find(({ id }) => id === actor)?.name ?? (actor || 'Actor not recorded'))}
       ${reason && html`<p class="ci-text">Private reason: ${reason}</p>`}
       ${outcome && html`<p class="ci-text">Member outcome: ${outcome}</p>`}

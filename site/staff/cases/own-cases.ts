@@ -22,8 +22,8 @@ import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
 import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
 import {
   badges,
-  caseCards,
   caseForm,
+  caseList,
   caseTime,
   correctionFacts,
   evidenceFold,
@@ -101,7 +101,7 @@ const listPage = (list: OwnCaseList, hash: string): Markup => {
     ${caseLines()}
     <div class="stack">
       ${cluster([summary, button('Refresh list', { small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
-      ${caseCards(list, { hash, resetHref: '#/cases', card: ownCard })}
+      ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => html`<div class="ci-cards">${items.map(ownCard)}</div>` })}
     </div>`;
 };
 

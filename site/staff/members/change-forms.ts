@@ -46,7 +46,7 @@ export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
     work.map(({ title, kind, state, href }) =>
       recordRow({
         title,
-        line: [capitalised(kind), codeWords(state)],
+        line: [capitalised(kind), codeTitle(state)],
         actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
       }),
     ),

@@ -1,7 +1,7 @@
 /** One member's page: who they are, the tabs that the viewer may open, and the one that was served. */
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { dotted, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';
+import { cluster, dotted, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { MemberTab } from '../../records/member-desk-records.ts';
@@ -33,7 +33,7 @@ export const memberPage = (view: MemberView): Value => {
   const back = view.returnTo || directoryHref;
   return [
     stack([
-      html`<div data-way-out>${pageBackLink(back, 'Members')}</div>`,
+      cluster([html`<div data-way-out>${pageBackLink(back, 'Members')}</div>`, memberFinder()], { apart: true }),
       sectionHead(html`${name} ${stamp(status)}`, {
         className: 'record-head',
         line: dotted(
@@ -42,7 +42,6 @@ export const memberPage = (view: MemberView): Value => {
           emailWords(verified),
           html`<a href="${path`#/profile/${username}`}">View profile</a>`,
         ),
-        actions: memberFinder(),
       }),
       tabs(
         'Member sections',

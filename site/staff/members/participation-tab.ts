@@ -15,12 +15,11 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
-import { codeWords } from '../shared/staff-words.ts';
+import { codeTitle, otherClock } from '../shared/staff-words.ts';
 import { formHook, keyChoices, textArea } from './change-forms.ts';
 import type { Corrections, MemberView } from './desk-view.ts';
 
@@ -50,7 +49,7 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
     attributes: html`data-id="${id}"`,
     lead: html`<label class="tick"><input type="checkbox" id="${box}" name="shows" value="${id}" data-mm-attendance ${(changes.get(id)?.active ?? checked) && html`checked`} ${!checked && !canAdd && html`disabled`}></label>`,
     title: html`<label for="${box}">${title}</label>`,
-    line: [dayLabel(date), eventLocalTimeLabel(timeZone)],
+    line: [dayLabel(date), otherClock(timeZone)],
     stamp: standing(item),
     className: changes.has(id) ? 'is-changed' : undefined,
   });
@@ -100,7 +99,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
       'Other contribution records',
       recordList(
         otherEvidence.map(({ type, state, show }) =>
-          recordRow({ title: dotted(capitalised(type), codeWords(state), show) }),
+          recordRow({ title: dotted(capitalised(type), codeTitle(state), show) }),
         ),
         { empty: 'No other contribution evidence in this account.' },
       ),

@@ -57,18 +57,25 @@ const filterForm = ({ filters, scenes }: AuditList): Markup =>
 const link = (href: string | undefined, label: string) =>
   href?.startsWith('#/') && html`<a href="${href}">${label}</a>`;
 
-/** The day and the time of an entry: "Mar 5, 2027" and "7:00 PM PT". */
+/** The day and the time of an entry: "Mar 5" and "7:00 PM PT". */
 const dayAndTime = (at: string): [day: string, time: string] => {
   const whole = when(at);
   const end = whole.lastIndexOf(', ');
   return [whole.slice(0, end), whole.slice(end + 2)];
 };
 
+/** Some sentences tell their reason already. */
+const isSaidIn = (sentence: string, reason: string): boolean =>
+  sentence.toLowerCase().includes(reason.trim().replace(/\.$/, '').toLowerCase());
+
 const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
   recordRow({
     title: sentence,
     href: object.href?.startsWith('#/') ? object.href : undefined,
-    line: [html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`, reason],
+    line: [
+      html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
+      !isSaidIn(sentence, reason) && reason,
+    ],
     attributes: html`data-key="${id}"`,
     more: fold('Technical references / private payloads excluded', [
       cluster([

@@ -6,13 +6,12 @@ import { html, type Markup } from '../../kit/markup.ts';
 import {
   cluster,
   dotted,
+  emptyLine,
   fold,
   formGrid,
   hint,
   linkButton,
   pager,
-  recordList,
-  recordRow,
   section,
   stamp,
   statusLine,
@@ -21,8 +20,9 @@ import {
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
+import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
-import { choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
+import { choices, deskForm, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
 type Filters = ModerationQueue['filters'];
@@ -65,32 +65,31 @@ const advice = ({ q, state, priority, owner }: Filters): string => {
     : 'Choose All statuses to see reviews at other stages.';
 };
 
-const row = (item: ModerationItem, hash: string): Markup =>
-  recordRow({
-    title: html`<h3>${item.title}</h3>`,
-    line: [
-      priorityMark(item.priority),
-      capitalised(shown(item.category)),
-      item.ageDays ? `${counted(item.ageDays, 'day')} old` : 'Today',
-      item.owner?.name ?? 'Unassigned',
-      !item.managed && toned('attention', 'Target to be identified'),
-      item.nextReview && `Next review: ${when(item.nextReview)}`,
-    ],
-    stamp: stamp(item.state, shown(item.state)),
-    actions: linkButton(
-      withReturn(path`#/admin/moderation/${item.id}`, hash),
-      item.managed ? 'Review case' : 'Identify target',
-      { small: true },
+const row = (item: ModerationItem, hash: string): Markup => {
+  const { id, title, category, priority, ageDays, owner, managed, nextReview, state } = item;
+  const words = caseLine({
+    title: html`<h3>${title}</h3>`,
+    kind: dotted(
+      capitalised(shown(category)),
+      !managed && toned('attention', 'Target to be identified'),
+      nextReview && `Next review: ${when(nextReview)}`,
     ),
+    level: priority,
+    age: ageDays ? `${counted(ageDays, 'day')} old` : 'Today',
+    owner,
+    unowned: 'Unassigned',
+    stamp: stamp(state, shown(state)),
   });
+  const href = withReturn(path`#/admin/moderation/${id}`, hash);
+  return html`<li class="case-row">${words} ${linkButton(href, managed ? 'Review case' : 'Identify target')}</li>`;
+};
 
 export const queuePage = ({ notice, filters, items, total, page, more }: ModerationQueue, hash: string): Markup => {
   const isFiltered = Boolean(filters.state !== 'open' || filters.q || filters.priority || filters.owner);
   const hinted = hintOf(queryOf(hash));
-  const rows = recordList(
-    items.map((item) => row(item, hash)),
-    { empty: `No cases match these filters. ${advice(filters)}`, className: 'whole-rows' },
-  );
+  const rows = items.length
+    ? html`<div class="case-rows without-sender">${caseColumns()}<ul>${items.map((item) => row(item, hash))}</ul></div>`
+    : emptyLine(`No cases match these filters. ${advice(filters)}`);
   return html`${hint(notice)}
     ${fold('Find & filter cases', filterForm(filters), { open: isFiltered })}
     ${isFiltered && appliedFilters(filters)}

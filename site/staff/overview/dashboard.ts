@@ -17,8 +17,6 @@ import {
   stamp,
   toned,
 } from '../../kit/parts.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { counted } from '../../kit/words.ts';
 import type {
   CommunityTotals,
@@ -29,7 +27,7 @@ import type {
   ShowToday,
   SystemFailure,
 } from '../../records/staff-records.ts';
-import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
+import { otherClock, ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
 
 export const dashboardContent = (desk: DeskOverview): Markup => {
   const { scope, totals, system } = desk;
@@ -102,12 +100,17 @@ const reviewWork = (queues: readonly DeskQueue[]): Markup =>
 
 /** What is as usual goes without saying: that it is listed, that tickets are on sale, and Morvane's own time. */
 const showRow = ({ title, time, timeZone, venue, status, published, owner, href, action }: ShowToday): Markup => {
-  const start = time && timeZone !== sceneZone ? `${time} ${eventLocalTimeLabel(timeZone)}` : time;
   const isUsual = published && status === 'available';
-  return row(title, [start || 'Time not recorded', venue || 'Venue not recorded'], href, action, {
-    due: html`<span class="sr-only">Production owner: </span>${ownerName(owner)}`,
-    stamp: !isUsual && (published ? stamp(status) : stamp('hidden', 'Unpublished')),
-  });
+  return row(
+    title,
+    [time ? html`${time} ${otherClock(timeZone)}` : 'Time not recorded', venue || 'Venue not recorded'],
+    href,
+    action,
+    {
+      due: html`<span class="sr-only">Production owner: </span>${ownerName(owner)}`,
+      stamp: !isUsual && (published ? stamp(status) : stamp('hidden', 'Unpublished')),
+    },
+  );
 };
 
 const today = ({ today: shows, todayTotal, scope }: DeskOverview): Markup =>
