@@ -1,5 +1,6 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+import { clockText, clockValue } from '../../kit/time/clock-display.ts';
 import { exactData } from '../shared/exact-data.ts';
 import './integrations.css';
 
@@ -19,8 +20,13 @@ export const decisionForm = (kind: string, index: number, key: string, body: Val
     attributes: html`data-integration-form="${kind}" data-index="${index}" data-key="${kind} ${key}"`,
   });
 
-export const shownValue = (value: unknown): string =>
-  value == null ? 'Unknown' : typeof value === 'object' ? JSON.stringify(value, null, 2) : String(value);
+/** As it is kept, but for a time of day. */
+export const shownValue = (value: unknown): string => {
+  if (value == null) return 'Unknown';
+  if (typeof value === 'object') return JSON.stringify(value, null, 2);
+  const text = String(value);
+  return clockValue(text) ? clockText(text) : text;
+};
 
 export const beforeAndAfter = (before: unknown, after: unknown): Markup =>
   html`<div class="before-after">

@@ -3,12 +3,14 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
-import { fill, html, spaced } from '../../kit/markup.ts';
+import { fill, html } from '../../kit/markup.ts';
 import { asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { OpportunityEntry, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
+import { pacificTime } from '../../staff/shared/staff-words.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
 import { budgetText, itemsOf } from './words.ts';
@@ -99,7 +101,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
     const { id, entry, canEdit, canPause, contacts, history } = edit;
     const directory = html`<a href="${path`#/directory/edit/person/${place.userId}`}">Open Work & directory</a>`;
     const lines = history.map(
-      ({ action, at, reason }) => html`<li>${spaced(action)} · ${recordedLabel(at)} · ${reason}</li>`,
+      ({ action, at, reason }) => html`<li>${capitalised(action)} · ${pacificTime(at)} · ${reason}</li>`,
     );
     return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
       ${liveLine()}

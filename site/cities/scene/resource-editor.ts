@@ -21,6 +21,7 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ResourceSave, SceneResourceEdit } from '../../records/scene-listing-records.ts';
+import { pacificTime } from '../../staff/shared/staff-words.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
 
@@ -91,7 +92,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
   page(edit, place, chosen) {
     const title = edit.id === 'new' ? 'Create a resource' : edit.entry.title;
     const history = edit.history.map(({ action, at, reason }) =>
-      fold(`${capitalised(action)} · ${recordedLabel(at)}`, asTyped(reason)),
+      fold(`${capitalised(action)} · ${pacificTime(at)}`, asTyped(reason)),
     );
     const form = formFrame({
       // Enter in a field presses the form's first button, and must mean no more than saving.

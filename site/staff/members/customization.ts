@@ -8,7 +8,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type {
   CosmeticChoice,
   CustomizationGrants,
@@ -20,7 +20,7 @@ import { mergeOffer } from './change-forms.ts';
 const choice = ({ id, label, group, includes }: CosmeticChoice, granted: readonly string[]): Markup =>
   html`<label class="checkbox-line" data-search="${[label, group, includes && 'Pack'].filter(Boolean).join(' ').toLowerCase()}">
     <input type="checkbox" name="ids" value="${id}" ${granted.includes(id) && html`checked`}>
-    <span>${label} ${
+    <span>${capitalised(label)} ${
       includes
         ? html`<small>${includes.length} options · Profile & Sticker Book</small>`
         : html`<small data-included hidden>Included in a selected pack</small>`
@@ -66,7 +66,7 @@ export const customizationPanel = ({ identity, cosmetics }: MemberRecord): Marku
   return section(
     'Customization access',
     [
-      granted.length > 0 && chips(granted.map(({ label, group = 'Pack' }) => `${label} · ${group}`)),
+      granted.length > 0 && chips(granted.map(({ label, group = 'Pack' }) => `${capitalised(label)} · ${group}`)),
       html`<dialog class="page-dialog" data-key="looks" data-customization-dialog aria-label="Customization access">${editor(identity, cosmetics)}</dialog>`,
     ],
     {
