@@ -60,7 +60,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     'Band roster',
     [
       !bandOnly && sort.markup,
-      html`<div class="fold-list directory-list long-list" data-sort-results>${rows}</div>`,
+      html`<div class="fold-list directory-list in-columns long-list" data-sort-results>${rows}</div>`,
       noMatchLine('No matching bands.', html`data-booking-roster-empty`),
     ],
     { attributes: html`data-artist-sort-scope="directory"` },
@@ -154,7 +154,7 @@ export const contactsPage = (
     contactsPanel(view, slot),
     panel(
       'Venue roster',
-      foldList(view.venues.map(venueRow), { className: 'directory-list long-list', empty: 'No matches.' }),
+      foldList(view.venues.map(venueRow), { className: 'directory-list in-columns long-list', empty: 'No matches.' }),
     ),
   ]);
 };

@@ -51,7 +51,7 @@ export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
         state: due && due < localToday() ? 'overdue' : undefined,
       }),
     ),
-    { empty, className: 'desk-items long-list' },
+    { empty, className: 'desk-items titled-rows long-list' },
   );
 
 export const arrow = html`<span aria-hidden="true">→</span>`;

@@ -95,12 +95,12 @@ const listPage = ({ shows, own }: PositionList): Markup => {
       own.map((one) =>
         recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
       ),
-      { empty: 'You have no assigned show positions.', className: 'long-list' },
+      { empty: 'You have no assigned show positions.', className: 'titled-rows long-list' },
     ),
   );
   const choice = panel('Choose a show', [
     html`<label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label>`,
-    recordList(shows.map(showRow), { className: 'long-list' }),
+    recordList(shows.map(showRow), { className: 'titled-rows long-list' }),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
   return workSpace([deskHead({ title: 'Show positions' }), shows.length ? split(choice, mine) : mine]);

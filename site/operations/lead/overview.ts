@@ -61,7 +61,7 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
   recordList(view.shows.map(row), {
-    className: 'wordy lead-shows whole-rows',
+    className: 'wordy lead-shows whole-rows in-columns',
     empty: 'No shows match this view. Change the filters to see your other assigned shows.',
   }),
   leadPager(hash, view),

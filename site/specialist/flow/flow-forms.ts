@@ -47,8 +47,8 @@ export const choice = (
 ): Markup => selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
 
 /** With a `key` it stays open when its title changes. */
-export const card = (title: Value, body: Value, { key }: { key?: string } = {}): Markup =>
-  fold(title, body, { boxed: true, ...(key && { attributes: html`data-view-anchor="${key}"` }) });
+export const card = (title: Value, body: Value, { key, stamp }: { key?: string; stamp?: Value } = {}): Markup =>
+  fold(title, body, { boxed: true, stamp, ...(key && { attributes: html`data-view-anchor="${key}"` }) });
 
 export const muted = (text: Value): Value => text && html`<p class="muted as-typed">${text}</p>`;
 

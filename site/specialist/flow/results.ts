@@ -14,6 +14,7 @@ import {
   recordList,
   recordRow,
   section,
+  stamp,
   table,
 } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -101,7 +102,7 @@ const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup 
   const write = (action: string, fields: Value, label: string) =>
     form('results', fields, label, { data: { action, id, eventId, revision } });
   return card(
-    `${title} · ${status}`,
+    title,
     [
       muted(observation),
       factRows({ 'Change to try': experiment, Measure: metric }),
@@ -110,7 +111,7 @@ const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup 
         ? write('review', words('result', 'What did later shows show?'), 'Save comparison')
         : muted(result),
     ],
-    { key: id },
+    { key: id, stamp: stamp(status) },
   );
 };
 

@@ -47,20 +47,20 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       apply: 'Search',
     }),
     recordList(
-      items.map(({ title, date, venue, href, shifts }, at) =>
+      items.map(({ title, date, venue, href, shifts }) =>
         recordRow({
           title,
           line: [
             dotted(dayLabel(date), venue),
             ...shifts.map(({ call, out, location }) => dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
           ],
-          actions: linkButton(href, 'Open brief & handoff', {
-            small: true,
-            ...(at === 0 && page === 1 && { kind: 'primary' }),
-          }),
+          actions: linkButton(href, 'Open brief & handoff', { small: true }),
         }),
       ),
-      { empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.' },
+      {
+        empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.',
+        className: 'whole-rows in-columns',
+      },
     ),
     pager({ hash, page, more: hasMore }),
   ]);
