@@ -150,7 +150,7 @@ export const staffing = (view: LeadShowView): Markup =>
       hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
       recordList(
         view.staffing.map((row) => staffingRow(view, row)),
-        { empty: 'No staffing records are visible in this role’s scope.', className: 'in-columns' },
+        { empty: 'No staffing records are visible in this role’s scope.' },
       ),
     ],
     { className: 'lead-wide' },

@@ -19,14 +19,14 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
     'Choose a show',
     recordList(
       managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
-      { empty: 'A show editor can set up a rehearsal.', className: 'long-list' },
+      { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows long-list' },
     ),
   );
   const seats = panel(
     'Your rehearsal seats',
     recordList(
       assigned.map(({ id, title }) => row(id, title)),
-      { empty: 'You have no assigned rehearsal seats.' },
+      { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
     ),
   );
   return html`<div class="flow-columns">${assigned.length ? [seats, choose] : [choose, seats]}</div>`;
