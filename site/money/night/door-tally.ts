@@ -78,7 +78,11 @@ export const doorTally: StaffTool<DoorTally> = {
     const { kit, show } = place;
     const station = scopedReturn(returnFrom(location.hash), '#/admin/door');
     return [
-      kit.showTop('Door tally', view.title, [station && linkButton(station, 'Door check-in'), kit.dayLink(show)]),
+      kit.showTop('Door tally', view.title, [
+        station && linkButton(station, 'Door check-in'),
+        kit.dayLink(show),
+        lowLightButton(),
+      ]),
       panel(
         'Live door count',
         [
@@ -97,7 +101,6 @@ export const doorTally: StaffTool<DoorTally> = {
           className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
         },
       ),
-      lowLightButton(),
     ];
   },
   /** Polling draws only the two live areas again, so that no form is touched; a failure leaves the last figures. */
