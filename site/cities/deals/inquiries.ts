@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { facts, fieldGroup, fold, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -80,7 +81,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
     [
       facts([
         ['Date window', span],
-        ['Type', data.type],
+        ['Type', capitalised(data.type)],
         ['From', data.city],
         ['Routing', data.routing],
         ['Needs', data.needs],

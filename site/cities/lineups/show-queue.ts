@@ -1,7 +1,7 @@
 /** The coming shows that lack a decision or may be doubles, filtered on the page. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, emptyLine, filterBar, linkButton, recordList, recordRow, stack } from '../../kit/parts.ts';
+import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -19,11 +19,9 @@ const kinds = Object.entries({
 const duplicateRow = (shows: QueuedShow[]): Markup =>
   recordRow({
     title: `Possible duplicate · ${dayLabel(shows[0]?.date, { empty: 'Date missing' })}`,
-    body: stack(
-      shows.map(({ href, title, venue }) =>
-        cluster([linkButton(href, title, { kind: 'text' }), html`<span class="muted">${venue}</span>`]),
-      ),
-      { gap: 'tight' },
+    body: recordList(
+      shows.map(({ href, title, venue }) => recordRow({ title, href, line: venue })),
+      { className: 'titled-rows in-columns' },
     ),
     attributes: html`data-match="duplicate"`,
   });

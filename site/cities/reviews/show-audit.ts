@@ -1,9 +1,10 @@
 /** A show's audits: auditors score it and submit, operations staff track what follows. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fieldGroup, fieldset, fold, foldList, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   AuditText,
   AuditTime,
@@ -82,9 +83,9 @@ const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditRep
   </div>`,
   facts([
     ...observations.map(([name, label, inReport = label]) => [inReport, data[name]] as const),
-    ['Priority', data.priority],
+    ['Priority', capitalised(data.priority ?? '')],
     ['Immediate fix', data.immediate && 'Required'],
-    ['Follow-up', spaced(data.followupStatus ?? '')],
+    ['Follow-up', capitalised(data.followupStatus ?? '')],
     ['Due', dayLabel(data.followupDue)],
     ['Operations notes', data.followupNote],
   ]),

@@ -57,7 +57,7 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
 const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
   const passage = (text: string) => text && asTyped(text);
   return facts([
-    ['Category', data.sensitive ? `${data.category} · sensitive` : data.category],
+    ['Category', dotted(capitalised(data.category), data.sensitive && 'sensitive')],
     ['When', `${dayLabel(data.day)} · ${clockText(data.time)}`],
     ['What happened', passage(data.body)],
     ['Immediate action', passage(data.immediate)],
