@@ -13,32 +13,29 @@ document.addEventListener(
   true,
 );
 
-/** Scrolls the rows of these tabs as far as they need. */
-const showCurrent = (tabs: readonly HTMLElement[]): void => {
-  for (const tab of tabs) {
-    const row = tab.closest(rows);
-    if (!row) continue;
-    const inner = tab.getBoundingClientRect();
-    const outer = row.getBoundingClientRect();
-    if (inner.right > outer.right - inner.height)
-      row.scrollLeft += (inner.left + inner.right - outer.left - outer.right) / 2;
-    if (inner.bottom > outer.bottom) row.scrollTop += inner.bottom - outer.bottom;
+/** Also when a tab's words have grown with their own type. */
+const centre = new ResizeObserver((tabs) => {
+  for (const { target } of tabs) {
+    const row = target.closest(rows);
+    const inner = target.getBoundingClientRect();
+    const outer = row?.getBoundingClientRect() ?? inner;
+    row?.scrollBy(
+      (inner.left + inner.right - outer.left - outer.right) / 2,
+      (inner.top + inner.bottom - outer.top - outer.bottom) / 2,
+    );
   }
-};
+});
 
-/** The words grow when their own type arrives. */
-let grown: ResizeObserver | undefined;
-
-/** Scrolls each row to its current tab, and gives the one that led to this page. */
+/** Has each row show its current tab, and gives the one that led to this page. */
 export const settleTabs = (root: ParentNode): HTMLElement | undefined => {
-  const current = [
-    ...root.querySelectorAll<HTMLElement>(`${rows} :is([aria-current], [aria-selected="true"], [aria-pressed="true"])`),
-  ];
-  showCurrent(current);
-  grown?.disconnect();
-  grown = new ResizeObserver(() => showCurrent(current));
-  for (const tab of current) grown.observe(tab);
-  const led = current.find((tab) => pressed && (tab as HTMLAnchorElement).href === pressed && tab.offsetParent);
+  let led: HTMLElement | undefined;
+  centre.disconnect();
+  for (const tab of root.querySelectorAll<HTMLAnchorElement>(
+    `${rows} :is([aria-current], [aria-selected="true"], [aria-pressed="true"])`,
+  )) {
+    centre.observe(tab);
+    if (pressed && tab.href === pressed && tab.offsetParent) led ??= tab;
+  }
   pressed = undefined;
   return led;
 };
