@@ -18,6 +18,9 @@ const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
 
 const state = (status: string): Markup => stamp(status, capitalised(status));
 
+/** What somebody accepted is agreed, although its lead may still have to confirm it. */
+const isAgreed = ({ data: { status } }: InboxItem): boolean => status === 'accepted' || toneOf(status) === 'good';
+
 const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   const vends = items.some(
     ({ kind, data }) => kind === 'partner' && data.type === 'vendor' && ['accepted', 'confirmed'].includes(data.status),
@@ -47,7 +50,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         'Offers and assignments you receive will appear here.',
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
-    const settled = items.filter(({ data }) => toneOf(data.status) === 'good');
+    const agreed = items.filter(isAgreed);
     const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
@@ -58,7 +61,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       cards([
         listed(
           'What’s confirmed',
-          settled.map(({ kind, data }) => ({
+          agreed.map(({ kind, data }) => ({
             title: data.title || capitalised(data.role ?? '') || data.type,
             stamp: kind === 'campaign' ? stamp(data.status, postState(data.status)) : state(data.status),
           })),
