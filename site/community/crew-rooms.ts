@@ -112,7 +112,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     alsoAt: 'production assignment work/board work/new-show work/presets work/rules work/templates',
     pages: {
-      assignment: { title: 'Assignment', tone: 'crew', area: 'work', tool: 'tasks' },
+      assignment: { title: 'Assignment', tone: 'crew', area: 'work', tool: 'tasks', tab: 'tasks', show: 'asked' },
       'work/board': { title: 'Crew HQ', tone: 'crew', area: 'work', tool: 'tasks' },
       'work/new-show': { title: 'Crew HQ', tone: 'booking', area: 'calendar' },
       'work/presets': { title: 'Crew HQ', tone: 'reference', area: 'desk' },
@@ -312,6 +312,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
       'work/flow/day': { tone: 'live' },
       'work/flow/day/:show': { tab: 'day', show: 'named' },
       'work/flow/rehearsal': { tone: 'live', area: 'work', tool: 'rehearsal' },
+      'work/flow/rehearsal/:show': { tab: 'tools', show: 'named' },
       'work/flow/money': { tone: 'money' },
       'work/flow/results': { tone: 'money' },
       'work/flow/views': { area: 'work', tool: 'views' },

@@ -67,9 +67,11 @@ const destinationOf = (place: CrewPlace): string => {
   return tool === 'opportunities' || tool === 'tasks' ? tool : 'home';
 };
 
-const quickDestinations = (place: CrewPlace): Markup => {
-  const { desk } = place;
-  const here = destinationOf(place);
+const quickDestinations = (place: CrewChromeOptions): Markup => {
+  const { desk, show } = place;
+  const destination = destinationOf(place);
+  // A page that shows its tabs stands among the shows, whatever else it belongs to.
+  const here = show && destination === 'home' ? 'shows' : destination;
   const unread = badgeCount(desk?.taskUnread);
   const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
   const links = [

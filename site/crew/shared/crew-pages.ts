@@ -32,8 +32,8 @@ export interface CrewPage {
   /** The work tool that it belongs to. */
   tool: string;
   /**
-   * The show that it is about: the one that its path has `named` (the default), or that the query has `asked` for. `none`:
-   * whoever comes here may have no way into the show.
+   * The show that it is about: the one that its path has `named` (the default), or that the query or else the page has
+   * `asked` for. `none`: whoever comes here may have no way into the show.
    */
   show: 'named' | 'asked' | 'none';
 }

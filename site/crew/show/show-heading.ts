@@ -37,7 +37,7 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExt
     <div class="stack">
       <div class="desk-heading">
         <div class="head-words">
-          <p class="eyebrow">Show workspace</p>
+          <p class="sr-only">Show workspace</p>
           <h1 class="page-heading">${show.title}</h1>
           <p class="head-line">${dotted(day, show.venue, priorityName(show.priority))}</p>
         </div>
