@@ -14,7 +14,7 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { actionBar, deskHead, fieldset, formFrame, formGrid, submitButton, wide, workSpace } from '../../kit/parts.ts';
+import { actionBar, deskHead, formFrame, formGrid, panel, submitButton, wide, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { BenefitOptions, BenefitType, HeldDefinition } from '../../records/benefit-records.ts';
@@ -51,7 +51,7 @@ const fields = (
     ({ id, display_name, username }) => [id, `${display_name} · @${username}`] as const,
   );
   const group = (legend: string, controls: Markup[], columns: 2 | 3 = 2) =>
-    fieldset(legend, formGrid(controls, { columns }));
+    panel(legend, formGrid(controls, { columns }));
   return [
     group('What it is', [
       input('name', 'Benefit name', held.name, 'text', html`required maxlength="100"`),
@@ -91,7 +91,7 @@ const fields = (
         placeholder: 'Choose an accepted account',
       }),
       area('fulfillment', 'Pickup / delivery / door arrangement', benefit.fulfillment, required),
-      input('support', 'Support route / instructions', benefit.support, 'text', required),
+      wide(input('support', 'Support route / instructions', benefit.support, 'text', required)),
     ]),
     group('Who may have it', [
       ticks(
@@ -112,9 +112,11 @@ const fields = (
         options.recognitions.map((value) => ({ value, label: spaced(value) })),
         held.roles,
       ),
-      checked('published', 'Make this configured benefit available', held.published),
     ]),
-    reasonField('Configuration / change reason', 1000),
+    group('Review the change', [
+      checked('published', 'Make this configured benefit available', held.published),
+      reasonField('Configuration / change reason', 1000),
+    ]),
   ];
 };
 

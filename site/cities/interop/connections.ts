@@ -82,6 +82,7 @@ const connectionPage = (row: IntegrationConnection): InteropPage => ({
     ${interopForm(
       'connection',
       [
+        sectionHead('Label & purpose'),
         input(
           'accountLabel',
           'Account / organization label (no secrets)',

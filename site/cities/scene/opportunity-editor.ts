@@ -52,9 +52,11 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
             'info',
             'U may close this reported listing. U cannot rewrite someone else’s proposal or take over their private inquiries.',
           ),
-      input('reason', canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner'),
-      canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
-      canEdit && checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
+      panel(canEdit ? 'Review the change' : 'Close this listing', [
+        input('reason', canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner'),
+        canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
+        canEdit && checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
+      ]),
     ],
     actions: [
       canEdit && [
