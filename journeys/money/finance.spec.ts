@@ -86,6 +86,22 @@ test('a helper is paid once, although an answer is lost and another administrato
   expect((await download).suggestedFilename()).toMatch(/^finance-coat-check-blues-.*\.csv$/);
 });
 
+test('whoever approves hours goes on to their payment, with the same reason', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/finance');
+  await follow(page, 'Review actual hours');
+  await expect(field(page, 'lineAction', 'intent')).toHaveValue('approve_hours');
+  await fill(page, 'lineAction', { reason: 'Matches the sign-in sheet.' });
+  await press(page, 'Preview exact action');
+  await confirm(page, 'approve hours');
+  await expect(field(page, 'lineAction', 'intent')).toHaveValue('payment');
+  await expect(field(page, 'lineAction', 'reason')).toHaveValue('Matches the sign-in sheet.');
+  await expect(field(page, 'lineAction', 'reference')).toBeFocused();
+  await fill(page, 'lineAction', { reference: 'Cash, signed for' });
+  await press(page, 'Preview exact action');
+  await confirm(page, 'payment');
+  await expect(page.getByText(/outstanding \$0\.00/)).toBeVisible();
+});
+
 test('two people settle a show, and a changed line asks for both again', async ({ page, browser, town }) => {
   await town.enter(page, 'rafa.d', yesterday);
   await follow(page, 'Review calculations & approve a version');
