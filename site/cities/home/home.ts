@@ -3,7 +3,7 @@ import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
-import { cards, fold, linkButton, panel, recordList, recordRow, section, stack } from '../../kit/parts.ts';
+import { cards, fold, linkButton, moreMenu, panel, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -103,8 +103,13 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
     title: show.title,
     line: dayLabel(show.date, { empty: 'Date not set' }),
     actions: [
+      tools.length > 0 &&
+        moreMenu(
+          html`Tools <span class="sr-only">for ${show.title}</span>`,
+          tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label)),
+          { small: true },
+        ),
       linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
-      tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label, { small: true })),
     ],
   });
 };
@@ -126,7 +131,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
           view.shows.map((show) => showRow(show, kit)),
           {
             empty: 'Assigned shows will appear here.',
-            className: view.shows.every(({ manage }) => manage) ? 'ops-shows whole-rows in-columns' : 'ops-shows',
+            className: 'whole-rows in-columns one-button',
           },
         ),
       ),

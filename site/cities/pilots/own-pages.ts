@@ -84,7 +84,7 @@ export const indexPage = ({
         ),
         {
           empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
-          className: 'long-list',
+          className: 'long-list whole-rows',
         },
       ),
     ),
@@ -95,7 +95,7 @@ export const indexPage = ({
         ),
         {
           empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
-          className: 'long-list',
+          className: 'long-list whole-rows',
         },
       ),
       pager({
