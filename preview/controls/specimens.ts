@@ -333,6 +333,10 @@ export const numbers = [
     { label: 'Net', value: amount(161_500), tone: 'good' },
     { label: 'Bar', value: 'Unknown', line: 'Not counted yet' },
   ]),
+  figures(
+    ['Paid', 'Cash', 'Comp', 'Guest list', 'Exits'].map((label, at) => ({ label, value: 7 * at })),
+    { plain: true },
+  ),
   meter({ label: 'Promotion', value: 420, max: 600, text: '$420 of $600' }),
   meter({ label: 'Sound', value: 260, max: 225, text: '$35 over' }),
 ];
