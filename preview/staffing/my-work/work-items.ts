@@ -4,7 +4,7 @@ import { requestWords } from '../../../site/booking/shared/packet-words.ts';
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { partnerTrades } from '../../../site/operations/shared/channels.ts';
+import { partnerTrades, postState } from '../../../site/operations/shared/channels.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -65,15 +65,14 @@ const shifts: Source = (town, account) =>
     const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
     const report = town.volunteerTasks.get(id)?.report?.status ?? '';
     const isSet = isCovered(shift) && group !== 'history';
-    const special =
-      isLive(shift) &&
-      (isOff(town, show)
-        ? 'Show cancelled'
-        : pending
-          ? 'New terms'
-          : shift.release
-            ? 'Release requested'
-            : reportLabels[report]);
+    const standing = (): [state: string, label?: string | undefined] => {
+      if (!isLive(shift)) return [status];
+      if (isOff(town, show)) return ['called_off', 'Show cancelled'];
+      if (pending) return ['changed', 'New terms'];
+      if (shift.release) return ['cancel_requested', 'Release requested'];
+      return report in reportLabels ? [report, reportLabels[report]] : [status];
+    };
+    const [state, stateLabel = shiftStatusLabels[status]] = standing();
     return {
       key: `shift:${id}`,
       eventId: show,
@@ -83,8 +82,8 @@ const shifts: Source = (town, account) =>
       date,
       call,
       out,
-      state: status,
-      stateLabel: special || shiftStatusLabels[status],
+      state,
+      stateLabel,
       roles: rolesIn(role),
       title: shift.title ?? `${crewRoleName(role)} shift`,
       contact: contactId,
@@ -179,6 +178,7 @@ const tasks: Source = (town, account) =>
       eventId: show,
       source: 'task',
       state: status,
+      stateLabel: awaitsReview(task) ? 'Submitted for review' : undefined,
       title,
       reply,
       contact: by,
@@ -298,7 +298,7 @@ const deskWork: Source = (town, { id }) => [
       const state = campaignStatus(item);
       const isOver = state === 'published' || state === 'cancelled' || isOff(town, item.show);
       const group = isOver ? 'history' : state === 'needs_review' ? 'waiting_others' : 'waiting_me';
-      return { ...inboxItem(item, 'campaign'), state, group, roles: ['promotion'] };
+      return { ...inboxItem(item, 'campaign'), state, stateLabel: postState(state), group, roles: ['promotion'] };
     }),
   ...[...town.followups.values()]
     .filter(({ owner }) => owner === id)

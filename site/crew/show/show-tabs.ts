@@ -87,7 +87,7 @@ const closeoutMarkup = ({ closeout, show }: DeskShowView): Markup => {
   const { closed, checks, next } = closeout;
   const isOver = Boolean(show.date && show.date < localToday());
   const state = closed
-    ? chip('Closed', 'done')
+    ? chip('Closed')
     : chip(`${checks.filter(({ done }) => done).length} / ${checks.length} ready`, isOver ? 'open' : 'quiet');
   return html`<div class="show-columns">
     ${card(

@@ -13,14 +13,14 @@ const states: Record<Tone, string> = {
     reconciled recorded recorded_paid redeemed resolved returned reviewed settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. An offer that was accepted still has to be confirmed or carried out. */
   waiting: `
-    accepted appealed approval_requested assigned awaiting candidate claimed committed contacted counter countered
+    accepted approval_requested assigned awaiting candidate claimed committed contacted counter countered
     delivered fix_scheduled held in_progress in_review in_use invited offered out out_for_repair pending
     pending_approval prepared preview processing proposed queued ready_to_activate requested reserved review_pending
     review_requested reviewing rights_pending running scheduled scheduled_external sending sent show_requested
     signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `
-    at_risk booking_changed brief_changed cancel_requested changed changes_requested date_passed details_requested
+    appealed at_risk booking_changed brief_changed cancel_requested changed changes_requested date_passed details_requested
     discrepancy draft_submitted due edit_due estimate in_setup incomplete maybe missing needed needs_attention
     needs_changes needs_help needs_info needs_repair needs_review new not_connected not_started not_verified open
     out_of_date outstanding owner_needed partial partially_refunded paused postponed reconfirm_now release_review

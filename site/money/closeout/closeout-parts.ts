@@ -34,20 +34,13 @@ export const frame = ledgerFrame({
 
 export const { form } = frame;
 
-/** A closeout that is closed is done. */
-const meaningOf = (state: string): string => (state === 'closed' ? 'complete' : state);
-
-export const stateBadge = (state: string, label?: Value): Markup => badge(state, label, meaningOf(state));
-
 /** Before, nothing of its closeout asks for attention. */
 export const isOver = ({ event: { date, timeZone }, source: { completed, cancelled } }: CloseoutReview): boolean =>
   completed || cancelled || date < dayInZone(now(), timeZone);
 
 /** The state of a part of one show's closeout. */
-export const showBadge = (view: CloseoutReview, state: string, label?: Value): Markup => {
-  const meaning = meaningOf(state);
-  return badge(state, label, toneOf(meaning) === 'attention' && !isOver(view) ? 'quiet' : meaning);
-};
+export const showBadge = (view: CloseoutReview, state: string, label?: Value): Markup =>
+  badge(state, label, toneOf(state) === 'attention' && !isOver(view) ? 'quiet' : state);
 
 export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 

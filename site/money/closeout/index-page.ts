@@ -4,12 +4,12 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import { badge, emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
-import { type CloseoutPage, type Context, link, stateBadge } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, link } from './closeout-parts.ts';
 
 const showRow = ({ id, title, date, timeZone, status }: CloseoutIndex['shows']['items'][number]): Markup =>
   recordRow({
@@ -18,7 +18,7 @@ const showRow = ({ id, title, date, timeZone, status }: CloseoutIndex['shows']['
     // The first is what to do here, not a state.
     stamp:
       status === 'closed'
-        ? stateBadge(status, 'Archived / follow-ups retained')
+        ? badge(status, 'Archived / follow-ups retained')
         : html`<span class="muted">Open checklist</span>`,
     actions: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
   });

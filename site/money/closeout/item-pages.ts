@@ -2,20 +2,11 @@
 
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
-import { asTyped, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
+import { asTyped, badge, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import {
-  type CloseoutPage,
-  type Context,
-  form,
-  link,
-  previewOf,
-  reviewReason,
-  stateBadge,
-  textField,
-} from './closeout-parts.ts';
+import { type CloseoutPage, type Context, form, link, previewOf, reviewReason, textField } from './closeout-parts.ts';
 
 const narrow = { className: 'closeout-item' };
 
@@ -34,7 +25,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
   ];
   const body = [
     panel('', [
-      cluster(stateBadge(status)),
+      cluster(badge(status)),
       asTyped(view.note),
       html`<p><strong>Due ${recordedLabel(due)}</strong></p>`,
       href && cluster(link(href, 'Open actual linked work')),
@@ -71,7 +62,7 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
     mayAppeal && panel('Request a factual review', form('appeal', [revision, reviewReason], 'Send private appeal')),
     appeal &&
       panel('Appeal status', [
-        cluster(stateBadge(appeal.state)),
+        cluster(badge(appeal.state)),
         asTyped(appeal.reason),
         html`<div class="muted">${asTyped(appeal.result || 'Waiting for an independent admin review.')}</div>`,
       ]),

@@ -118,7 +118,7 @@ export const mayArrive = ({ rights }: LeadShowView, { confirmed, interval, arriv
 const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
   if (doorReadiness === 'no_listing') return hint('Door needs a linked show listing.');
   const isMissing = doorReadiness === 'missing_access' && ['accepted', 'confirmed', 'attended'].includes(status);
-  return isMissing && html`<p><strong>${toned('stopped', 'Door access missing for this show.')}</strong></p>`;
+  return isMissing && html`<p><strong>${toned('attention', 'Door access missing for this show.')}</strong></p>`;
 };
 
 const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {

@@ -45,7 +45,7 @@ const card = (key: string, title: Value, show: string, body: Value, looks: FoldL
 const reasonMark = (tone: Tone, words: string): Markup =>
   html`<span class="work-focus-reason">${toned(tone, words)}</span>`;
 
-const reasonTones: Tone[] = ['stopped', 'waiting', 'attention', 'stopped'];
+const reasonTones: Tone[] = ['stopped', 'attention', 'attention', 'stopped'];
 
 const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer: string): Markup => {
   const { id, revision, status, kind, eventId, due } = task;

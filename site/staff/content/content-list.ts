@@ -119,7 +119,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
     ],
     stamp:
       !isPlain &&
-      html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('changed', 'working draft')}</span>`,
+      html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('draft', 'working draft')}</span>`,
     attributes: html`data-id="${id}"`,
   });
 };

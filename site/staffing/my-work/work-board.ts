@@ -149,7 +149,7 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
         recordRow({
           title,
           line: [spaced(role), dateLabel(date), clockText(call)],
-          stamp: interested ? stamp('sent', 'Interest sent') : stamp('open', 'Open role'),
+          stamp: interested ? stamp('sent', 'Interest sent') : stamp('available', 'Open role'),
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),
       ),

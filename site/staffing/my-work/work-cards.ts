@@ -1,11 +1,11 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { actions, dotted, hint, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
-import { dateLabel } from '../shared/work-tools.ts';
+import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 
 export type Way = readonly [href: string, label: string] | false | undefined;
 
@@ -57,10 +57,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
       ...details,
     ],
     due: dueWords(item),
-    stamp: stamp(group === 'waiting_others' ? 'waiting' : state, item.stateLabel ?? spaced(state), {
-      className: 'crew-op-state',
-      attributes: html`data-state="${group}"`,
-    }),
+    stamp: stateBadge(state, item.stateLabel, group),
     actions: [further, linkButton(assignmentLink(item, here), item.action, { small: true })],
     attributes: html`data-work-key="${key}"`,
   });

@@ -16,11 +16,11 @@ export const dateLabel = (day: string): string =>
 export const zoneWords = (zone?: string, before?: Value): Markup =>
   html`<span ${(!zone || zone === sceneZone) && html`data-left-out`}>${before}${eventLocalTimeLabel(zone)}</span>`;
 
-/** An application waits for the lead; elsewhere what is applied is done. */
-export const stateBadge = (state: string, label = spaced(state)): Markup =>
+/** An application waits for the lead; elsewhere what is applied is done. `group` stands in for the state as a hook. */
+export const stateBadge = (state: string, label = spaced(state), group = state): Markup =>
   stamp(state === 'applied' ? 'waiting' : state, label, {
     className: 'crew-op-state',
-    attributes: html`data-state="${state}"`,
+    attributes: html`data-state="${group}"`,
   });
 
 /** "Search & filters": open where there is room. The attributes go to its form. */
