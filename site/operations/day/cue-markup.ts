@@ -17,7 +17,7 @@ export const clockLabel = (now: number): string => `${dayLabel(now, { as: '7:00:
 const timeOrDay = (day: ShownDay, now: number, clock: string): Markup =>
   isOnItsNight(day, now)
     ? html`<p class="show-live-clock night-figure" role="timer" aria-label="Morvane time">${clock}</p>`
-    : html`<p class="night-figure">${dayFromToday(day.event.date, localToday(now))}</p>`;
+    : html`<p class="live-cue-day">${dayFromToday(day.event.date, localToday(now))}</p>`;
 
 export const cueBlock = (day: ShownDay, now: number, clock = clockLabel(now)): Markup => {
   const { cue, state, label, elapsed, after } = liveCue(day, now);
