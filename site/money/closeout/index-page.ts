@@ -15,11 +15,11 @@ const showRow = ({ id, title, date, timeZone, status }: CloseoutIndex['shows']['
   recordRow({
     title,
     line: recordedLabel(date, timeZone),
-    // The first is what to do here, not a state.
+    // The first is what to do here, not a state: the arrow of the row says as much.
     stamp:
       status === 'closed'
         ? badge(status, 'Archived / follow-ups retained')
-        : html`<span class="muted">Open checklist</span>`,
+        : html`<span class="sr-only">Open checklist</span>`,
     actions: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
   });
 
