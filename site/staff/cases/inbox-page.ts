@@ -30,7 +30,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
         html`<div class="case-rows">${caseColumns({ from: 'From' })}${items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id))}</div>`,
     }),
     {
-      line: html`${counted(list.total, 'matching case')}${!open && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
+      line: html`${counted(list.total, 'matching case')}${!open && list.total > 0 && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
       className: 'ci-list of-the-desk',
       unseen: true,
       attributes: html`aria-label="Filtered cases"`,
