@@ -5,11 +5,11 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import { deskHead, dotted, facts, tabs, workSpace } from '../../kit/parts.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
-import { stateBadge } from '../shared/work-tools.ts';
+import { stateBadge, zoneWords } from '../shared/work-tools.ts';
 import './volunteer.css';
 
 type Terms = VolunteerRow['terms'] | OpenTask['terms'];
@@ -51,7 +51,7 @@ export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Marku
     [
       'When',
       dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
-      eventLocalTimeLabel(timeZone),
+      zoneWords(timeZone),
     ],
     ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
     ['Meeting point', location || missing],
