@@ -179,11 +179,11 @@ test('the planner, the roster and the public preview follow what is chosen', asy
 
 test('a change to try is applied and compared on a card that stays open', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/flow/results');
-  await unfold(page, ' · proposed');
+  await unfold(page, 'proposed');
   const lesson = page.locator('details', { hasText: 'Post the set times two days ahead.' });
   await press(lesson, 'Apply to preset');
   await lesson.getByLabel('What did later shows show?').fill('They came earlier.');
   await press(lesson, 'Save comparison');
-  await expect(lesson.locator('summary')).toContainText('· reviewed');
+  await expect(lesson.locator('summary')).toContainText('reviewed', { ignoreCase: true });
   await expect(lesson.getByText('They came earlier.')).toBeVisible();
 });

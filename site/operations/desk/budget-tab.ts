@@ -3,7 +3,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
+import { cluster, emptyLine, figures, foldingPanel, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
@@ -29,11 +29,12 @@ const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
     ledger.payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0);
   const partly = ledger.lines.reduce((sum, { paid = 0 }) => sum + paid, 0);
   const receipts = ledger.lines.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
-  return panel(
+  const outstanding = usd(total('committed') - partly);
+  return foldingPanel(
     'Show finances',
     [
       figures([
-        { label: 'Committed and outstanding', value: usd(total('committed') - partly) },
+        { label: 'Committed and outstanding', value: outstanding },
         { label: 'Paid', value: usd(total('paid') + partly) },
         { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
       ]),
@@ -44,7 +45,11 @@ const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
         pill('#/work/flow/money', 'Open reimbursements'),
       ]),
     ],
-    { actions: pill(path`#/work/finance/show/${id}`, 'Open pay, hours & versioned settlement') },
+    {
+      actions: pill(path`#/work/finance/show/${id}`, 'Open pay, hours & versioned settlement'),
+      said: `${outstanding} outstanding`,
+      className: 'agency-panel',
+    },
   );
 };
 
