@@ -27,6 +27,18 @@ const originOf = ({ key, venue, show }: ShowPolicyView['facts'][number]): string
   return show ? `Show-specific exception · ${provenance(show)}` : `Venue default · ${provenance(venue)}`;
 };
 
+/** Who confirmed each fact is read on demand, and until then one line names what nobody has. */
+const factsOf = ({ facts }: ShowPolicyView): Markup => {
+  const missing = facts.filter(({ effective }) => effective.state === 'unknown').map(({ label }) => label);
+  return html`<div class="show-facts">
+    <details>
+      <summary>Who confirmed this, and when</summary>
+    </details>
+    ${missing.length > 0 && html`<p>Not known yet: ${missing.join(', ')}</p>`}
+    ${factList(facts.map((fact) => factRow(fact.label, fact.effective, originOf(fact))))}
+  </div>`;
+};
+
 const askedRequest = (): string => queryOf(location.hash).get('arrivalRequest') ?? '';
 
 /** Opens an arrival request and gives it the focus. */
@@ -53,7 +65,7 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     markup: (view, show) => html`<div class="show-policies" data-venue-show="${show}">
       <h2>Venue guide & show policies</h2>
       ${venueLines(view)}
-      ${factList(view.facts.map((fact) => factRow(fact.label, fact.effective, originOf(fact))))}
+      ${factsOf(view)}
       ${forms?.arrivalSection(view)}
       ${view.canEdit && forms?.showForm(view)}
       <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>

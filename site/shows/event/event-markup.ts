@@ -61,9 +61,9 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
         ${memoryForm(view)}
       </div>
       <div class="ev-story">
+        <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
         ${details(view)}
         ${recentUpdates(view)}
-        <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
         <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
         ${source(view)}
         ${reaction('event', event.id)}
@@ -220,14 +220,17 @@ const details = (view: EventPageView): Markup => {
           ['Doors', doors(event)],
           ['Show', listedStart(event)],
         ];
-  return html`<section class="ev-section"><h2>Show details</h2>${factList([
-    ...times,
-    ['Local time', eventLocalTimeLabel(event.timeZone)],
-    ['Venue', venueName(view)],
-    ['Area', [neighborhood, municipality].filter(Boolean).join(' · ') || unconfirmed],
-    ['Show ages', event.age || 'Age policy unconfirmed', html`data-event-age`],
-    ['Listed price', admission.price.label],
-  ])}</section>`;
+  // The ticket tells the same in short, but not a time that is neither the doors' nor the music's.
+  return html`<details class="ev-more"${!event.showTime && !event.doorsTime && html` open`}><summary>Show details</summary>${factList(
+    [
+      ...times,
+      ['Local time', eventLocalTimeLabel(event.timeZone)],
+      ['Venue', venueName(view)],
+      ['Area', [neighborhood, municipality].filter(Boolean).join(' · ') || unconfirmed],
+      ['Show ages', event.age || 'Age policy unconfirmed', html`data-event-age`],
+      ['Listed price', admission.price.label],
+    ],
+  )}</details>`;
 };
 
 /* ---- What the member can do ---- */
