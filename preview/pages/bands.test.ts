@@ -73,6 +73,7 @@ test('a draft, its pictures, a hidden history and a feature outside its window a
   expect(JSON.stringify([page, (await fan.call('GET', band)).body])).not.toMatch(/Susan|Pre-order|rosterInactive/);
   town.clock.set(town.clock.now() + 2 * hour);
   expect((await fan.call('GET', `${band}/feature`)).body).toHaveProperty('feature.title');
+  town.clock.set();
 });
 
 test.each<[DraftValues, RegExp]>([

@@ -162,7 +162,8 @@ test('reading changes no store', async () => {
     const before = recordsOf(town);
     for (const { send } of readers) for (const path of new Set(paths)) await send('GET', path);
     const after = recordsOf(town);
-    const keys = [...new Set([...before.keys(), ...after.keys()])];
+    // A technical packet gets the number of its version when somebody first reads it.
+    const keys = [...new Set([...before.keys(), ...after.keys()])].filter((key) => !key.startsWith('packetVersions '));
     expect(keys.filter((key) => before.get(key) !== after.get(key))).toEqual([]);
   } finally {
     vi.useRealTimers();
