@@ -3,6 +3,7 @@ import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { feedShows } from '../../shows/shared/show-feed.ts';
 import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
@@ -13,20 +14,28 @@ const named = (id: string, from: string): string => {
   return id;
 };
 
+/** The public feed has the flyers of all that is still to come. Without it the page of a series hangs their dates. */
+const readFlyers = async (): Promise<Map<string, string>> => {
+  try {
+    const shows = feedShows(await (await fetch('/data/shows.json')).json());
+    return new Map(shows.flatMap(({ id, flyer }) => (flyer ? [[id, flyer.src]] : [])));
+  } catch {
+    return new Map();
+  }
+};
+
 export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
     draw(...(await Promise.all([code, api<never>(route)])));
 
   return {
-    series: (id: string, manage: boolean) =>
-      read(
-        import('./series-pages.ts'),
-        `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`,
-        (pages, view) => {
-          if (!id) return pages.seriesList(view, manage);
-          return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view);
-        },
-      ),
+    async series(id: string, manage: boolean) {
+      const flyers = id && !manage ? readFlyers() : undefined;
+      const route = `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`;
+      const [pages, view] = await Promise.all([import('./series-pages.ts'), api<never>(route)]);
+      if (!id) return pages.seriesList(view, manage);
+      return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, await flyers);
+    },
 
     prompts: (id = '') =>
       read(import('./prompt-pages.ts'), `/entry/community-prompts${id && path`/${id}`}`, (pages, view) => {

@@ -34,34 +34,47 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
   ]);
 };
 
-const dateRow = (show: SeriesShow): Markup => {
-  const { id, title, date, status, previousDate } = show;
+/** The address of a show's flyer by the show's id. */
+export type Flyers = ReadonlyMap<string, string>;
+
+/** A show without a flyer hangs its date. */
+const hung = ({ id, date, previousDate }: SeriesShow, flyers: Flyers): Markup => {
+  const flyer = flyers.get(id);
+  if (flyer) return html`<img src="${flyer}" alt="">`;
   const day = date || previousDate || '';
+  return html`<span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>`;
+};
+
+const dateRow = (show: SeriesShow, flyers: Flyers): Markup => {
+  const { id, title, date, status, previousDate } = show;
   const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
-    <span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>
+    ${hung(show, flyers)}
     <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
   </li>`;
 };
 
-/** The next one stands first; behind those to come are the past ones, the latest first. */
-const nextFirst = (shows: SeriesShow[]): SeriesShow[] => {
+/** The next one stands first, and of the past ones the latest. */
+const showDates = (shows: SeriesShow[], flyers: Flyers): Markup => {
   const today = localToday();
-  const coming = shows.filter(({ date }) => !date || date >= today);
-  const past = shows.filter(({ date }) => date && date < today);
-  return [...coming, ...past.sort((one, other) => other.date.localeCompare(one.date))];
+  const isPast = ({ date }: SeriesShow): boolean => date !== '' && date < today;
+  const past = shows.filter(isPast).sort((one, other) => other.date.localeCompare(one.date));
+  const list = (some: SeriesShow[]) =>
+    some.length > 0 && html`<ol class="series-dates">${some.map((show) => dateRow(show, flyers))}</ol>`;
+  return html`${list(shows.filter((show) => !isPast(show)))}${past.length > 0 && html`<h3>Past</h3>`}${list(past)}`;
 };
 
-export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
+export const seriesPage = (
+  { record: { id, title, description }, events, canManage }: SeriesView,
+  flyers: Flyers = new Map(),
+): Markup =>
   roadmapPage([
     deskHead({ title, actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
     description && html`<div class="scene-lead">${asTyped(description)}</div>`,
     section(
       'Show dates',
-      events.length
-        ? html`<ol class="series-dates">${nextFirst(events).map(dateRow)}</ol>`
-        : emptyLine('No public dates are listed.', { className: 'empty' }),
+      events.length ? showDates(events, flyers) : emptyLine('No public dates are listed.', { className: 'empty' }),
     ),
   ]);
 

@@ -28,7 +28,7 @@ const keeper = ({ state, owner }: SceneResourceRow): string =>
   state === 'archive_record' ? `Editorial credit: ${owner}` : `Maintained by ${owner}`;
 
 const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
-  `Reviewed ${recordedLabel(reviewedAt)} · next ${recordedLabel(reviewBy)}`;
+  [`Reviewed ${recordedLabel(reviewedAt)}`, reviewBy && `next ${recordedLabel(reviewBy)}`].filter(Boolean).join(' · ');
 
 const stateStamp = (state: string): Markup => stamp(state === 'open' ? 'active' : state, spaced(state));
 

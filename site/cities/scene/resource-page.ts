@@ -48,11 +48,11 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
     ({ id, title, date }) => html`<a href="${path`#/event/${id}`}">${title} / ${recordedLabel(date)}</a>`,
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
-    <div class="scene-credits">
-      <p>Maintained by <b>${owner}</b> · contribution ${contributor}</p>
+    <details class="scene-credits">
+      <summary>Maintained by <b>${owner}</b> · contribution ${contributor}</summary>
       <p>Editorial credit: ${editorialCredit} · ${reviewContext}</p>
       <p>Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}</p>
-    </div>
+    </details>
     ${freshness(resource)}
     <div class="scene-spread">
       <section class="scene-sheet on-paper"><h2>${kinds[resource.kind] ?? 'Release / interview'}</h2>${asTyped(resource.body)}</section>
