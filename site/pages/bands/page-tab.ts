@@ -4,7 +4,19 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
-import { actions, button, cards, dotted, emptyLine, facts, fold, linkButton, panel, section } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cards,
+  cluster,
+  dotted,
+  emptyLine,
+  facts,
+  fold,
+  linkButton,
+  panel,
+  section,
+} from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { BandWorkspace, ConfirmedShow } from '../../records/band-records.ts';
 import { dateLabel, lines, safeLink } from './band-words.ts';
@@ -32,14 +44,15 @@ const showCard = (show: ConfirmedShow): Markup => {
           lines(assignment.brief),
           linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
         ]),
-      actions([
-        publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { small: true }),
-        flyer &&
-          html`<a class="pill small" href="${flyer}" target="_blank" rel="noopener noreferrer">Announcement flyer</a>`,
-        safeLink(announcement?.url, 'Ticket link', 'pill small'),
+      cluster([
+        publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { kind: 'text', small: true }),
+        safeLink(announcement?.url, 'Ticket link', 'text-button small'),
       ]),
+      flyer &&
+        html`<a class="band-show-flyer" href="${flyer}" target="_blank" rel="noopener noreferrer"><img src="${flyer}" alt="Announcement flyer" loading="lazy"></a>`,
     ],
     {
+      className: flyer && 'band-show',
       level: 3,
       line: dotted(dateLabel(show.date), show.venue, show.timeZone && eventLocalTimeLabel(show.timeZone)),
       actions: calledOff && showStamp(calledOff),

@@ -99,6 +99,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     ${fold('Filter directory', filters, { boxed: true, className: 'dir-filter-panel' })}
     ${total === 0 && sceneSearchShortcuts(q, session)}
     ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results)}
+    ${items.some(({ work }) => work) && html`<p class="dir-total">Skills are self-described.</p>`}
     ${pager({ hash, page, more: hasMore, previous: 'Previous results', next: 'More results', label: 'Directory pages' })}
     ${directoryTools(session.user?.id ?? '', true)}
   </section>`;

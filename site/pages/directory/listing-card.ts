@@ -34,7 +34,7 @@ const offer = ({ availability, canInquire, contactPreference }: DirectoryListing
   const otherwise = contactPreference === 'links_only' ? 'Use public work links' : 'Not accepting in-app requests';
   return html`<p class="dir-news" ${['unknown', 'unavailable'].includes(availability) && html`data-quiet`}>${availabilityLabel(availability)}</p>
     <p>${canInquire ? 'Private requests enabled' : otherwise}</p>
-    <p class="dir-small-print">Skills are self-described.</p>`;
+    <p class="sr-only">Skills are self-described.</p>`;
 };
 
 const quietLines: Partial<Record<string, string>> = {

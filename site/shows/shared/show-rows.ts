@@ -55,7 +55,7 @@ export const dateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Fri' })} <strong>${Number(date.slice(8))}</strong> ${dayLabel(date, { as: 'Mar' })} ${date.slice(0, 4)}</time>`;
 
 interface Rows {
-  /** The form of saved shows: no flyer, but the news of each show. */
+  /** The form of saved shows, with the news of each. */
   compact?: boolean;
 }
 
@@ -71,7 +71,7 @@ export const showRows = (
     const facts = [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter(Boolean);
     return html`<article class="event-card" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
       ${dateBlock(date)}
-      ${!compact && flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
+      ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
         ${followedBill(state, show)}
