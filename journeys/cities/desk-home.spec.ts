@@ -28,7 +28,9 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await expect(memo(admin).locator('summary').first()).toContainText('approved');
 
   const recipient = await second(browser, town, 'kit.a', '#/work/staff');
-  await follow(recipient.locator('li', { hasText: 'Exit Sign' }), 'Agreements');
+  const assigned = recipient.locator('li', { hasText: 'Exit Sign' });
+  await unfold(assigned, 'Tools');
+  await follow(assigned, 'Agreements');
   await unfold(recipient, 'Sound for the night');
   await press(recipient, 'Acknowledge these terms');
   await expect(memo(recipient).locator('summary').first()).toContainText('acknowledged');

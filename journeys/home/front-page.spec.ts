@@ -6,7 +6,7 @@ test('a visitor finds a show of the weekend and comes back to it', { tag: '@fire
   await page.getByLabel('When').selectOption('This weekend');
   await expect(page).toHaveURL(/\/#shows\?when=weekend$/);
   const count = page.locator('#result-count');
-  await expect(count).toHaveText(/^\d+ shows coming up$/);
+  await expect(count).toHaveText(/^\d+ shows? coming up$/);
   const found = await count.textContent();
 
   const show = page.getByRole('article').last();
