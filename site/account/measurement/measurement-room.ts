@@ -73,7 +73,6 @@ export const openRoom: OpenRoom = (shell) => {
           const entries = root.querySelector<HTMLElement>('.measure-entries');
           if (!entries || returning || queryOf(from).get('page') === queryOf(to).get('page')) return undefined;
           (entries.closest('section') ?? entries).scrollIntoView({ behavior: 'instant' });
-          import('../../kit/page/rest-clear.ts').then(({ restClear }) => restClear()).catch(() => {});
           entries.focus({ preventScroll: true });
           return true;
         },

@@ -1,4 +1,8 @@
-/** On narrow screens, keeps the field that is typed in above the keyboard and closes the menu when it has served. */
+/**
+ * Lets a page that jumped rest clear of the header. On narrow screens, keeps the field that is typed in above the
+ * keyboard and closes the menu when it has served.
+ */
+import { restAfterJumps } from '../../kit/page/rest-clear.ts';
 
 const textFields =
   'textarea, input:not([type]), input:is([type=text], [type=search], [type=email], [type=url], [type=number], [type=tel])';
@@ -7,6 +11,7 @@ const isTextField = (element: Element | null): element is HTMLElement =>
   element instanceof HTMLElement && (element.isContentEditable || element.matches(textFields));
 
 export const mountCrewViewport = (surface: HTMLElement, sticky: HTMLElement, signal: AbortSignal): void => {
+  restAfterJumps();
   const narrow = matchMedia('(width <= 800px), (height <= 500px)');
   const viewport = window.visualViewport;
   const body = document.body;

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { wayClear } from './rest-clear.ts';
+import { fill, html } from '../markup.ts';
+import { restAfterJumps, wayClear } from './rest-clear.ts';
 
 const rows = (first: number) =>
   Array.from({ length: 12 }, (_, at) => ({ top: first + 50 * at, bottom: first + 50 * at + 36 }));
@@ -16,4 +17,40 @@ test('the page rests where the header cuts no control, by the shortest way', () 
   for (const [spans, way] of cases) expect(wayClear(spans, 100)).toBe(way);
   // At its end the page can only go back.
   expect(wayClear([{ top: 70, bottom: 106 }], 100, 3)).toBe(-18);
+});
+
+test('a page that jumped moves clear of its header, one that was scrolled by hand stays', async () => {
+  fill(
+    document.body,
+    html`<main>
+      <header class="production-sticky" style="position: sticky; top: 0; height: 100px"></header>
+      <button style="position: absolute; top: 1000px; height: 40px">Save</button>
+      <p style="height: 5000px"></p>
+    </main>`,
+  );
+  const save = document.querySelector('button') as HTMLElement;
+  const point = (at: Element) => at.dispatchEvent(new PointerEvent('pointermove', { bubbles: true }));
+  const goTo = async (top: number, before = () => {}) => {
+    const ended = new Promise((resolve) => addEventListener('scrollend', resolve, { once: true }));
+    scrollTo(0, top);
+    before();
+    await ended;
+    await new Promise(requestAnimationFrame);
+    return scrollY;
+  };
+  restAfterJumps();
+
+  expect(await goTo(920)).toBe(916);
+  await goTo(0);
+  // The pointer has come to a button: it may be pressed any moment.
+  expect(await goTo(920, () => point(save))).toBe(920);
+  point(document.body);
+  await expect.poll(() => scrollY).toBe(916);
+
+  dispatchEvent(new WheelEvent('wheel'));
+  await goTo(0);
+  expect(await goTo(920)).toBe(920);
+  point(document.body);
+  save.click();
+  expect(await goTo(925)).toBe(925);
 });

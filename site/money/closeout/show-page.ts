@@ -5,7 +5,6 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { restClear } from '../../kit/page/rest-clear.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
@@ -204,6 +203,5 @@ const turnTo = (section: HTMLElement, query: URLSearchParams): void => {
   requestAnimationFrame(() => {
     followup?.querySelector<HTMLElement>('[name="owner"]')?.focus({ preventScroll: true });
     (target.closest('details') ?? target).scrollIntoView({ block: 'center', behavior: 'instant' });
-    restClear();
   });
 };

@@ -1,5 +1,4 @@
 /** Takes the member to one part of a phase: from the checklist, from a review's corrections, or by a link. */
-import { restClear } from '../../kit/page/rest-clear.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf } from '../../kit/return-links.ts';
 
@@ -34,7 +33,6 @@ const goTo = (found: HTMLElement | null): void => {
   const list = target.matches('.phase-requirements') && target.querySelector('details');
   if (list) list.open = true;
   (target.closest('label') ?? target).scrollIntoView({ block: 'center', behavior: 'instant' });
-  restClear();
   const control = target.matches(controls) ? target : target.querySelector<HTMLElement>(controls);
   if (!control) target.tabIndex = -1;
   (control ?? target).focus({ preventScroll: true });
