@@ -19,7 +19,9 @@ export const wayClear = (spans: readonly Span[], header: number, left = farthest
     spans.some(({ top, bottom }) => {
       const from = top - way;
       const to = bottom - way;
-      return (from < 0 && from > -enough && to > 0 && to <= header) || (from < header && to > header && to < header + enough);
+      return (
+        (from < 0 && from > -enough && to > 0 && to <= header) || (from < header && to > header && to < header + enough)
+      );
     });
   for (let way = 0; way <= farthest; way++) {
     if (way <= left && !isCut(way)) return way;
