@@ -64,7 +64,7 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
           selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
           button('Filter inquiries', { submit: true }),
         ],
-        count: `${total} inquiries`,
+        count: total === 1 ? '1 inquiry' : `${total} inquiries`,
         attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
       }),
     items.length
