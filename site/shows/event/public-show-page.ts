@@ -187,14 +187,16 @@ const nextNight = (show: PublicShow): Markup => {
   </div>`;
 };
 
-const hungShow = (show: PublicShow, more: Markup = nothing): Markup => {
+/** On the page of a venue nobody needs to read `here` once more. */
+const hungShow = (show: PublicShow, more: Markup = nothing, here = ''): Markup => {
   const { id, title, date, flyer } = show;
+  const venue = publicVenue(show);
   const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
   return html`<li>
     <span class="guest-flyer" data-title="${title}">${picture}</span>
     ${timeOf(date)}
     <a href="${path`/community/show/${id}`}">${title}</a>
-    ${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}
+    ${venue && venue !== here && html`<small>${venue}</small>`}
     ${publicShowStatusMarkup(show)}
     ${more}
   </li>`;
@@ -227,7 +229,7 @@ export const guestScenePage = ({ name, kind, bio, shows, music }: GuestSceneView
     <section class="ev-section guest-dates">
       <h2>Upcoming shows</h2>
       ${showWall(
-        shows.filter(isStillAhead).map((show, place) => hungShow(show, place ? nothing : nextNight(show))),
+        shows.filter(isStillAhead).map((show, place) => hungShow(show, place ? nothing : nextNight(show), name)),
         'No upcoming public shows listed.',
       )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
