@@ -1,5 +1,12 @@
 /** The terms of an offer: how they are read from a form, and when they hold together. */
-import { longestSet, notAgreed, notRecorded, payLines, setRange } from '../../site/booking/shared/offer-terms.ts';
+import {
+  longestSet,
+  notAgreed,
+  notRecorded,
+  payFault,
+  payLines,
+  setRange,
+} from '../../site/booking/shared/offer-terms.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
 import { fieldsFrom, read } from '../server/desk-records.ts';
@@ -86,25 +93,7 @@ export const deskTerms = (
 });
 
 /** A draft may be unfinished; what is put to the other side may not contradict itself. */
-export const checkPay = ({
-  basis,
-  guarantee,
-  percent,
-  splitBasis,
-  deposit,
-  depositDue,
-  paymentDue,
-}: PayTerms): void => {
-  const hasFlat = basis.includes('flat');
-  const hasSplit = basis.includes('split');
-  const faults: [unknown, string][] = [
-    [!basis, 'Choose the actual pay basis.'],
-    [hasFlat && !guarantee, 'Enter the guarantee, or choose another pay basis.'],
-    [hasSplit && !(percent && splitBasis), 'Enter the split percentage and exactly what revenue is split.'],
-    [!hasFlat && guarantee, 'This pay basis has no guarantee. Clear it, or choose another basis.'],
-    [!hasSplit && percent, 'This pay basis has no split. Clear the percentage, or choose another basis.'],
-    [deposit && !hasSplit && deposit > (guarantee ?? 0), 'The deposit cannot be more than the guarantee.'],
-    [depositDue && paymentDue && depositDue > paymentDue, 'The deposit cannot be due after the remaining pay.'],
-  ];
-  for (const [applies, message] of faults) if (applies) refuse(400, message);
+export const checkPay = (terms: PayTerms): void => {
+  const fault = payFault(terms);
+  if (fault) refuse(400, fault.message);
 };

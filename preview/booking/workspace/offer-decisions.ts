@@ -84,7 +84,8 @@ const approve: Decision = (work, offer, note) => {
   const { town, account, show, rights } = work;
   if (!rights.admin) refuse(403, 'Only an administrator approves a commitment.');
   const { terms } = readyDraft(work, offer);
-  const news = `the commitment to ${offerName(town, offer)} is approved`;
+  const name = offerName(town, offer);
+  const news = `the commitment to ${name} is approved`;
   return {
     preview: {
       effect:
@@ -98,7 +99,13 @@ const approve: Decision = (work, offer, note) => {
       });
       // The reason is about pay, which co-promoters do not see.
       for (const id of producersOf(town, show.id))
-        tellPeople(work, [id], news, offerHref(offer), id === work.production.lead ? { note } : {});
+        tellPeople(
+          work,
+          [id],
+          `${news}, and not sent yet: send them the offer`,
+          offerHref(offer),
+          id === work.production.lead ? { note } : {},
+        );
     },
     audit: {
       action: 'booking.approve',

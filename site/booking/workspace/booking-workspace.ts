@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
-import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { differsFromRecord, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -29,6 +29,7 @@ import type {
 import { backToArtists, backToWork } from '../shared/ways-back.ts';
 import { boardPage } from './board.ts';
 import { backToArtist, backToBooking, showRoute } from './booking-markup.ts';
+import { counterFault, followResponse, leavesOutTerms, takeProposed } from './counter-terms.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import { comparison } from './holds-panel.ts';
 import './booking-workspace.css';
@@ -67,6 +68,8 @@ const answered: Record<string, string> = {
 interface Decision {
   route: string;
   body: { intent: string };
+  /** Terms were typed that it does not send. */
+  leavesOutTerms: boolean;
 }
 
 export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) => Promise<Markup>) => {
@@ -112,9 +115,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const review = reviewPage<Decision, BookingPreview & { summary: Value }, BookingConfirmed>(shell, {
     input(form, data) {
       checkNothingUnsaved(form);
+      const fault = counterFault(form);
+      if (fault) throw new Error(fault.message);
+      const intent = String(data.get('intent') ?? 'share');
       return {
         route: routeOf(form),
-        body: { ...bookingBody(form, data), intent: String(data.get('intent') ?? 'share') },
+        body: { ...bookingBody(form, data), intent },
+        leavesOutTerms: leavesOutTerms(form, intent),
       };
     },
     async preview(input) {
@@ -124,10 +131,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return { ...preview, summary: [terms && termsSummary(terms), content && packetSummary(content)] };
     },
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
-    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent } }) => ({
+    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, leavesOutTerms }) => ({
       title: `Review exact ${spaced(intent)}`,
       body: [asTyped(effect || warning), summary],
-      warnings,
+      warnings: [
+        leavesOutTerms && 'The terms u typed are not part of this. To send them, choose “Propose revised terms”.',
+        ...warnings,
+      ].filter(Boolean),
       tick: 'I approve this exact action and its stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm this exact reviewed action.' },
       confirm: `Confirm ${spaced(intent)}`,
@@ -241,6 +251,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       showTyping();
       if (arrives) requestAnimationFrame(() => section.querySelector<HTMLElement>('[data-booking-focus]')?.focus());
       section.addEventListener('input', ({ target }) => {
+        followResponse(target);
         const compared = (target as Element).closest('form')?.querySelector<HTMLElement>('[data-booking-preview]');
         if (compared) compared.hidden = true;
       });
@@ -256,6 +267,8 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         const { name, ...file } = await api<BandDocumentFile>(button.dataset.bookingDocument ?? '');
         downloadFile({ ...file, filename: name });
       }),
+
+    takeProposed,
 
     async copyLink(button: HTMLElement): Promise<void> {
       const field = button.closest('[data-booking-link]')?.querySelector('input');
@@ -302,7 +315,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
             : 'This download request was already recorded. Reopen this page to request a current copy.';
         },
       }),
-      reviewed: review.form,
+      reviewed: {
+        ...review.form,
+        fieldOf(message, form) {
+          const fault = counterFault(form);
+          return fault?.message === message ? fault.field : undefined;
+        },
+      } satisfies Sending<unknown>,
       direct: sending({
         latest: 'offered',
         send: direct,

@@ -5,8 +5,12 @@ import { timeField } from '../../kit/forms/clock-fields.ts';
 import { checked, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  actions,
   asTyped,
   badge,
+  button,
+  type Change,
+  changeList,
   cluster,
   emptyLine,
   fieldGroup,
@@ -22,7 +26,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { longestSet, slashed } from '../shared/offer-terms.ts';
+import { longestSet, notAgreed, slashed, termLines } from '../shared/offer-terms.ts';
 import {
   backToArtist,
   backToPanel,
@@ -77,10 +81,43 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   ]),
 ];
 
-const productionSide = (
-  { draft, versions, acceptedVersionId, revision, rights }: ArtistOffer,
-  route: string,
-): Value => {
+/** Line by line, what a counterproposal changes of the terms that it answers. */
+const changesOf = ({ terms }: OfferVersion, answered?: OfferVersion): Change[] => {
+  const before = new Map(answered && termLines(answered.terms));
+  return termLines(terms)
+    .map(([label, text]): [string, string, string] => [label, before.get(label) ?? notAgreed, text])
+    .filter(([, old, text]) => old !== text);
+};
+
+/** A counterproposal that production has not answered yet, with what it asks for. */
+const counterPanel = ({ name, versions, pendingVersionId, draft }: ArtistOffer): Value => {
+  const counter = versions.at(-1);
+  if (counter?.direction !== 'artist_counter' || pendingVersionId) return;
+  const isTaken = draft && !changesOf(counter, { ...counter, terms: draft.terms }).length;
+  return panel(
+    `${name} asks for`,
+    [
+      changeList(changesOf(counter, versions.at(-2))),
+      isTaken
+        ? hint('These terms are in the saved draft.')
+        : !counter.terms.withheld && [
+            html`<template><form>${formGrid(termFields(counter.terms, true))}</form></template>`,
+            actions(button('Use these terms', { attributes: html`data-booking-take` })),
+          ],
+    ],
+    { className: 'booking-asked' },
+  );
+};
+
+/** Where the offer stands on its way to the band. */
+const nextStep = ({ name, draft }: ArtistOffer): string => {
+  if (!draft) return 'Save the proposed terms above first.';
+  if (draft.approval) return `Approved, and not sent yet: ${name} hears of it once u send it here.`;
+  return `Pay takes an administrator’s approval before it can be sent. ${name} hears of nothing until then.`;
+};
+
+const productionSide = (offer: ArtistOffer, route: string): Value => {
+  const { draft, versions, acceptedVersionId, revision, rights } = offer;
   const terms = draft?.terms ?? versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms ?? {};
   const intents: PickerItem[] = [
     ['request_review', 'Request commitment review'],
@@ -92,6 +129,7 @@ const productionSide = (
     ? stamp('approved', 'Exact financial approval recorded')
     : stamp('draft', 'No financial approval recorded');
   return [
+    counterPanel(offer),
     fold(
       'Prepare offer / amendment draft',
       [
@@ -113,12 +151,16 @@ const productionSide = (
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
+      hint(nextStep(offer)),
       bookingForm('offer_decision', {
         route,
         key: 'production',
         hidden: { revision },
         button: 'Preview action',
-        fields: [wide(select('intent', 'Action', intents)), textArea('note', 'Review reason / reply')],
+        fields: [
+          wide(select('intent', 'Action', intents, draft?.approval && 'send')),
+          textArea('note', 'Review reason / reply'),
+        ],
       }),
     ]),
   ];
@@ -143,7 +185,13 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
         wide(select('intent', 'Response', responses)),
         textArea('note', 'Reason, question or counterproposal'),
         // A required field in a closed fold would hold back every other response.
-        wide(fold('Counterproposal fields / used only for a counterproposal', formGrid(termFields(terms, false)))),
+        wide(
+          fold(
+            'Counterproposal fields / used only for a counterproposal',
+            [hint('What u change here goes to production as ur revised terms.'), formGrid(termFields(terms, false))],
+            { attributes: html`data-counter-terms` },
+          ),
+        ),
         checked('conflictChecked', 'I checked any other confirmed show commitments and their schedules.'),
       ],
     }),
