@@ -169,11 +169,14 @@ export interface OwnCaseList extends CaseList {
 
 export type CaseFilters = Record<'q' | 'state' | 'category' | 'lane' | 'owner' | 'priority' | 'sort', string>;
 
+/** A report that waits for its first look. A server that names only its id and category leaves the rest out. */
+export type WaitingReport = Pick<PrivateCase, 'id' | 'category'> & Partial<Pick<PrivateCase, 'subject' | 'received'>>;
+
 /** `GET /admin/cases`. */
 export interface StaffCaseList extends CaseList {
   filters: CaseFilters;
   restrictedTriageTotal: number;
-  restrictedTriage: Pick<PrivateCase, 'id' | 'category'>[];
+  restrictedTriage: WaitingReport[];
 }
 
 export type CaseIntent =

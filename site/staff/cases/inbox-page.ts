@@ -3,14 +3,14 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
+import { button, fold, formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
-import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
+import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseList, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
+import { caseList, caseTime, keyChoices, stateStamp, unreadMark, waited } from './case-parts.ts';
 import { caseLines } from './case-view.ts';
 
 interface Ways {
@@ -58,26 +58,28 @@ const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
   return html`<a class="case-row" href="${href}" data-key="${id}" data-case-card="${id}" ${isCurrent && html`aria-current="page"`}>${words} <small class="sr-only">Case ${id}</small></a>`;
 };
 
+const triageRow = (waiting: WaitingReport, href: string): Markup => {
+  const { id, category, subject, received } = waiting;
+  const kind = caseWords(category);
+  return subject
+    ? recordRow({ href, title: subject, line: [capitalised(kind), received && caseTime(received)] })
+    : recordRow({ href, title: `Triage ${kind} · ${id.slice(0, 8)}` });
+};
+
 const triage = (
-  { restrictedTriageTotal: total, restrictedTriage, items }: StaffCaseList,
+  { restrictedTriageTotal: total, restrictedTriage }: StaffCaseList,
   hrefOf: (id: string) => string,
-): Markup => {
-  const nameOf = (id: string) => items.find((one) => one.id === id)?.subject ?? id.slice(0, 8);
-  return total
+): Markup =>
+  total
     ? fold(
         `${total} restricted ${total === 1 ? 'report needs' : 'reports need'} triage`,
         [
           hint('Admin-only reports stay visible here while other filters are applied.'),
-          actions(
-            restrictedTriage.map(({ id, category }) =>
-              linkButton(hrefOf(id), `Triage ${caseWords(category)} · ${nameOf(id)}`, { small: true }),
-            ),
-          ),
+          recordList(restrictedTriage.map((waiting) => triageRow(waiting, hrefOf(waiting.id)))),
         ],
         { boxed: true, className: 'ci-triage', attributes: html`data-key="triage"` },
       )
     : nothing;
-};
 
 /** The first choice of each is the usual one. */
 const choices: [name: keyof CaseFilters, label: string, choices: [string, string][]][] = [
