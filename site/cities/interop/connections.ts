@@ -4,7 +4,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { actions, facts, hint, linkButton, panel, sectionHead, stamp, table } from '../../kit/parts.ts';
+import { actions, facts, hint, linkButton, panel, sectionHead, stack, stamp, table } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
@@ -63,7 +63,13 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
 });
 
 const connectionPage = (row: IntegrationConnection): InteropPage => ({
-  markup: html`${pageBackLink('#/integrations/connections', 'Back to connections')}${sectionHead(row.name, { className: 'record-head' })}
+  markup: html`${stack(
+    [
+      html`<div data-way-out>${pageBackLink('#/integrations/connections', 'Back to connections')}</div>`,
+      sectionHead(row.name, { className: 'record-head' }),
+    ],
+    { gap: 'tight' },
+  )}
     ${panel(
       'Current connection',
       [

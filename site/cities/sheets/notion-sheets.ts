@@ -109,11 +109,16 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
     audits.length > 0 && kit.panel('Archived show audits', foldList(audits.map(auditFold))),
   ];
   return [
-    pageBackLink(archive, 'Back to Notion Show Sheets'),
-    kit.top(title, dateAndStatus(sheet), [
-      url && (webLink(url, 'Open source in Notion', 'pill') ?? url),
-      workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
-    ]),
+    stack(
+      [
+        html`<div data-way-out>${pageBackLink(archive, 'Back to Notion Show Sheets')}</div>`,
+        kit.top(title, dateAndStatus(sheet), [
+          url && (webLink(url, 'Open source in Notion', 'pill') ?? url),
+          workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
+        ]),
+      ],
+      { gap: 'tight' },
+    ),
     beside.some(Boolean) ? split(record, beside) : record,
   ];
 };

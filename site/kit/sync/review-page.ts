@@ -215,6 +215,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       )}</form>`,
     ).firstElementChild as HTMLFormElement;
 
+  /** While a preview is open only its confirmation is strong, not what was pressed for it. */
+  const quieten = (source: HTMLElement, until: AbortSignal): void => {
+    for (const strong of [source, ...source.querySelectorAll('.primary')]) {
+      if (!strong.classList.contains('primary')) continue;
+      strong.classList.remove('primary');
+      until.addEventListener('abort', () => strong.classList.add('primary'));
+    }
+  };
+
   const showPanel = (preview: Preview): void => {
     if (!open) return;
     const { input } = open;
@@ -226,6 +235,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const place = settings.place?.(source);
     if (place) place.append(panel);
     else (source.closest('form') ?? source.closest('.actions') ?? source).after(panel);
+    quieten(source, open.listening.signal);
     panel.addEventListener('submit', (event) => {
       event.preventDefault();
       event.stopPropagation();
