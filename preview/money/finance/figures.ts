@@ -89,7 +89,9 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
   const { payee } = line.terms;
   const item = { key: `line:${line.id}`, href: lineHref(line) };
   if (doubts.length) return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}` }];
-  return outstanding ? [{ ...item, kind: 'payment', label: `${payee}: ${moneyLabel(outstanding)} is unpaid.` }] : [];
+  if (!outstanding) return [];
+  const label = `${payee}: ${moneyLabel(outstanding)} is unpaid.`;
+  return [{ key: item.key, kind: 'payment', label, href: `${item.href}?intent=payment` }];
 };
 
 const total = (amounts: (number | null)[]): number | null =>

@@ -54,8 +54,14 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     ],
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
-      financial &&
-      html`<p>Outstanding USD: <strong>${owed === null ? 'Not resolved' : (owed / 100).toFixed(2)}</strong></p>`,
+      financial && [
+        html`<p>Outstanding USD: <strong>${owed === null ? 'Not resolved' : (owed / 100).toFixed(2)}</strong></p>`,
+        Boolean(owed) &&
+          !view.rights.publish &&
+          hint(
+            'Paid already? A K.X administrator records it: assign the item to one, with the day and how it was paid.',
+          ),
+      ],
   ];
   const review =
     view.rights.edit &&

@@ -202,6 +202,15 @@ const calculationPanel = (line: FinanceLine): Markup => {
   );
 };
 
+/** Whoever handed the money over may not be the one who can say so here. */
+const recorderNote = ({ outstanding, status, event }: FinanceLine): Value =>
+  Boolean(outstanding) &&
+  status !== 'void' &&
+  note('info', 'Tell one the day and how it was paid: assign this line to them in Closeout.', {
+    title: 'Paid already? A K.X administrator records it here.',
+    actions: link(path`#/work/closeout/show/${event.id}`, 'Open Closeout'),
+  });
+
 const historyFold = ({ history, event }: FinanceLine): Markup =>
   fold(
     `Retained line history / ${history.length}`,
@@ -279,6 +288,7 @@ export const linePage = (
   const record = line && [
     calculationPanel(line),
     transactions(line),
+    !rights.admin && recorderNote(line),
     actionPanel(line, offeredTo(view, line), { sources, next: nextOf(line, query.get('intent')) }),
     historyFold(line),
     line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),

@@ -220,13 +220,13 @@ export const lineupPanel = (view: View): Markup => {
     ]),
     mayConfirm && [
       hint(
-        'On the bill, and not confirmed here yet. Confirm a band once it has said yes: this does not ask it, and its members are told.',
+        'On the bill, and not confirmed here yet. To ask a band, add it below with the status “Offered”. Confirm it once it has said yes: this does not ask it, and its members are told.',
       ),
       cluster(unlinked.map((act) => confirmAct(view, act))),
     ],
     rights.edit &&
       details('Add or create lineup artists', lineupBatch(view), {
-        open: !offers.length && !mayConfirm,
+        open: !offers.length,
         boxed: true,
       }),
     rights.edit &&
@@ -234,7 +234,9 @@ export const lineupPanel = (view: View): Markup => {
       hint('This show is public. A primary artist whom u save as confirmed comes onto its public bill.'),
     unlinked.length > 0 &&
       !mayConfirm &&
-      hint(`On the bill without an entry here: ${unlinked.join(', ')}. Added above, they begin as confirmed.`),
+      hint(
+        `On the bill without an entry here: ${unlinked.join(', ')}. ${event.published ? 'Added above, they begin as confirmed.' : 'Add them above to ask them.'}`,
+      ),
     records(
       offers.filter((offer) => !isClosed(offer)),
       draw,

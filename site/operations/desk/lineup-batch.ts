@@ -19,7 +19,7 @@ import { showPath } from '../shared/agency-markup.ts';
 bindLineupSelection(document.body);
 
 export const lineupBatch = (view: View, offerFields: Fields): Markup => {
-  const { offers, confirmedBands, artists, showGenres, rosterGenres, revision } = view;
+  const { event, offers, confirmedBands, artists, showGenres, rosterGenres, revision } = view;
   const isOnBill = ({ id, name }: { id: string; name: string }) =>
     offers.some(
       ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
@@ -35,7 +35,8 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
         candidates: artists.filter((artist) => !isOnBill(artist)),
         showGenres,
         taken: offers.map(({ data }) => data),
-        playing: confirmedBands,
+        // The bill of a draft is what somebody wishes for.
+        playing: event.published ? confirmedBands : [],
         rowFields: fieldGrid([slot, status], { slot: 'primary', status: 'candidate' }),
         moreFields: fieldGrid(moreFields),
         confirmation: { label: confirmationLabel, accept: documents },

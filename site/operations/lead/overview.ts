@@ -7,6 +7,7 @@ import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday, now } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
@@ -20,11 +21,15 @@ const wayIn = ({ id, rights }: LeadShowCard): Markup => {
     : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
 };
 
-/** What a show still lacks, in a few words. */
-const needsOf = ({ status, coverage, lead }: LeadShowCard): string => {
+/** A night goes on after midnight, in milliseconds. */
+const smallHours = 6 * 3_600_000;
+
+/** What a show still lacks, in a few words. A night that is over lacks nobody any more. */
+const needsOf = ({ date, status, coverage, lead }: LeadShowCard): string => {
+  if (status === 'cancelled' || (date && date < localToday(now() - smallHours))) return '';
   const open = coverage.total - coverage.confirmed;
   const needs = [open > 0 && `${open} crew`, !lead && 'a lead'].filter(Boolean);
-  return status !== 'cancelled' && needs.length ? `Needs ${needs.join(' and ')}` : '';
+  return needs.length ? `Needs ${needs.join(' and ')}` : '';
 };
 
 /** A figure that is as it should be is left to those who listen. */

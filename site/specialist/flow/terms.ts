@@ -141,14 +141,20 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   );
 };
 
+const onBillOnly =
+  'A band that only stands on the bill has not been asked yet. Add it to the lineup with the status “Offered” to ask it.';
+
 export const terms: FlowTool<BookingTermsView> = {
   draw: (view) =>
     panel(
       'Lineup offer history',
-      foldList(
-        view.offers.map((offer) => offerCard(offer, view)),
-        { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
-      ),
+      [
+        foldList(
+          view.offers.map((offer) => offerCard(offer, view)),
+          { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
+        ),
+        !view.offers.length && muted(onBillOnly),
+      ],
       { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
     ),
 };
