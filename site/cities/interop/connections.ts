@@ -97,7 +97,12 @@ const connectionPage = (row: IntegrationConnection): InteropPage => ({
           html`maxlength="200" autocomplete="off"`,
         ),
         area('purposeNote', 'Purpose / scope note', row.purposeNote, html`maxlength="1000" rows="2"`),
-        area('reason', 'Reason for this change', '', html`maxlength="1000" rows="2"`),
+        area(
+          'reason',
+          'Reason for this change',
+          '',
+          html`required title="Enter a reason for this change." maxlength="1000" rows="2"`,
+        ),
       ],
       [
         intentButton('metadata', 'Review label changes', 'primary'),

@@ -25,11 +25,14 @@ export const bullets = (items: readonly Value[]): Markup =>
     ? html`<ul class="city-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`
     : hint('None recorded.');
 
-export const line = (name: string, label: string, value = ''): Markup =>
-  input(name, label, value, 'text', html`maxlength="1500"`);
+/** `missing` is said under the field where nothing may be saved without it. */
+const asked = (missing?: string): Markup | undefined => (missing ? html`required title="${missing}"` : undefined);
 
-export const passage = (name: string, label: string, value = ''): Markup =>
-  area(name, label, value, html`rows="4" maxlength="3000"`);
+export const line = (name: string, label: string, value = '', missing?: string): Markup =>
+  input(name, label, value, 'text', html`maxlength="1500" ${asked(missing)}`);
+
+export const passage = (name: string, label: string, value = '', missing?: string): Markup =>
+  area(name, label, value, html`rows="4" maxlength="3000" ${asked(missing)}`);
 
 export const intentButton = (intent: string, label: string, looks: ButtonLooks = {}): Markup =>
   submitButton(label, { name: 'intent', value: intent, ...looks });

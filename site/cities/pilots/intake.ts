@@ -17,11 +17,11 @@ import {
 import type { EligibilityReview, OrganizerIntake, OrganizerInvitation, TeamCity } from '../../records/city-records.ts';
 import { cityForm, cityHref, intentButton, inWords, keyLabel, line, passage, stateStamp } from './city-parts.ts';
 
-const organizer = line('organizer', 'Accepted organizer @username');
+const organizer = line('organizer', 'Accepted organizer @username', '', 'Name an accepted member.');
 
 const inviteForm = cityForm(
   'invite',
-  [organizer, passage('reason', 'Neutral eligibility basis')],
+  [organizer, passage('reason', 'Neutral eligibility basis', '', 'Give the neutral basis of this invitation.')],
   intentButton('invite', 'Review invitation'),
 );
 

@@ -68,7 +68,7 @@ export const indexPage = ({
       cityForm(
         'create',
         [
-          line('name', 'City working name'),
+          line('name', 'City working name', '', 'Give the city a name.'),
           hint('This creates an unfinished setup. It grants no access and adds no public city.'),
         ],
         intentButton('create', 'Review private pilot'),

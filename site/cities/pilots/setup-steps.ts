@@ -225,7 +225,10 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
       city.rights.steps.includes(id)
         ? cityForm(
             'step',
-            [fields(city), line('reason', 'Reason / no credentials or private case contents')],
+            [
+              fields(city),
+              line('reason', 'Reason / no credentials or private case contents', '', 'Give a reason for this change.'),
+            ],
             intentButton('save_step', `Review ${step.label.toLowerCase()}`),
             { id, boxed: true },
           )

@@ -107,7 +107,7 @@ const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
     html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
     [
       items.length ? html`<ul>${items.map(pairRow)}</ul>` : emptyLine('No same-day matches found.'),
-      turns.some(Boolean) && actions(turns),
+      turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     { attributes: html`data-staff-persistent` },
   );

@@ -39,11 +39,14 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     const standing = new Map(
       [...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]),
     );
-    for (const { id, label } of pickedIn('images')) {
+    for (const { id, label, image } of pickedIn('images')) {
       const made = () => built(descriptionRow(id, record.entry.imageAlts?.[id])).firstElementChild as HTMLElement;
       const row = standing.get(id) ?? rows.appendChild(made());
       standing.delete(id);
       (row.querySelector('.hint') as Element).textContent = label;
+      const picture = row.querySelector('img') as HTMLImageElement;
+      picture.hidden = !image;
+      if (image) picture.src = image;
     }
     for (const row of standing.values()) row.remove();
   };
@@ -95,12 +98,11 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     /** After a refusal all that is still missing is named at once. */
     nameMissing(form: HTMLFormElement): void {
       const reason = form.elements.namedItem('reason') as HTMLTextAreaElement;
-      if (isDraft && !reason.validity.valid) goToField(describeInvalid(reason));
-      // The list of fields takes the place of the one that the server named.
-      else if (!isDraft && form.querySelector(':invalid')) {
-        reportInvalid(form);
-        errorLine(form).textContent = '';
-      }
+      if (isDraft ? reason.validity.valid : !form.querySelector(':invalid')) return;
+      if (isDraft) goToField(describeInvalid(reason));
+      else reportInvalid(form);
+      // What stands at the fields takes the place of what the server said.
+      errorLine(form).textContent = '';
     },
     /** What the editor's form asks for. */
     change(form: HTMLFormElement, data: FormData): ContentChange {

@@ -49,7 +49,7 @@ const group = (title: string, fields: Value): Markup => panel(title, formGrid(fi
 /** The fields of a kind, in groups. The first begins with those that every kind has. */
 type KindFields = (entry: ContentFields, record: ContentEntry, first: Value) => Value;
 
-const showFields: KindFields = (entry, _record, first) => [
+const showFields: KindFields = (entry, { links }, first) => [
   group('Name, date & place', [
     first,
     line('date', 'Actual show date / required', entry.date, 'date'),
@@ -68,7 +68,8 @@ const showFields: KindFields = (entry, _record, first) => [
     selectField('publication', 'Listing once published', listings, entry.publication),
     wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
     checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
-    hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
+    // A new show has no editor of its own yet.
+    links.length > 0 && hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
   ]),
 ];
 
@@ -181,7 +182,7 @@ const benefitFields: KindFields = ({ benefit = {}, ...entry }, _record, first) =
 ];
 
 export const descriptionRow = (photo: string, text = ''): Markup =>
-  html`<div class="guide-field" data-cc-alt data-key="${photo}">${input(`galleryAlt.${photo}`, 'Image description / optional; original alt text is retained otherwise', text)}${hint(photo)}</div>`;
+  html`<div class="guide-field" data-cc-alt data-key="${photo}">${input(`galleryAlt.${photo}`, 'Image description / optional; original alt text is retained otherwise', text)}${hint(photo)}<img alt="" hidden></div>`;
 
 const galleryFields: KindFields = ({ eventId = '', images = [], imageAlts }, _record, first) => [
   group('Name & show', [first, picker('eventId', 'event', 'Associated show / optional', eventId)]),

@@ -156,8 +156,8 @@ const selectButton = (label: string, id: 'all' | 'none') =>
 const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
   const decision = [
     decisionField(),
-    requiredText('reason', 'Private batch basis', 1500),
-    requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
+    requiredText('reason', 'Private batch basis', 1500, 1),
+    requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500, 1),
   ];
   return html`<form class="stack tight" ${formHook('bulk')}>
     ${table({
