@@ -34,7 +34,10 @@ test('the drawer is handed over, counted blind and resolved', async ({ page, con
   await expect(page.locator('#toast')).toHaveText('Drawer receipt updated.');
   await expect(page.locator('[data-drawer-state=awaiting]')).toHaveCount(1);
 
-  await town.enter(page, 'lena.w', drawer);
+  await town.enter(page, 'lena.w', '#/work/door?show=low-tide-signal');
+  await press('Open door for Low Tide Signal');
+  await page.getByRole('link', { name: 'Count the drawer' }).click();
+  await expect(page.getByRole('link', { name: 'Door check-in' })).toBeVisible();
   const receipt = page.locator('[data-drawer-receipt]').filter({ hasText: 'Tomas Reyes' });
   await expect(receipt).toContainText('Recorded · shown after your count');
   await receipt.getByLabel('Counted cash (USD)').fill('400');

@@ -265,7 +265,6 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await unlock(page, 'not the passphrase');
   await expect(page.getByText('This passphrase does not open the device copy.')).toBeVisible();
   await unlock(page);
-  await press(page, 'Sync pending entries');
   await expect(page.getByText('0 pending 路 0 need review')).toBeVisible();
   await expect(page.getByText('Every entry on this device was sent and recorded.')).toBeVisible();
   await page.getByText('Review device entries').tap();
@@ -306,8 +305,6 @@ test('the companion opens without a connection, and its entries reach the door鈥
   await unlock(companion);
   await expect(companion.getByText('2 pending 路 0 need review')).toBeVisible();
   await context.setOffline(false);
-  await expect(page.getByText('2 entries on this device do not count yet.')).toBeVisible();
-  await press(companion, 'Sync now');
   await expect(companion.getByText('0 pending 路 1 need review')).toBeVisible();
   await expect(companion.getByText(/^Sent\. 1 need/)).toBeVisible();
   await companion.close();
@@ -334,9 +331,8 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   await verify(page, 'Guest list');
   await press(page, 'Save provisional entry');
   await expect(page.getByText('1 pending 路 0 need review')).toBeVisible();
+  await town.trouble('lost-answer', '/workspace/door/admit', 2);
   await context.setOffline(false);
-  await town.trouble('');
-  await town.trouble('lost-answer', '/workspace/door/admit');
   const alerted = page.waitForEvent('dialog');
   await press(page, 'Sync now');
   expect((await alerted).message()).toContain('stay pending on this device');

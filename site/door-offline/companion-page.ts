@@ -137,7 +137,7 @@ export const openPage = (payload: DoorPayload, state: DoorState, view: Companion
   const saved =
     waits &&
     view.saved &&
-    note('saved', 'Saved encrypted and provisional. Sync once connected; do not admit again.', {
+    note('saved', 'Saved encrypted and provisional. It counts once it is sent; do not admit again.', {
       title: view.saved,
       attributes: html`tabindex="-1" data-door-saved`,
     });

@@ -6,12 +6,13 @@ import { textsOf } from '../kit/forms/form-values.ts';
 import { formatMoney } from '../kit/forms/money.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
 import { fill } from '../kit/markup.ts';
+import { steadily } from '../kit/page/steady.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
 import type { DoorLookupKind } from '../records/door-records.ts';
 import { admissionFrom, bringIntoView, followAdmission } from '../specialist/shared/door-forms.ts';
 import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
-import { alertOf, copyPresses, followDevice, passphrasesIn, servePresses } from './copy-controls.ts';
+import { alertOf, copyPresses, followDevice, passphrasesIn, sendWaiting, servePresses } from './copy-controls.ts';
 import { createDoorVault, type DoorPayload } from './queue.ts';
 
 const main = document.querySelector('main') as HTMLElement;
@@ -29,6 +30,13 @@ const showLocked = async (): Promise<void> => {
 const paint = (): void => {
   if (payload) vault.opened ? redraw(main, openPage(payload, vault.state(), view)) : void showLocked();
 };
+
+const life = new AbortController().signal;
+const hold = steadily(main, '[data-door-admit], .record-row', life);
+/** For what changes by itself, above the next press. */
+const paintInPlace = (): void => hold(paint);
+
+const sendPending = (): Promise<void> => sendWaiting(vault, payload?.actorId ?? '', paintInPlace);
 
 /** Goes on to another step, with its fields empty. */
 const turnTo = (next: Partial<CompanionView>, focus: string): void => {
@@ -54,6 +62,7 @@ const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<v
     const owner = (await vault.files()).find(({ id }) => id === fileId)?.actorId ?? '';
     payload = await vault.unlock(fileId, passphrasesIn(form)[0] ?? '', owner);
     turnTo({}, 'main h2');
+    void sendPending();
   },
   '[data-door-other]'(_, data) {
     const kind = data.get('kind') as DoorLookupKind;
@@ -116,6 +125,7 @@ for (const turn of ['online', 'offline']) addEventListener(turn, offerStation);
 offerStation();
 
 watchTyping();
-followDevice(vault, paint);
-mountLowLight(main, new AbortController().signal);
+followDevice(vault, paintInPlace);
+addEventListener('online', sendPending);
+mountLowLight(main, life);
 void showLocked();

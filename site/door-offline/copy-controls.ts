@@ -26,7 +26,8 @@ export const countPending = (files: readonly DoorFile[]): number =>
 export const lockedNote = (files: readonly DoorFile[], where: string, actions?: Markup): Value => {
   const pending = countPending(files);
   return (
-    pending > 0 && note('warning', `Unlock the copy ${where}, and send them.`, { title: notCounted(pending), actions })
+    pending > 0 &&
+    note('warning', `They are sent once u unlock the copy ${where}.`, { title: notCounted(pending), actions })
   );
 };
 
@@ -98,13 +99,21 @@ export const openCopy = (copy: DoorState, more?: Value): Markup => {
 /** What buttons do, by their hooks. */
 export type Presses = Record<string, (pressed: HTMLButtonElement) => unknown>;
 
+const sendCopy = (vault: DoorVault, actorId: string, paint: () => void): Promise<void> =>
+  syncAs(vault, actorId)
+    .then(() => {
+      sentEntries = vault.state().operations.length;
+    })
+    .finally(paint);
+
+/** By itself, once there is a copy and a line. Where it fails, the note stays that they do not count yet. */
+export const sendWaiting = async (vault: DoorVault, actorId: string, paint: () => void): Promise<void> => {
+  if (!navigator.onLine || !vault.opened || !countOf(vault.state(), 'pending')) return;
+  await sendCopy(vault, actorId, paint).catch(() => {});
+};
+
 export const copyPresses = (vault: DoorVault, actorId: () => string, paint: () => void): Presses => ({
-  '[data-door-sync]': () =>
-    syncAs(vault, actorId())
-      .then(() => {
-        sentEntries = vault.state().operations.length;
-      })
-      .finally(paint),
+  '[data-door-sync]': () => sendCopy(vault, actorId(), paint),
   '[data-door-lock]'() {
     vault.lock();
     paint();

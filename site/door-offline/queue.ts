@@ -31,6 +31,12 @@ interface Content extends DoorState {
   payload: DoorPayload;
 }
 
+interface OpenCopy {
+  id: string;
+  key: CryptoKey;
+  content: Content;
+}
+
 const keptFor = doorCopyHours * 3_600_000;
 const gone = 'This device copy has expired or was deleted.';
 
@@ -52,7 +58,7 @@ export const settle =
 export const refusalOf = (failure: unknown): DoorVerdict => ({ status: 'needs_review', message: messageOf(failure) });
 
 export const createDoorVault = () => {
-  let open: { id: string; key: CryptoKey; content: Content } | undefined;
+  let open: OpenCopy | undefined;
   /** Counts the lockings, so that a copy which was still being opened at one stays shut. */
   let lockings = 0;
 
@@ -66,7 +72,7 @@ export const createDoorVault = () => {
     return open;
   };
 
-  const hold = (since: number, copy: NonNullable<typeof open>): void => {
+  const hold = (since: number, copy: OpenCopy): void => {
     if (since !== lockings) throw new Error('The device copy was locked meanwhile. Unlock it to go on.');
     open = copy;
   };
@@ -83,6 +89,33 @@ export const createDoorVault = () => {
       if (change) await putCopy(await seal({ ...stored, pending }, copy.key, content));
       copy.content = content;
     });
+  };
+
+  const replay = async (copy: OpenCopy, send: (body: DoorAdmission) => Promise<DoorVerdict>): Promise<void> => {
+    await update(undefined, copy);
+    const isPending = (body: DoorAdmission) => entryFor(copy.content, body)?.state === 'pending';
+    const queue = writeQueue<DoorAdmission>({
+      keyOf: ({ operationId }) => operationId,
+      limit: Infinity,
+      full: '',
+      refused: 'marked',
+    });
+    for (const { body } of copy.content.operations) if (isPending(body)) queue.add(body);
+    let trouble = '';
+    await queue.flush({
+      goesOn: () => open === copy,
+      async send(body) {
+        if (!isPending(body)) return;
+        const result = await send(body).catch((failure) =>
+          isFinalRefusal(failure) ? refusalOf(failure) : Promise.reject(failure),
+        );
+        await update(settle(body, result), copy);
+      },
+      waits(message) {
+        trouble = message;
+      },
+    });
+    if (trouble) throw new Error(`${trouble} Unsent entries stay pending on this device.`);
   };
 
   return {
@@ -133,33 +166,13 @@ export const createDoorVault = () => {
         state.operations[at] = { state: 'pending', label, body };
       }),
 
-    /** In the order of the night. A refused entry is marked and never sent again; without an answer the rest wait. */
+    /**
+     * In the order of the night, and from one tab at a time. A refused entry is marked and never sent again; without an
+     * answer the rest wait.
+     */
     async sync(send: (body: DoorAdmission) => Promise<DoorVerdict>): Promise<void> {
       const copy = held();
-      await update(undefined, copy);
-      const isPending = (body: DoorAdmission) => entryFor(copy.content, body)?.state === 'pending';
-      const queue = writeQueue<DoorAdmission>({
-        keyOf: ({ operationId }) => operationId,
-        limit: Infinity,
-        full: '',
-        refused: 'marked',
-      });
-      for (const { body } of copy.content.operations) if (isPending(body)) queue.add(body);
-      let trouble = '';
-      await queue.flush({
-        goesOn: () => open === copy,
-        async send(body) {
-          if (!isPending(body)) return;
-          const result = await send(body).catch((failure) =>
-            isFinalRefusal(failure) ? refusalOf(failure) : Promise.reject(failure),
-          );
-          await update(settle(body, result), copy);
-        },
-        waits(message) {
-          trouble = message;
-        },
-      });
-      if (trouble) throw new Error(`${trouble} Unsent entries stay pending on this device.`);
+      await navigator.locks.request(`kx-door-sync:${copy.id}`, () => replay(copy, send));
     },
 
     async remove(): Promise<void> {

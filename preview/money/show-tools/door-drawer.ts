@@ -130,10 +130,11 @@ const actions = {
 const seenBy = (work: ShowAtWork): Handoff[] =>
   handoffsOf(work).filter((handoff) => work.rights.manage || isPartyTo(handoff, work.account));
 
-/** The newest receipt that somebody may read, without its amounts. */
+/** The receipt that somebody has to count for, or else the newest that they may read, without its amounts. */
 export const currentReceipt = (work: ShowAtWork): Pick<Handoff, 'id' | 'state'> | undefined => {
-  const newest = seenBy(work).at(-1);
-  return newest && { id: newest.id, state: newest.state };
+  const seen = seenBy(work);
+  const current = seen.findLast(({ state, to }) => state === 'awaiting' && to === work.account.id) ?? seen.at(-1);
+  return current && { id: current.id, state: current.state };
 };
 
 const drawerView = (work: ShowAtWork): DoorDrawer => {

@@ -11,10 +11,12 @@ import {
   formFrame,
   formGrid,
   hint,
+  linkButton,
   panel,
   submitButton,
   titleOfShow,
   toneOf,
+  wide,
   workSpace,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -36,6 +38,8 @@ const form = (action: string, fields: Value, label: string, { id = '', revision 
     actions: submitButton(label),
   });
 
+const isFinal = 'A count cannot be changed once it is recorded.';
+
 const countFields = [
   input(
     'amount',
@@ -48,10 +52,13 @@ const countFields = [
 ];
 
 /** Whoever counted does not also say why the counts differ. */
-const resolution = (receipt: DrawerHandoff, viewer: string): Markup =>
+const resolution = (receipt: DrawerHandoff, manage: boolean, viewer: string): Value =>
   [receipt.from, receipt.to].includes(viewer)
-    ? hint('U took part in this count, so another lead or an administrator resolves it.')
-    : form(
+    ? hint(
+        'Counted or typed wrong? Both amounts stay. Tell a lead who did not count, or an administrator: they write down what is right.',
+      )
+    : manage &&
+      form(
         'resolve',
         area('note', 'Resolution', '', html`maxlength="1000" rows="2" required`),
         'Record resolution',
@@ -88,8 +95,8 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, vi
       ],
       { className: 'show-tool-text' },
     )}
-    ${receipt.canAcknowledge && form('acknowledge', countFields, 'Confirm my count', receipt)}
-    ${manage && state === 'discrepancy' && resolution(receipt, viewer)}
+    ${receipt.canAcknowledge && form('acknowledge', [wide(hint(`Leave out what u have taken at the door since. ${isFinal}`)), countFields], 'Confirm my count', receipt)}
+    ${state === 'discrepancy' && resolution(receipt, manage, viewer)}
   </section>`;
 };
 
@@ -102,7 +109,14 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
       )
     : 'Room capacity unconfirmed';
 
-export const drawerPage = (drawer: DoorDrawer, route: string, viewer: string): Markup => {
+interface DrawerPlace {
+  route: string;
+  viewer: string;
+  /** The way back, for whoever comes from the door. */
+  station: string;
+}
+
+export const drawerPage = (drawer: DoorDrawer, { route, viewer, station }: DrawerPlace): Markup => {
   const { event, items, canSend } = drawer;
   const receivers = drawer.members.filter(({ available }) => available).map(({ id, name }) => [id, name] as const);
   const receiver = selectField('receiver', 'Incoming Door worker', [['', 'Choose worker'], ...receivers], '', {
@@ -120,11 +134,15 @@ export const drawerPage = (drawer: DoorDrawer, route: string, viewer: string): M
         title: titleOfShow(event.title, 'Drawer handoff'),
         show: dotted(dayLabel(event.date), event.room || 'Room unconfirmed'),
         line: capacityLine(event),
+        actions: station && linkButton(station, 'Door check-in'),
       }),
       toCount,
       canSend &&
         receivers.length > 0 &&
-        panel('Hand over the drawer', form('send', [receiver, countFields], 'Record and send count')),
+        panel(
+          'Hand over the drawer',
+          form('send', [receiver, countFields, wide(hint(isFinal))], 'Record and send count'),
+        ),
       others,
       !items.length && emptyLine('No drawer handoffs recorded.'),
     ],

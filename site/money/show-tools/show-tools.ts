@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CallSheet, DoorDrawer, DrawerAction, NearCoverage } from '../../records/show-tool-records.ts';
 import { callSheetBody, callSheetPage, connectionLost, coveragePage } from './call-pages.ts';
@@ -43,9 +44,10 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
   return {
     coverage: async (): Promise<Markup> => coveragePage(await api<NearCoverage>(`${base}/coverage`)),
     callSheet: async (): Promise<Markup> => callSheetPage(await readCalls()),
-    async doorDrawer({ at: { show } }: Visit<{ show: string }>): Promise<Markup> {
+    async doorDrawer({ at: { show }, query }: Visit<{ show: string }>): Promise<Markup> {
       const route = base + path`/door-drawer/${show}`;
-      return drawerPage(await api<DoorDrawer>(route), route, shell.userId());
+      const station = scopedReturn(query.get('return'), '#/admin/door');
+      return drawerPage(await api<DoorDrawer>(route), { route, viewer: shell.userId(), station });
     },
     mount(root: HTMLElement): void {
       stop();

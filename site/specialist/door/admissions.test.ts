@@ -121,6 +121,16 @@ test('what the line dropped outlives a reload, and a sync that is cut goes on wh
   expect([sent.join(''), states(vault)]).toEqual(['abcccd', ['synced', 'needs_review', 'synced', 'synced']]);
 });
 
+test('two tabs that send the same copy at once send each entry once', async () => {
+  const { vault, reopened } = await prepared();
+  await vault.add(bodyOf('a'), 'Ana');
+  const send = vi.fn(async () => admitted);
+  const companion = await reopened();
+  await Promise.all([vault.sync(send), companion.sync(send)]);
+  expect(send).toHaveBeenCalledOnce();
+  expect(states(companion)).toEqual(['synced']);
+});
+
 test('without a copy only an entry that found no line waits, and says so', async () => {
   const keeping = keepers(createDoorVault());
   const send = (status?: number) => sendAdmission(keeping, bodyOf('a'), 'Ana', failing(status));

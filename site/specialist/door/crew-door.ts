@@ -5,6 +5,7 @@ import {
   followDevice,
   type Presses,
   passphrasesIn,
+  sendWaiting,
   servePresses,
 } from '../../door-offline/copy-controls.ts';
 import type { DoorFile } from '../../door-offline/copy-store.ts';
@@ -322,6 +323,13 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     find('[data-door-sync]')?.focus();
   };
 
+  /** After its entries were sent, or the copy itself was locked or deleted. */
+  const followCopy = (): void => {
+    paint();
+    countAnew();
+    void readCopies();
+  };
+
   const unlock = async (form: HTMLFormElement, data: FormData): Promise<void> => {
     await showPage.ready();
     const { actorId, event, contextToken } = await vault.unlock(
@@ -330,6 +338,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       shell.userId(),
     );
     open({ event, contextToken, canCorrect: false }, actorId);
+    void sendWaiting(vault, actorId, followCopy);
   };
 
   const passing = (send: Sending<void>['send']): Sending<unknown> => ({ send, passing: true });
@@ -348,15 +357,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   };
 
   const presses: Presses = {
-    ...copyPresses(
-      vault,
-      () => door?.actorId ?? '',
-      () => {
-        paint();
-        countAnew();
-        void readCopies();
-      },
-    ),
+    ...copyPresses(vault, () => door?.actorId ?? '', followCopy),
     async '[data-door-open]'({ dataset }) {
       const actorId = shell.userId();
       await showPage.ready();

@@ -126,7 +126,20 @@ const backupNote = (view: ShowView): Value => {
   );
 };
 
-const checkIn = ({ asked, turn }: ShowView): Markup => {
+const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
+  drawerHref + (receipt ? path`?receipt=${receipt.id}` : '');
+
+/** Once cash has come in, nobody can tell any more what the drawer was handed over with. */
+const drawerNote = ({ overview }: DoorContext): Value =>
+  overview?.receipt?.state === 'awaiting' &&
+  overview.drawerHref.startsWith('#/') &&
+  note('warning', 'Whoever takes it over counts it before they take any cash.', {
+    title: 'The cash drawer is not counted yet.',
+    actions: navigator.onLine && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Count the drawer'),
+    attributes: html`data-key="drawer"`,
+  });
+
+const checkIn = ({ door, asked, turn }: ShowView): Markup => {
   const kept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked : undefined;
   const form = formFrame({
     attributes: html`data-door-lookup data-key="lookup-${turn}"`,
@@ -148,6 +161,7 @@ const checkIn = ({ asked, turn }: ShowView): Markup => {
   return panel(
     'Check in',
     [
+      drawerNote(door),
       button(nameOfWalkUp, {
         ...(!asked && !navigator.onLine && { kind: 'primary' }),
         className: 'door-walkup',
@@ -223,11 +237,10 @@ const receiptStates: Record<string, string> = {
   resolved: 'Discrepancy resolved',
 };
 
-const roomAndDrawer = ({ room, capacity, capacitySource: source, drawerHref, receipt }: DoorOverview): Markup => {
+const roomAndDrawer = (overview: DoorOverview): Markup => {
+  const { room, capacity, capacitySource: source, drawerHref, receipt } = overview;
   const basis = `${source?.name || 'Venue production sheet'}${source?.verified ? ` · Verified ${source.verified}` : ''}`;
-  const drawer = receipt
-    ? html`<a href="${drawerHref + path`?receipt=${receipt.id}`}">Open current drawer receipt</a>`
-    : html`<a href="${drawerHref}">Open drawer handoff</a>`;
+  const drawer = html`<a href="${receiptHref(overview)}">${receipt ? 'Open current drawer receipt' : 'Open drawer handoff'}</a>`;
   return panel(
     '',
     facts([
