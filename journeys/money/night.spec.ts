@@ -74,6 +74,9 @@ test('the tally follows a colleague and leaves the form alone; an incident is fo
   await expect(page.locator('[data-door-tally-recent]')).toContainText('Cash × 200');
   await expect(page.getByLabel('How staff verified the count')).toHaveValue('Half typed');
 
+  await lead.getByLabel('Activity').selectOption('Exit');
+  await press(lead, 'Record count');
+  await expect(lead.locator('[data-door-tally-recent]')).toContainText(/Exit × 1\s*Counted at the door/);
   await lead.goto(lead.url().replace('door-tally', 'incidents'));
   await lead.getByText('Reliability (optional)').click();
   await lead.getByLabel('Band on this bill').selectOption({ index: 1 });

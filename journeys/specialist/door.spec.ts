@@ -331,6 +331,7 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   await verify(page, 'Guest list');
   await press(page, 'Save provisional entry');
   await expect(page.getByText('1 pending · 0 need review')).toBeVisible();
+  await town.trouble('');
   await town.trouble('lost-answer', '/workspace/door/admit', 2);
   await context.setOffline(false);
   const alerted = page.waitForEvent('dialog');

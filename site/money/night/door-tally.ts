@@ -50,6 +50,16 @@ export const tallyRecent = ({ recent }: DoorTally): Markup =>
     { empty: 'No manual door activity recorded.' },
   );
 
+const atTheDoor = 'Counted at the door';
+
+/** Whoever lets somebody out has counted them, and types nothing in the dark. */
+const fillNote = ({ target }: Event): void => {
+  const { name, value, form } = target as HTMLSelectElement;
+  if (name !== 'kind') return;
+  const { note } = (form as HTMLFormElement).elements as unknown as { note: HTMLInputElement };
+  if (['', atTheDoor].includes(note.value)) note.value = ['exit', 'reentry'].includes(value) ? atTheDoor : '';
+};
+
 const countForm = ({ kit, show, tab }: StaffPlace): Value =>
   kit.form(
     kit.showPath(show, tab),
@@ -97,7 +107,9 @@ export const doorTally: StaffTool<DoorTally> = {
           ]),
         ],
         {
-          line: !view.record && 'Tally entry opens on show day for authorized door staff.',
+          line: view.record
+            ? 'Everybody checked in at the door is counted already.'
+            : 'Tally entry opens on show day for authorized door staff.',
           className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
         },
       ),
@@ -117,6 +129,7 @@ export const doorTally: StaffTool<DoorTally> = {
       },
     });
     signal.addEventListener('abort', stop);
+    section.addEventListener('input', fillNote, { signal });
     mountLowLight(section, signal);
   },
 };

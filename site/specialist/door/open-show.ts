@@ -133,9 +133,9 @@ const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
 const drawerNote = ({ overview }: DoorContext): Value =>
   overview?.receipt?.state === 'awaiting' &&
   overview.drawerHref.startsWith('#/') &&
-  note('warning', 'Whoever takes it over counts it before they take any cash.', {
-    title: 'The cash drawer is not counted yet.',
-    actions: navigator.onLine && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Count the drawer'),
+  note('warning', 'The cash drawer is to be counted before any cash is taken.', {
+    actions:
+      navigator.onLine && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
     attributes: html`data-key="drawer"`,
   });
 
