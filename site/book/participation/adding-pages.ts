@@ -29,11 +29,13 @@ export const reportPage = (place: Place, { types, events, projects }: Participat
         ...types.map((type) => [type, `${spaced(type)} · requires evidence review`] as const),
       ]),
     ),
-    showPicker('Related past show', past, '', 'Not listed / project contribution'),
-    selectField('projectId', 'Project / optional', [
-      ['', 'Not a project'],
-      ...projects.map(({ id, name }) => [id, name] as const),
-    ]),
+    wide(showPicker('Related past show', past, '', 'Not listed / project contribution')),
+    wide(
+      selectField('projectId', 'Project / optional', [
+        ['', 'Not a project'],
+        ...projects.map(({ id, name }) => [id, name] as const),
+      ]),
+    ),
     fieldset(
       'Historical show not in the catalog',
       formGrid([

@@ -87,7 +87,10 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, 
     held.map(({ kind, records }, index) =>
       fold(
         whole ? `${kind} · ${records.length}` : kind,
-        recordList(records.map((record) => row(place, record, atOneShow))),
+        recordList(
+          records.map((record) => row(place, record, atOneShow)),
+          { className: 'whole-rows' },
+        ),
         {
           line: kind !== 'Plans' && 'Private evidence',
           open: searched || index === 0 || records.some(waits),

@@ -8,6 +8,7 @@ import { presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, dotted, linkButton, pageOf, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { capitalised } from '../../kit/words.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { BandInquiryList, BandKit, BandWorkspace } from '../../records/band-records.ts';
 import type { PageTeam } from '../../records/page-team-records.ts';
@@ -95,7 +96,7 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
             recordRow({
               title: name,
               href: path`#/profile/${username}`,
-              line: dotted(role, positions.join(' / ')),
+              line: dotted(capitalised(role), positions.join(' / ')),
               due: actionLabels(rights),
             }),
           ),

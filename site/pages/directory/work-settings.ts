@@ -14,6 +14,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  hinted,
   linkButton,
   note,
   panel,
@@ -71,12 +72,9 @@ const visibilityPanel = ({ kind, settings, scenes, adultConfirmed }: DirectoryEd
         [['', 'Choose scene'], ...scenes.map(({ id, name }) => [id, name] as const)],
         settings.sceneId,
       ),
-      input(
-        'location',
-        'Public work service area / optional',
-        settings.location,
-        'text',
-        html`maxlength="120" placeholder="City or general area, not your home address"`,
+      hinted(
+        input('location', 'Public work service area / optional', settings.location, 'text', html`maxlength="120"`),
+        'City or general area, not your home address',
       ),
     ]),
   ]);
