@@ -3,7 +3,7 @@ import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { feedShows } from '../../shows/shared/show-feed.ts';
+import type { ShowFeed } from '../../records/show-records.ts';
 import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
@@ -17,7 +17,7 @@ const named = (id: string, from: string): string => {
 /** The public feed has the flyers of all that is still to come. Without it the page of a series hangs their dates. */
 const readFlyers = async (): Promise<Map<string, string>> => {
   try {
-    const shows = feedShows(await (await fetch('/data/shows.json')).json());
+    const { shows }: ShowFeed = await (await fetch('/data/shows.json')).json();
     return new Map(shows.flatMap(({ id, flyer }) => (flyer ? [[id, flyer.src]] : [])));
   } catch {
     return new Map();
