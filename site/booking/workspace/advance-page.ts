@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import {
   asTyped,
   badge,
@@ -38,7 +39,7 @@ const otherRequests = ({ event, artist, task, production, requests }: AdvanceVie
       due,
     }))
     .filter(({ href }) => task && href !== task.href)
-    .map(({ href, title, due }) => cluster([smallLink(href, title), due && hint(`Due ${when(due)}`)]));
+    .map(({ href, title, due }) => cluster([smallLink(href, title), due && hint(dueWords(due, { label: when(due) }))]));
 
 /** What the band has answered and the packet does not hold yet, by the names of the packet's lines. */
 const answeredSections = ({ requests }: AdvanceView): string[] =>
@@ -61,7 +62,7 @@ const nextAction = (view: AdvanceView): Value => {
         !change.seen && hint('On a page of its own, apart from the packet below.'),
       ]),
     task
-      ? cluster([smallLink(task.href, task.label), task.due && hint(`Due ${when(task.due)}`)])
+      ? cluster([smallLink(task.href, task.label), task.due && hint(dueWords(task.due, { label: when(task.due) }))])
       : !production && html`<p>No outstanding advance request for this role.</p>`,
     otherRequests(view),
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),

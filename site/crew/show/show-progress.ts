@@ -1,5 +1,6 @@
 /** Where a show stands: what is next, its artwork, what needs attention and how far its guide has come. */
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { emptyLine, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
@@ -44,7 +45,7 @@ export const showAttention = (view: DeskShowView, more: Value): Markup => {
     ...open.slice(0, 4).map(({ label, ownerName, due, href }) =>
       recordRow({
         title: label,
-        line: [ownerName, due && `Due ${pretty(due)}`],
+        line: [ownerName, due && dueWords(due, { label: pretty(due) })],
         actions: href ? linkButton(href, 'Open', { small: true }) : html`<span class="muted">Waiting on staff</span>`,
       }),
     ),

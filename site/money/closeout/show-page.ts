@@ -6,6 +6,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
@@ -55,7 +56,7 @@ const handoffRow = (view: CloseoutReview, show: string, handoff: CloseoutHandoff
   return recordRow({
     title: label,
     href,
-    line: [department, who, due && `Due ${recordedLabel(due)}`],
+    line: [department, who, due && dueWords(due, { label: recordedLabel(due) })],
     stamp: showBadge(view, status),
     actions: followupHref
       ? link(followupHref, 'Open follow-up')

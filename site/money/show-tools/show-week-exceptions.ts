@@ -1,6 +1,7 @@
 /** What is still wrong on the shows of this week, by kind and by show. The filters and the page live in the address. */
 import type { Api } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import {
   cluster,
   deskHead,
@@ -35,10 +36,11 @@ const filtered = (hash: string, key: string, value: string): string => {
   return query.size ? `${route}?${query}` : route;
 };
 
-const dueText = ({ due, call, timeZone }: ShowWeekException): string => {
+const dueText = ({ due, call, timeZone: zone }: ShowWeekException): Value => {
   if (!due) return 'Due date unassigned';
-  if (!validDay(due)) return `Due ${instantLabel(due, { zone: timeZone })}`;
-  return `Due ${dayLabel(due)}${call ? ` · ${clockText(call)} ${eventLocalTimeLabel(timeZone)}` : ''}`;
+  if (!validDay(due)) return dueWords(due, { label: instantLabel(due, { zone }), zone });
+  const at = call && ` · ${clockText(call)} ${eventLocalTimeLabel(zone)}`;
+  return dueWords(due, { label: `${dayLabel(due)}${at}`, zone });
 };
 
 const row = (item: ShowWeekException, kind = ''): Markup =>

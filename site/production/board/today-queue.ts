@@ -5,6 +5,7 @@ import { area, hiddenField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import {
   actions,
@@ -85,7 +86,7 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
   ];
   return card(id, html`${reason} <strong>${task.title}</strong>`, eventId, body, {
     line: [task.event.title, ownerName(task)],
-    due: due ? `Due ${dayLabel(due)}` : 'No deadline',
+    due: due ? dueWords(due) : 'No deadline',
   });
 };
 

@@ -1,7 +1,9 @@
 /** A member's own part of a show: what is confirmed, their assignments, and the cards of their offers. */
 
+import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -73,7 +75,8 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
             title,
             href: path`#/assignment/${id}`,
             stamp: state(status),
-            line: due && `Due ${dateLabel(due)}`,
+            line:
+              due && (isFinishedTask({ status }) ? `Due ${dateLabel(due)}` : dueWords(due, { label: dateLabel(due) })),
           })),
           'Your crew and partner actions are below.',
         ),

@@ -1,6 +1,7 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
@@ -122,7 +123,7 @@ const nextItem = (lead: MyWorkItem, heading: string, here: string): Markup => {
     roleWords(lead),
     dateLabel(lead.date || event.date),
     call && `Call ${clockText(call)}`,
-    due && `Due ${dateLabel(due)}`,
+    due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
   return nextStep({

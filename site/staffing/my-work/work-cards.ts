@@ -1,9 +1,10 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, hint, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
+import { actions, dotted, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 
@@ -21,11 +22,12 @@ export const assignmentLink = ({ href, source }: MyWorkItem, here: string): stri
 
 export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
 
-/** What is finished is not late any more, and history is no warning. */
-const dueWords = ({ due, group, state, event }: MyWorkItem): Value => {
+/** What is finished is not late any more, and history is no warning. Copy that is approved has yet to go out. */
+const dueLine = ({ due, group, state, source, event }: MyWorkItem): Value => {
   if (!due) return undefined;
-  const isLate = group !== 'history' && state !== 'approved' && due < dayInZone(now(), event.timeZone);
-  return isLate ? toned('stopped', `Overdue · ${dateLabel(due)}`) : `Due ${dateLabel(due)}`;
+  const isDone = group === 'history' || (state === 'approved' && source !== 'campaign');
+  const label = dateLabel(due);
+  return isDone ? `Due ${label}` : dueWords(due, { label, zone: event.timeZone });
 };
 
 const card = (item: MyWorkItem, here: string): Markup => {
@@ -56,7 +58,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
       ...details,
     ],
-    due: dueWords(item),
+    due: dueLine(item),
     stamp: stateBadge(state, item.stateLabel, group),
     actions: [further, linkButton(assignmentLink(item, here), item.action, { small: true })],
     attributes: html`data-work-key="${key}"`,
