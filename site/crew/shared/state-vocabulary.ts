@@ -17,6 +17,8 @@ export interface StatusFact {
   raw?: string | null;
   state: string;
   label: string;
+  /** Where it is settled. */
+  href?: string | undefined;
 }
 
 const same = (...states: string[]): Record<string, string> => Object.fromEntries(states.map((state) => [state, state]));
@@ -298,8 +300,12 @@ const captions: Record<string, string> = { occurrence: 'show', assignment: 'work
 /** `stamped`: the first one is the state by which a row is known. */
 export const statusGroups = (facts: readonly StatusFact[], { stamped = false } = {}): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
-    ({ domain, state, label }, index) =>
-      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(domain === 'occurrence' ? ofShow(state) : (meanings[state] ?? state))}"><small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong></span>`,
+    ({ domain, state, label, href }, index) => {
+      const tone = toneOf(domain === 'occurrence' ? ofShow(state) : (meanings[state] ?? state));
+      const chip = html`class="kx-status-fact" data-state="${state}" data-tone="${tone}"`;
+      const words = html`<small>${captions[domain] ?? spaced(domain)}</small> <strong${stamped && !index && html` class="stamp"`}>${label}</strong>`;
+      return href ? html`<a ${chip} href="${href}">${words}</a>` : html`<span ${chip}>${words}</span>`;
+    },
   )}</div>`;
 
 /** A deadline: a day, which lasts until its end, or an instant. */

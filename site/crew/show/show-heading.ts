@@ -9,10 +9,13 @@ import { eventStates, type StatusFact, statusGroups } from '../shared/state-voca
 
 export const pinLabel = (pinned: boolean): string => (pinned ? 'Unpin show' : 'Pin show');
 
-const staffingFact = ({ ready }: DeskShowView): StatusFact =>
-  ready.some(({ label, done }) => !done && /crew|staff|coverage/i.test(label))
-    ? { domain: 'staffing', state: 'open', label: 'Needs coverage' }
-    : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage' };
+const staffingFact = ({ ready }: DeskShowView): StatusFact => {
+  const isStaffing = ({ label }: { label: string }) => /crew|staff|coverage/i.test(label);
+  const open = ready.find((item) => !item.done && isStaffing(item));
+  return open
+    ? { domain: 'staffing', state: 'open', label: 'Needs coverage', href: open.href }
+    : { domain: 'staffing', state: 'unknown', label: 'Review crew coverage', href: ready.find(isStaffing)?.href };
+};
 
 interface HeadingExtras {
   /** What comes next, and the flyer, of the overview. */

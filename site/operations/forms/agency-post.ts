@@ -1,7 +1,7 @@
 /** Sends a desk form to its path, and leads on from it. */
 import { decoded, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
@@ -27,6 +27,8 @@ interface Sent {
 /** A form names its show in its own path, whatever page has been drawn since. */
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
+const unseenMessage = 'Preview the exact show change before sending it for review.';
+
 const bodyOf = async (
   { api }: Shell,
   form: HTMLFormElement,
@@ -43,7 +45,7 @@ const bodyOf = async (
     const { previewChange } = await import('../desk/change-preview.ts');
     await previewChange(api, form.querySelector('[data-change-preview]') as HTMLElement);
     form.querySelector('[data-change-result]')?.scrollIntoView({ behavior: 'instant' });
-    throw new Error('Preview the exact show change before sending it for review.');
+    throw new Error(unseenMessage);
   }
   // What is applied can no longer be edited, and the typing would go with its form.
   if (body.apply && [...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
@@ -88,6 +90,8 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
     fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
+    // The preview has opened by itself: that is the next step, and nothing went wrong.
+    failed: (message, form) => errorLine(form).toggleAttribute('data-next-step', message === unseenMessage),
     async send(form, data, requestId): Promise<Sent> {
       const route = form.dataset.agencyForm ?? '';
       const hash = location.hash;

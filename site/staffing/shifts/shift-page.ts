@@ -30,7 +30,14 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner 
       actions: link('#/admin/door', 'Open Door'),
     });
   if (doorReadiness === 'no_listing')
-    return note('info', 'Door needs a linked show listing before access can be checked.');
+    return [
+      note('info', 'Door needs a linked show listing before access can be checked.'),
+      hint(
+        manager
+          ? 'The offer is fine as it is. Door access is given once the show is published.'
+          : 'Nothing to do for u yet: the show is not published.',
+      ),
+    ];
   return note(
     'warning',
     'Door access is missing for this show. Ask the authorized lead to arrange the separate Door grant.',
