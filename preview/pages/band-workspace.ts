@@ -1,5 +1,6 @@
 /** The private side of a band: its confirmed shows, and the documents that it shares with their crews. */
 import { Hono } from 'hono';
+import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type {
   BandDocumentFile,
@@ -7,12 +8,13 @@ import type {
   BandWorkspace,
   ConfirmedShow,
   DocumentKind,
+  GuestListWay,
   KitEditor,
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { sameName } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
-import { isEngaged, type Partner, partnerState } from '../operations/partners.ts';
+import { isEngaged, type Partner, partnerState, standsForBand } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
 import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
@@ -24,7 +26,8 @@ import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen, lineupOf, soonestFirst } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { mostPressing, requestsTo } from './advances.ts';
+import { isOff } from '../staffing/shifts/shifts.ts';
+import { mostPressing, requestsTo, teamIds } from './advances.ts';
 import { aboutBand } from './band-team.ts';
 import { detailsOf } from './kits.ts';
 import { teamOf } from './teams.ts';
@@ -62,10 +65,37 @@ export const assignmentsFor = (town: Town, band: string, viewer: Account): Partn
   return [...town.partners.values()].filter((one) => one.owner === viewer.id && one.band && sameName(one.band, name));
 };
 
+const contactFor = (town: Town, { id, organizerIds }: ShowRecord): string | undefined =>
+  (personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(organizerIds[0] ?? ''))?.name;
+
+/** When the band has to be there, as production has planned it. The doors are the audience's, and far too late. */
+const arrivalAt = (town: Town, show: ShowRecord): Pick<ConfirmedShow, 'arrival' | 'arrivalSource'> => {
+  const planned = (wanted: string) => runOfShowOf(town, show.id).find(({ kind }) => kind === wanted)?.time;
+  const known = [
+    { arrival: planned('load-in'), arrivalSource: 'load-in on the run of show' },
+    { arrival: clockValue(town.productions.get(show.id)?.loadIn), arrivalSource: 'load-in given by production' },
+    { arrival: planned('soundcheck'), arrivalSource: 'soundcheck on the run of show' },
+  ].find(({ arrival }) => arrival);
+  return known ?? { arrivalSource: `Not set yet. Ask ${contactFor(town, show) ?? 'production'}.` };
+};
+
+/** A band names its guests on the assignment that one of its people holds. */
+export const guestListFor = (town: Town, band: string, show: ShowRecord, viewer: Account): GuestListWay | undefined => {
+  if (isOff(town, show.id) || show.date < town.clock.day()) return undefined;
+  const name = town.bands.get(band)?.name ?? '';
+  const team = teamIds(town, band);
+  const holders = rowsOn(town.partners, show.id).filter(
+    (partner) => team.includes(partner.owner) && sameName(partner.band, name) && standsForBand(town, partner),
+  );
+  const own = holders.find(({ owner }) => owner === viewer.id);
+  if (own) return { assignment: own.id };
+  const holder = personOf(town, holders[0]?.owner)?.name;
+  return { reason: holder ? `${holder} sends the names.` : 'No names asked for yet.' };
+};
+
 export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Account): ConfirmedShow => {
-  const { id, title, date, venue = '', timeZone = sceneZone, doorsTime, flyer, url } = show;
+  const { id, title, date, venue = '', timeZone = sceneZone, flyer, url } = show;
   const rows = runOfShowOf(town, id);
-  const loadIn = rows.find(({ kind }) => kind === 'load-in')?.time;
   const name = town.bands.get(band)?.name ?? '';
   const planned = rows.filter(({ kind, activity }) => kind === 'set' && sameName(activity, name));
   const announced = (show.publicSchedule?.items ?? []).filter(({ artistId }) => artistId === band);
@@ -73,7 +103,6 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
     .filter((one) => one.show === id)
     .map((one) => ({ id: one.id, status: partnerState(town, one), brief: one.brief }))
     .findLast((one) => one.status === 'offered' || isEngaged(one));
-  const contact = personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(show.organizerIds[0] ?? '');
   return {
     id,
     title,
@@ -82,10 +111,10 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
     timeZone,
     ...(assignment && { assignment }),
     status: isCancelled(show) ? 'cancelled' : showStateOf(town, show),
-    arrival: loadIn ?? doorsTime,
-    arrivalSource: loadIn ? 'load-in on the run of show' : doorsTime ? 'public doors time' : 'Not confirmed',
+    ...arrivalAt(town, show),
     sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),
-    contact: contact?.name ?? 'Not assigned yet',
+    contact: contactFor(town, show) ?? 'Not assigned yet',
+    guestList: guestListFor(town, band, show, viewer),
     ...(isOpen(show) && { publicId: id, announcement: { flyer: flyer && { src: flyer.src }, url } }),
   };
 };

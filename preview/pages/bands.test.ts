@@ -7,6 +7,7 @@ import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-
 import { visit } from '../../testing/visits.ts';
 import { samplePicture } from '../posts/sample-media.ts';
 import { guestsOf, saveGuests } from '../production/guide/guest-list.ts';
+import { changeProduction } from '../production/productions.ts';
 import { setRunOfShow } from '../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
@@ -130,12 +131,39 @@ test('a document opens for the crew of a show that it is shared with, until it i
   expect([await opens(producer, 'exit-sign'), (await fan.call('GET', `${band}/workspace`)).status]).toEqual([403, 403]);
 });
 
-test('an assignment in the band’s name shows to the one who has it, and to nobody else on the team', async () => {
-  const onExitSign = async ({ call }: Person) =>
-    (await call<BandWorkspace>('GET', `${band}/workspace`)).body.shows.find(({ id }) => id === 'exit-sign');
-  const { assignment, contact } = (await onExitSign(owner)) ?? {};
+test('a band is called for the load-in, and never for the doors of the audience', async () => {
+  const show = 'fridge-royalties';
+  const arrival = async () => {
+    const { shows } = (await owner.call<BandWorkspace>('GET', `${band}/workspace`)).body;
+    const { arrival: time, arrivalSource } = shows.find(({ id }) => id === show) ?? {};
+    return [time, arrivalSource];
+  };
+  expect(town.shows.get(show)?.doorsTime).toBeTruthy();
+  expect(await arrival()).toEqual([undefined, 'Not set yet. Ask Ines Kaplan.']);
+  changeProduction(town, show, sampleId('ines.k'), '', { loadIn: '16:30' });
+  expect(await arrival()).toEqual(['16:30', 'load-in given by production']);
+  const row = {
+    dayOffset: 0,
+    time: '17:00',
+    end: '',
+    kind: 'load-in' as const,
+    activity: 'Load-in',
+    owner: '',
+    notes: '',
+  };
+  setRunOfShow(town, show, sampleId('ines.k'), [{ id: 'in', value: row }]);
+  expect(await arrival()).toEqual(['17:00', 'load-in on the run of show']);
+});
+
+test('an assignment in the band’s name shows to the one who has it; the others learn who names the guests', async () => {
+  const onShow = async ({ call }: Person, show = 'exit-sign') =>
+    (await call<BandWorkspace>('GET', `${band}/workspace`)).body.shows.find(({ id }) => id === show);
+  const { assignment, contact, guestList } = (await onShow(owner)) ?? {};
   expect([assignment?.status, contact]).toEqual(['confirmed', 'Ines Kaplan']);
-  expect(await onExitSign(editor)).not.toHaveProperty('assignment');
+  expect(guestList).toEqual({ assignment: assignment?.id });
+  expect(await onShow(editor)).not.toHaveProperty('assignment');
+  expect(await onShow(editor)).toMatchObject({ guestList: { reason: 'Marisol Vega sends the names.' } });
+  expect(await onShow(owner, 'foghorn-in-e')).toMatchObject({ guestList: { reason: 'No names asked for yet.' } });
   const personal = async ({ call }: Person) =>
     (await call<ArtistWorkView>('GET', '/workspace/roles/artist/velvet-hinge')).body.offers
       .filter(({ personallyAddressed }) => personallyAddressed)

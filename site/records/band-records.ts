@@ -129,6 +129,9 @@ export interface RosterStatus {
 
 /* ---- The workspace ---- */
 
+/** Where the reader names the band's guests for a show, or why they cannot. */
+export type GuestListWay = { assignment: string } | { reason: string };
+
 export interface ConfirmedShow {
   id: string;
   title: string;
@@ -137,9 +140,12 @@ export interface ConfirmedShow {
   timeZone: string;
   status?: string | undefined;
   arrival?: string | undefined;
+  /** Says whom to ask where no arrival is set. */
   arrivalSource: string;
   sets: { time: string; end?: string | undefined; dayOffset?: number | undefined }[];
   contact: string;
+  /** Absent once nobody needs the names any more. */
+  guestList?: GuestListWay | undefined;
   assignment?: { id: string; status: string; brief: string };
   publicId?: string;
   announcement?: { flyer?: { src: string } | undefined; url?: string | undefined };

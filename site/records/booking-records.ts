@@ -1,5 +1,5 @@
 /** The booking workspace: holds, exact offers, the confirmed lineup and the advance. Amounts are whole cents. */
-import type { AdvanceRequest, DocumentKind } from './band-records.ts';
+import type { AdvanceRequest, DocumentKind, GuestListWay } from './band-records.ts';
 import type { HoldStatus } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -210,6 +210,8 @@ export interface AdvanceView extends PacketContent {
   signature: string;
   acknowledged: boolean;
   documents: { href: string; name: string; kind: string }[];
+  /** For the band's own people. */
+  guestList?: GuestListWay | undefined;
   shares: PacketLink[];
 }
 

@@ -16,7 +16,7 @@ import {
   type StoredAdvance,
   waitsForBand,
 } from '../../pages/advances.ts';
-import { documentsSharedWith } from '../../pages/band-workspace.ts';
+import { documentsSharedWith, guestListFor } from '../../pages/band-workspace.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
 import { noteActivity, productionOf, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
@@ -106,6 +106,7 @@ const viewOf = (advance: Advance, production: boolean): AdvanceView => {
     documents: documentsSharedWith(town, show)
       .filter(({ artistId }) => artistId === artist.id)
       .map(({ kind, name }) => ({ name, kind, href: path`/bands/${artist.id}/documents/${kind}?showId=${show.id}` })),
+    guestList: production ? undefined : guestListFor(town, artist.id, show, account),
     shares: production ? (packet?.links ?? []).map(({ key, content, ...link }) => link) : [],
   };
 };

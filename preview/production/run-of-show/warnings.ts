@@ -7,12 +7,17 @@ import { effectiveFact } from '../../pages/venues/venues.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 
-/** The first time in the venue's own words about its curfew. */
+/** The first time in what somebody wrote about a curfew. */
+export const curfewIn = (words = ''): Schedule['logistics'] => {
+  const inFigures = words.replace(/\bmidnight\b/i, '12 AM');
+  const curfew = clockValue(/\d{1,2}(?::\d\d)?\s*[ap]m\b|\d\d:\d\d/i.exec(inFigures)?.[0]);
+  return { curfew, curfewNextDay: curfew !== '' && curfew < '07:00' };
+};
+
+/** By the venue's own words. */
 export const curfewOf = (town: Town, id: string): Schedule['logistics'] => {
   const show = town.shows.get(id);
-  const words = (show && effectiveFact(town, show, 'curfew')?.detail.replace(/\bmidnight\b/i, '12 AM')) ?? '';
-  const curfew = clockValue(/\d{1,2}(?::\d\d)?\s*[ap]m\b|\d\d:\d\d/i.exec(words)?.[0]);
-  return { curfew, curfewNextDay: curfew !== '' && curfew < '07:00' };
+  return curfewIn(show && effectiveFact(town, show, 'curfew')?.detail);
 };
 
 const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);

@@ -19,6 +19,7 @@ import {
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
+import { guestListWay } from '../shared/guest-list.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
 import { answerFields, requestBadge } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
@@ -49,7 +50,7 @@ const answeredSections = ({ requests }: AdvanceView): string[] =>
     .map((name) => name.toLowerCase());
 
 const nextAction = (view: AdvanceView): Value => {
-  const { change, task, production, packet } = view;
+  const { change, task, production, packet, guestList } = view;
   if (!change && !task && production) return;
   return panel('Your next action', [
     change &&
@@ -65,6 +66,7 @@ const nextAction = (view: AdvanceView): Value => {
       ? cluster([smallLink(task.href, task.label), task.due && hint(dueWords(task.due, { label: when(task.due) }))])
       : !production && html`<p>No outstanding advance request for this role.</p>`,
     otherRequests(view),
+    guestList && cluster(['Guest list', guestListWay(guestList)]),
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),
   ]);
 };

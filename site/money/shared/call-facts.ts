@@ -1,6 +1,7 @@
 /** The facts of one accepted call, on the call sheet and on My Work. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { changedFrom } from '../../kit/parts/changed.ts';
 import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -25,8 +26,8 @@ export const callFacts = ({ role, date, timeZone, call, location, contact, propo
     change && [
       change.seen ? stamp('recorded', 'Change acknowledged') : stamp('review', 'Change needs acknowledgement'),
       facts([
-        ['Previous', showWords(change.before)],
-        ['Updated', showWords(change.after)],
+        ['Previous', changedFrom(showWords(change.before), showWords(change.after))],
+        ['Updated', changedFrom(showWords(change.after), showWords(change.before))],
       ]),
       change.latestHref && linkButton(change.latestHref, 'Open this show change', { small: true }),
     ],

@@ -3,6 +3,7 @@ import { type Api, messageOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { changedFrom } from '../../kit/parts/changed.ts';
 import { type Fact, hint, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -38,6 +39,8 @@ const group = (title: string, ...parts: Markup[]): Value =>
 
 export const previewMarkup = (preview: ShowChangePreview): Markup => {
   const { old, next, cutoff, counts, set } = preview;
+  const current = whenAndWhere(old) || 'Unrecorded';
+  const proposed = whenAndWhere(next) || 'Unrecorded';
   const calls = preview.impactedCalls.map(
     ({ role, call, person }): Fact => ['Accepted call to review', joined(role, clockText(call), person)],
   );
@@ -53,8 +56,8 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
       preview.scheduleWarnings.map((warning) => note('warning', warning, { title: 'Schedule warning' })),
       lateNote(preview),
       lines(
-        ['Current', whenAndWhere(old) || 'Unrecorded'],
-        ['Proposed', html`<strong>${whenAndWhere(next) || 'Unrecorded'}</strong>`],
+        ['Current', changedFrom(current, proposed)],
+        ['Proposed', changedFrom(proposed, current)],
         old.lineup !== next.lineup && ['Lineup', `${old.lineup || '—'} → ${next.lineup || '—'}`],
         ['Guestlist cutoff', cutoff.label || 'Start time needed'],
         ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { changedFrom } from '../../kit/parts/changed.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -46,12 +47,14 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
       ? ['done', 'Acknowledged']
       : ['changed', 'Review current change'];
   const factsOf = (facts: ShowFacts) => joined(whenAndWhere(facts), facts.lineup);
+  const before = factsOf(change.before);
+  const after = factsOf(change.after);
   return details(
     recordHeading(title, stamp(state, label, { family: 'agency' })),
     [
       lines(
-        ['Previous', factsOf(change.before)],
-        ['Updated', factsOf(change.after)],
+        ['Previous', changedFrom(before, after)],
+        ['Updated', changedFrom(after, before)],
         set && [set.activity, `${clockText(set.previous)} → ${clockText(set.time)}`],
         ['Work notice', delivery.inApp === 'recorded' ? 'Recorded in Work' : 'Delivery not confirmed'],
         ['Email delivery', spaced(delivery.email || 'unknown')],

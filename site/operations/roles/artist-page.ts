@@ -44,7 +44,7 @@ const itinerary = (view: ArtistWorkView): Markup[] =>
       badge(status),
       hint(`${deviceLabel(date)} / ${venue || 'Venue not set'} / ${eventLocalTimeLabel(timeZone)}`),
       [
-        line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
+        line(`Arrival: ${arrival ? `${timeOfDay(arrival)} / ` : ''}${arrivalSource}`),
         sets.map(({ time, end, dayOffset }) =>
           line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
         ),

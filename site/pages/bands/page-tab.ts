@@ -1,5 +1,6 @@
 /** The Page tab of a band's workspace: what the member may do, and the shows that they are to play. */
 
+import { guestListWay } from '../../booking/shared/guest-list.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
@@ -28,7 +29,7 @@ const setLabel = ({ time, end, dayOffset }: ConfirmedShow['sets'][number]): stri
 const flyerAddress = (src = ''): string => (/^\/(?![/\\])\S*$/.test(src) ? src : httpsAddress(src));
 
 const showCard = (show: ConfirmedShow): Markup => {
-  const { arrival, arrivalSource, assignment, publicId, announcement } = show;
+  const { arrival, arrivalSource, guestList, assignment, publicId, announcement } = show;
   const flyer = flyerAddress(announcement?.flyer?.src);
   const calledOff = ['cancelled', 'postponed'].find((state) => state === show.status);
   return panel(
@@ -38,6 +39,7 @@ const showCard = (show: ConfirmedShow): Markup => {
         ['Arrival', arrival ? `${clockText(arrival)} / ${arrivalSource}` : arrivalSource],
         ['Your set', show.sets.map(setLabel).join(', ') || 'Not confirmed'],
         ['Designated show contact', show.contact],
+        guestList && ['Guest list', guestListWay(guestList)],
       ]),
       assignment &&
         fold(`Your representative assignment / ${assignment.status}`, [

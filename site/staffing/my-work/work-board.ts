@@ -122,7 +122,7 @@ const nextItem = (lead: MyWorkItem, heading: string, here: string): Markup => {
   const points = [
     roleWords(lead),
     dateLabel(lead.date || event.date),
-    call && `Call ${clockText(call)}`,
+    call ? `Call ${clockText(call)}` : lead.source === 'band' && 'Call not set yet',
     due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);

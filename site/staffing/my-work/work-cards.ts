@@ -56,6 +56,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
       roleWords(item),
       event.venue,
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
+      source === 'band' && !call && 'Call not set yet',
       ...details,
     ],
     due: dueLine(item),
