@@ -306,7 +306,7 @@ test('the companion opens without a connection, and its entries reach the door�
   await expect(companion.getByText('2 pending · 0 need review')).toBeVisible();
   await context.setOffline(false);
   await expect(companion.getByText('0 pending · 1 need review')).toBeVisible();
-  await expect(companion.getByText(/^Sent\. 1 need/)).toBeVisible();
+  await expect(page.getByText('0 pending · 1 need review')).toBeVisible();
   await companion.close();
   await lookUp(page, 'Guest list name', 'Wen Takeda');
   await expect(verdict(page)).toHaveText('Already admitted');

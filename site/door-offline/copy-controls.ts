@@ -27,7 +27,7 @@ export const lockedNote = (files: readonly DoorFile[], where: string, actions?: 
   const pending = countPending(files);
   return (
     pending > 0 &&
-    note('warning', `They are sent once u unlock the copy ${where}.`, { title: notCounted(pending), actions })
+    note('warning', `Unlock the copy ${where} to send what waits.`, { title: notCounted(pending), actions })
   );
 };
 
@@ -99,21 +99,26 @@ export const openCopy = (copy: DoorState, more?: Value): Markup => {
 /** What buttons do, by their hooks. */
 export type Presses = Record<string, (pressed: HTMLButtonElement) => unknown>;
 
-const sendCopy = (vault: DoorVault, actorId: string, paint: () => void): Promise<void> =>
-  syncAs(vault, actorId)
-    .then(() => {
-      sentEntries = vault.state().operations.length;
-    })
-    .finally(paint);
+const sendCopy = async (vault: DoorVault, actorId: string): Promise<void> => {
+  await syncAs(vault, actorId);
+  sentEntries = vault.state().operations.length;
+};
 
-/** By itself, once there is a copy and a line. Where it fails, the note stays that they do not count yet. */
+/** By itself, once there are an open copy and a line. */
 export const sendWaiting = async (vault: DoorVault, actorId: string, paint: () => void): Promise<void> => {
-  if (!navigator.onLine || !vault.opened || !countOf(vault.state(), 'pending')) return;
-  await sendCopy(vault, actorId, paint).catch(() => {});
+  if (!navigator.onLine || !vault.opened) return;
+  try {
+    // Another tab may have written some, or sent them.
+    await vault.update();
+    if (countOf(vault.state(), 'pending')) await sendCopy(vault, actorId);
+  } catch {
+    // The note stays that they do not count yet.
+  }
+  paint();
 };
 
 export const copyPresses = (vault: DoorVault, actorId: () => string, paint: () => void): Presses => ({
-  '[data-door-sync]': () => sendCopy(vault, actorId(), paint),
+  '[data-door-sync]': () => sendCopy(vault, actorId()).finally(paint),
   '[data-door-lock]'() {
     vault.lock();
     paint();

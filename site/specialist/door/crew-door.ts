@@ -330,6 +330,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     void readCopies();
   };
 
+  const sendCopied = (): Promise<void> => sendWaiting(vault, door?.actorId ?? '', () => hold(followCopy));
+
   const unlock = async (form: HTMLFormElement, data: FormData): Promise<void> => {
     await showPage.ready();
     const { actorId, event, contextToken } = await vault.unlock(
@@ -338,7 +340,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       shell.userId(),
     );
     open({ event, contextToken, canCorrect: false }, actorId);
-    void sendWaiting(vault, actorId, followCopy);
+    void sendCopied();
   };
 
   const passing = (send: Sending<void>['send']): Sending<unknown> => ({ send, passing: true });
@@ -463,6 +465,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       station.addEventListener('input', ({ target }) => followAdmission(target), { signal });
       hold = steadily(station, '[data-door-admit], [data-door-lookup], [data-door-shows]', signal);
       followDevice(vault, paintInPlace, signal);
+      addEventListener('online', sendCopied, { signal });
       // The companion may have sent what a locked copy held.
       addEventListener('focus', () => door && readCopies(), { signal });
       // A lookup that the lost line refused can be asked again: its refusal would stand beside “Connected”.

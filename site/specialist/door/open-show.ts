@@ -133,7 +133,7 @@ const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
 const drawerNote = ({ overview }: DoorContext): Value =>
   overview?.receipt?.state === 'awaiting' &&
   overview.drawerHref.startsWith('#/') &&
-  note('warning', 'The cash drawer is to be counted before any cash is taken.', {
+  note('warning', 'Count the cash drawer before any cash is taken.', {
     actions:
       navigator.onLine && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
     attributes: html`data-key="drawer"`,
