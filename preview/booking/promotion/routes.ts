@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { isFinishedItem } from '../../../site/booking/shared/promo-workflow.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { channelName } from '../../../site/money/shared/promo-links.ts';
 import type {
   PromoIndexView,
   PromoItem,
@@ -190,7 +191,7 @@ export const routes = new Hono<Env>()
         show.date && show.date <= town.clock.day() ? rowsOn(town.attendance, show.id).length : undefined,
       report: report && { source: report.source, start: report.start, end: report.end },
       links: trackedLinks(town, show).map(({ label, channel, clicks, attributedPurchases }) => ({
-        label: `${label} / ${channel}`,
+        label: `${label} / ${channelName(channel)}`,
         clicks,
         attributableOrders: attributedPurchases ?? undefined,
       })),

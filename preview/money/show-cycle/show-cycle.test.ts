@@ -79,7 +79,7 @@ test('a link counts its redirects until it is disabled; an import replaces the o
   const { body } = await ines.call<ReferralReport>('GET', '/workspace/marketing/show/rust-carnival/attribution');
   expect(body.report?.source).toBe('New');
   expect(body.links.filter((link) => 'attributableOrders' in link)).toEqual([
-    { label: 'Announcements channel / discord', clicks: 58, attributableOrders: 5 },
+    { label: 'Announcements channel / Discord', clicks: 58, attributableOrders: 5 },
   ]);
 });
 

@@ -5,6 +5,7 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { channelName } from '../../money/shared/promo-links.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
 import { figure, money } from '../shared/operator-amounts.ts';
 import { figureTable } from './measured-figures.ts';
@@ -23,7 +24,12 @@ const tickets = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
     'Ticket results',
     html`<p>Authoritative orders: Unknown</p>${figureTable(
       ['Tracked link', 'Channel', 'Ticket requests / all time', 'Imported attributed purchases'],
-      links.map(({ label, channel, clicks, attributedPurchases }) => [label, channel, clicks, attributedPurchases]),
+      links.map(({ label, channel, clicks, attributedPurchases }) => [
+        label,
+        channelName(channel),
+        clicks,
+        attributedPurchases,
+      ]),
     )}`,
     { line: notice },
   );

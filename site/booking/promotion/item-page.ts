@@ -21,6 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
 import {
   isFinishedItem,
@@ -106,7 +107,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
           selectField(
             'purpose',
             'Content purpose',
-            itemPurposes.map((one): Choice => [one, spaced(one)]),
+            itemPurposes.map((one): Choice => [one, capitalised(one)]),
             purpose,
           ),
           selectField(
@@ -193,7 +194,9 @@ const decision = (item: PromoItem): Value => {
 
 const evidence = (item: PromoItem): Markup =>
   panel('Publication evidence', [
-    html`<p class="as-typed">${safeLink(item.proof)}</p><p class="as-typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
+    item.proof && html`<p class="as-typed">${safeLink(item.proof)}</p>`,
+    (item.evidence || !item.proof) &&
+      html`<p class="as-typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
     hint(credited(item, 'Not recorded')),
     actions(
       button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', {

@@ -145,7 +145,9 @@ export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: P
 
 const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
   const { id, version, ready, external, bytes, taskId } = asset;
-  const kind = asset.mime || (external ? 'External export link' : 'Export format not recorded');
+  const kind =
+    asset.mime?.replace('image/', '').toUpperCase() ||
+    (external ? 'External export link' : 'Export format not recorded');
   const get = button(external ? 'Get approved export link' : 'Download current export', {
     attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
     small: true,

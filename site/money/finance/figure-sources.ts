@@ -5,6 +5,7 @@ import { html, type Value } from '../../kit/markup.ts';
 import {
   cluster,
   facts,
+  fold,
   foldingPanel,
   hint,
   note,
@@ -36,7 +37,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
     [
       facts(
         [
-          ['Linked occurrence', providerId || 'Not recorded'],
+          !providerId && ['Linked occurrence', 'Not recorded'],
           ['Occurrence date', deviceLabel(report.period)],
           ['Last successful report', deviceLabel(report.lastSuccess, event.timeZone)],
           ['Latest check', deviceLabel(report.checkedAt, event.timeZone)],
@@ -51,6 +52,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
           'USD cents from non-pending payments and refunds. Fees and tax are shown below when separately reconciled.',
         ),
       issue && note('warning', issue),
+      providerId && fold('Reference', facts([['Linked occurrence', providerId]])),
       cluster([
         issue && figureSources?.canReviewProvider && link(health, 'Open Integration Health'),
         link(path`#/staff-show/${event.id}/reconciliation`, 'Compare with reconciled revenue'),

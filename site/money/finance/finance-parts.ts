@@ -6,6 +6,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import { figures, hint, linkButton, note, stack, toneOf } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
@@ -33,6 +34,9 @@ export const showHref = (show: string): string => path`#/work/finance/show/${sho
 export const lineHref = (show: string, line: string): string => showHref(show) + path`/line/${line}`;
 
 export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Not resolved' });
+
+/** Ends a line of pay; a line without a date ends before it. */
+export const dueAfter = (due?: string | null): string => (due ? ` / due ${deviceLabel(due)}` : '');
 
 /** No rate of exchange is known here, so an amount in another currency is not shown as dollars. */
 export const agreedMoney = (cents: number | null | undefined, currency: string): string =>

@@ -25,7 +25,17 @@ import type { FinanceIndex } from '../../records/finance-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
-import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showHref } from './finance-parts.ts';
+import {
+  agreedMoney,
+  dueAfter,
+  type FinancePage,
+  home,
+  lineHref,
+  link,
+  money,
+  says,
+  showHref,
+} from './finance-parts.ts';
 
 type Own = FinanceIndex['own']['items'][number];
 type Agreement = FinanceIndex['agreements']['items'][number];
@@ -55,7 +65,7 @@ const ownRow = (own: Own): Markup => {
   return recordRow({
     title: event.title,
     line: [
-      `${capitalised(terms.basis)} / ${isOpen ? '' : `${money(amount)} / `}due ${deviceLabel(terms.due)}`,
+      `${capitalised(terms.basis)}${isOpen ? '' : ` / ${money(amount)}`}${dueAfter(terms.due)}`,
       claimed && `U sent in ${hoursLabel(claimed.minutes)} hours at ${money(claimed.rate)}`,
     ],
     due: html`Recorded paid: ${money(paid)} / outstanding: ${outstandingWords(own)}`,
@@ -195,7 +205,10 @@ const showRow = (show: KeptShow): Markup => {
     title,
     // Before a show is played its books cannot be complete.
     line: [deviceLabel(date), periodOf(date) !== 'coming' && work?.doubts ? `Needs review / ${work.doubts}` : ''],
-    due: work && work.outstanding !== 0 && html`Outstanding ${sum(work.outstanding)}`,
+    due:
+      work &&
+      work.outstanding !== 0 &&
+      (work.outstanding === null ? 'Outstanding amount not resolved' : html`Outstanding ${sum(work.outstanding)}`),
     stamp: settlementBadge(show),
     actions: link(showHref(id), 'Open private show finances'),
   });

@@ -196,7 +196,7 @@ const calculationPanel = (line: FinanceLine): Markup => {
       calculation.missing.map((text) => note('warning', text)),
       line.sourceChanged && note('warning', 'Accepted source changed / new review required.'),
       line.legacy && note('warning', 'A payment was recorded before this line was linked. Review its evidence.'),
-      hint(`Cost ID ${line.id}`),
+      fold('Reference', hint(`Cost ID ${line.id}`)),
     ],
     { actions: stamp(line.status) },
   );

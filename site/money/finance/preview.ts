@@ -6,7 +6,7 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinancePreview, Payee } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
-import { agreedMoney, doubtList, money, says, splitWords } from './finance-parts.ts';
+import { agreedMoney, doubtList, dueAfter, money, says, splitWords } from './finance-parts.ts';
 
 const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
 
@@ -24,7 +24,7 @@ export const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee
   recordRow({
     title: payee,
     line: formula || capitalised(basis),
-    due: `${money(amount)} / ${currency || 'USD'} / due ${deviceLabel(due)}`,
+    due: `${money(amount)} / ${currency || 'USD'} ${dueAfter(due)}`,
   });
 
 export const previewOf = (preview: FinancePreview): { title: string; body: Value } => {

@@ -4,6 +4,7 @@ import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts
 import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts, fold, foldList, formGrid, hint, panel, recordList, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import {
@@ -55,7 +56,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
       panel('Actual revenue calculation', [
         facts(
           [
-            ...salesAmounts.map((name) => [name, money(source.sales?.[name])] as const),
+            ...salesAmounts.map((name) => [capitalised(name), money(source.sales?.[name])] as const),
             ['Recorded tax deduction', money(source.revenue.taxDeduction)],
             ['Recorded excluded revenue', money(source.revenue.excluded)],
           ],

@@ -19,7 +19,6 @@ import {
   toned,
   wide,
 } from '../../kit/parts.ts';
-import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
@@ -27,6 +26,7 @@ import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
   checkedReason,
   dollarField,
+  dueAfter,
   type FinancePage,
   figureTiles,
   frame,
@@ -59,7 +59,7 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
   return recordRow({
     title: terms.payee,
     line: `${capitalised(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
-    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${terms.due && ` / due ${deviceLabel(terms.due)}`}`,
+    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${dueAfter(terms.due)}`,
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
     body: warnings.map((warning) => toned('attention', warning)),
     state: status === 'void' && 'void',

@@ -1,6 +1,10 @@
 /** What page and server agree on about tracked ticket links. */
+import { capitalised } from '../../kit/words.ts';
 
 export const linkChannels = ['instagram', 'discord', 'street-flyer', 'band', 'website', 'other'] as const;
+
+/** `street-flyer` reads "Street flyer". */
+export const channelName = (channel: string): string => capitalised(channel.replaceAll('-', ' '));
 
 export const linkPath = (slug: string): string => `/t/${encodeURIComponent(slug)}`;
 

@@ -17,9 +17,9 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised, counted } from '../../kit/words.ts';
+import { counted } from '../../kit/words.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
-import { linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
+import { channelName, linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
 import { operationsLink, quiet, showLine } from '../shared/staff-page-parts.ts';
 import { helpLink } from './help-pages.ts';
 import './show-cycle.css';
@@ -34,7 +34,11 @@ const newLink = ({ bands }: PromoLinksView, { kit, show }: StaffPlace): Markup =
     kit.showPath(show, 'promo-links'),
     [
       kit.input('label', 'Link name', '', 'text', true),
-      kit.select('channel', 'Channel', linkChannels),
+      kit.select(
+        'channel',
+        'Channel',
+        linkChannels.map((channel) => [channel, channelName(channel)] as const),
+      ),
       kit.select('band', 'Band (optional)', [['', 'No band'], ...bands.map((band) => [band, band] as const)]),
       kit.select('medium', 'Use as', media),
     ],
@@ -59,7 +63,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
 const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
   const { slug, label, channel, band, active } = link.data;
   return fold(
-    dotted(label, capitalised(channel)),
+    dotted(label, channelName(channel)),
     [
       facts([
         ['Band', band],

@@ -4,7 +4,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, cards, dotted, facts, figures, foldList, hint, note, stamp } from '../../kit/parts.ts';
+import { asTyped, cards, dotted, facts, figures, fold, foldList, hint, note, stamp } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -26,12 +26,13 @@ const isOpen = ({ date, today }: TicketReconciliation): boolean => date !== '' &
 const automaticPanel = ({ providerId, totals, checkedAt, issue }: SellerTotals, { kit }: StaffPlace): Markup =>
   kit.panel('Automatic Ticket Tailor sales and refunds', [
     facts([
-      ['Matched occurrence', providerId && 'Found', providerId],
+      ['Matched occurrence', providerId ? 'Found' : ''],
       totals && ['Gross paid', kit.usd(totals.gross)],
       totals && ['Buyer refunds', kit.usd(totals.refunds)],
       totals && ['After buyer refunds', kit.usd(totals.gross - totals.refunds)],
       ['Last checked', instantLabel(checkedAt)],
     ]),
+    providerId && fold('Reference', facts([['Occurrence', providerId]])),
     issue && note('warning', issue + (totals ? ' Previously synced totals are shown.' : '')),
     hint(
       'Finance reviews these totals before recording them in Closeout. Check-in counts come from the separate report.',

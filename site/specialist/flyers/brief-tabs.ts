@@ -19,6 +19,7 @@ import {
   stamp,
   toned,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
@@ -35,16 +36,21 @@ const quoteLine = (commission: FlyerAgreement): Markup =>
       : toned('waiting', 'Waiting for K.X admin approval of this quote.')
   }</p>`;
 
-const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup =>
-  section('Canonical show facts', [
+const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup => {
+  const confirmations = commission?.terms.confirmations ?? {};
+  const isAnyConfirmed = Object.keys(factLabels).some((field) => confirmations[field]);
+  const owner = `decision owner: ${reviewer?.name ?? 'K.X'}`;
+  return section('Canonical show facts', [
     changed
       ? note('warning', 'Show facts changed. Ask K.X for an amendment before final approval.')
       : hint('Use only the accepted version; unknown details stay unconfirmed.'),
+    hint(capitalised(owner)),
     recordList(
       Object.entries(factLabels).map(([field, label]) => {
-        const standing = commission?.terms.confirmations[field]
+        // Among confirmed facts the open ones stand out; where all are open, none does.
+        const standing = confirmations[field]
           ? toned('good', 'Confirmed in brief')
-          : toned('attention', `Unconfirmed · decision owner: ${reviewer?.name ?? 'K.X'}`);
+          : toned(isAnyConfirmed ? 'attention' : 'quiet', html`Unconfirmed<span class="sr-only"> · ${owner}</span>`);
         const question = actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
           hidden: { field },
           quiet: true,
@@ -58,6 +64,7 @@ const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, ow
       }),
     ),
   ]);
+};
 
 const workingBrief = ({ own, status, missing }: FlyerCommission, commission: FlyerAgreement): Markup => {
   const { version, logos, sizes, formats, usage, revisions, creativeBrief } = commission.terms;

@@ -6,6 +6,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { asTyped, badge, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
+import { counted } from '../../kit/words.ts';
 import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/photography-records.ts';
 import { passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
@@ -87,7 +88,7 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
 export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Markup => {
   const { id, files, reviewer, data } = batch;
   return panel(
-    `Batch ${data.version} · ${files.length} photos`,
+    `Batch ${data.version} · ${counted(files.length, 'photo')}`,
     [
       data.note && asTyped(data.note),
       facts([['Review', data.review && asTyped(data.review)]]),

@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { actions, cards, clearsForm, deskHead, emptyLine, hint, linkButton, pager } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
+import { counted } from '../../kit/words.ts';
 import type { AmbassadorEntry, AmbassadorList, AmbassadorView } from '../../records/ambassador-records.ts';
 import { badgeRow, home, listAddress, offerFacts, prose } from './frame.ts';
 
@@ -44,7 +45,7 @@ export const listPage = (
       search: input('q', 'Search offers or shows', q, 'search'),
       filters: linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
       apply: 'Search',
-      count: `${total} matching offers`,
+      count: counted(total, 'matching offer'),
     }),
     items.length
       ? cards(items.map((offer) => card(offer, hash)))

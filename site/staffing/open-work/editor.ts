@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import { setClockField } from '../../kit/forms/clock-fields.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
@@ -106,8 +107,10 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const says = form.querySelector('[data-brief-says]') as HTMLElement;
       if (!field('prepEnabled').checked) says.textContent = 'Not used';
       else says.textContent = brief.length ? `${brief.length} facts missing before it can be published` : 'Complete';
+      const isShowMissing = !field('eventId').value;
+      field('showSearch')?.setCustomValidity(isShowMissing ? 'Choose a show from the list.' : '');
       sayWhatStands(form, [
-        ...(field('eventId').value ? [] : [field('showSearch') ?? field('eventId')]),
+        ...(isShowMissing ? [field('showSearch') ?? field('eventId')] : []),
         ...(isPublished ? brief : []),
       ]);
     },
@@ -181,7 +184,9 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
       const { id, title, date, timeZone, venue, leadId } = show;
       typeInto(form, { eventId: id, date, timeZone, location: venue, contactId: leadId || shell.userId() });
       // Set without a word, or it would search again.
-      (form.elements.namedItem('showSearch') as HTMLInputElement).value = title;
+      const box = form.elements.namedItem('showSearch') as HTMLInputElement;
+      box.value = title;
+      clearInvalid(box);
       fill(resultsOf(form), pickedShow(show));
       const valueIn = (name: string) => (form.elements.namedItem(name) as HTMLInputElement).value;
       const after = knownBrief(show);

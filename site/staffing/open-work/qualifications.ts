@@ -10,6 +10,7 @@ import {
   actions,
   button,
   cards,
+  dotted,
   fieldGroup,
   fold,
   formFrame,
@@ -48,7 +49,10 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
     skills[skill] ?? spaced(skill),
     [
       hint(
-        `Valid from ${dayLabel(validFrom, { empty: 'Not specified' })} · expires ${dayLabel(expires, { empty: 'No expiry recorded' })}`,
+        dotted(
+          `Valid from ${dayLabel(validFrom, { empty: 'Not specified' })}`,
+          expires ? `expires ${dayLabel(expires)}` : 'No expiry recorded',
+        ),
       ),
       fold('Private verification details', [
         html`<p class="work-text">${reason}</p>`,

@@ -77,7 +77,7 @@ const openTaskRow = ({ id, title, event, terms, contact, remaining, method, wait
   const how = isClaimed ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews';
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return recordRow({
-    className: 'work-row',
+    className: terms.compensation === 'unpaid' ? 'work-row says-unpaid' : 'work-row',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [event?.title ?? 'Opportunity', `${remaining} ${remaining === 1 ? 'place' : 'places'} open`, how],
     stamp: tag(terms.compensation),
@@ -230,7 +230,7 @@ const ownHome = (list: VolunteerHome, visit: Visit): Value => {
     : emptyLine(words.noneOpen);
   return [
     deskHead({
-      eyebrow: 'Volunteer work',
+      eyebrow: html`<span class="sr-only">Volunteer work</span>`,
       title: words.title,
       line: 'Find a task, read the commitment, then apply. U don’t need to know someone on the crew.',
       actions: [
