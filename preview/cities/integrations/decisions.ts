@@ -1,5 +1,6 @@
 /** What an import cannot settle alone: proposed updates, identities that several shows hold, and conflicts of one field. */
 import { path } from '../../../site/kit/answers.ts';
+import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type {
   FieldComparison,
   IdentityConflict,
@@ -98,7 +99,7 @@ export const conflictsOf = (town: Town, provider?: ProviderKey): SourceConflict[
     const current = show && sourceValuesOf(show)[field];
     if (!show || current === incoming) return [];
     const why = heldBecause(town, show, link.provider, [field, incoming]);
-    const manual = [current, why].filter(Boolean).join(' · ');
+    const manual = [field === 'time' ? clockText(String(current)) : current, why].filter(Boolean).join(' · ');
     return { id, title: show.title, field, provider: link.provider, sourceAt: at, current, incoming, manual };
   });
 

@@ -1,5 +1,5 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
-import type { Markup, Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
 import { facts, fieldGroup, foldList, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -115,7 +115,7 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
       ]),
       mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
     ],
-    { line: [data.tag, data.category], stamp: stamp(stockOf(data)) },
+    { line: [html`<span class="gear-tag">${data.tag}</span>`, data.category], stamp: stamp(stockOf(data)) },
   );
 };
 

@@ -28,8 +28,14 @@ export const shownValue = (value: unknown): string => {
   return clockValue(text) ? clockText(text) : text;
 };
 
+/** Only a whole record is shown letter by letter. */
+const exactly = (value: unknown): Markup =>
+  typeof value === 'object' && value
+    ? exactData(shownValue(value))
+    : html`<p class="as-typed">${shownValue(value)}</p>`;
+
 export const beforeAndAfter = (before: unknown, after: unknown): Markup =>
   html`<div class="before-after">
-    <div><p class="eyebrow">Saved now</p>${exactData(shownValue(before))}</div>
-    <div><p class="eyebrow">Incoming source</p>${exactData(shownValue(after))}</div>
+    <div><p class="eyebrow">Saved now</p>${exactly(before)}</div>
+    <div><p class="eyebrow">Incoming source</p>${exactly(after)}</div>
   </div>`;

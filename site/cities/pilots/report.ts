@@ -48,7 +48,6 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
           label: `${inWords(kind)} hours`,
           value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
-          line: 'Recorded actual minutes / 60. Missing time is not zero.',
         })),
         {
           label: 'Actual recurring USD',
@@ -56,6 +55,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
           line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
         },
       ]),
+      hint('Recorded actual minutes / 60. Missing time is not zero.'),
       operations.canRecord &&
         fold('Record an actual operator fact / platform admin', ledgerForm(window.to), { boxed: true }),
       panel(

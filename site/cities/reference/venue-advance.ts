@@ -54,7 +54,8 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
     return html`${referenceHead('Venue advances', 'Private load-in, room and booking details.')}${directory(view.directory)}`;
   const { id, name, listed, data, resource } = view;
   return html`${[
-    referenceHead(`${name} / Venue advance`, sourceLine(data), [
+    // Where the title breaks, the stroke stays at the end of its line.
+    referenceHead(`${name}\u00a0/ Venue advance`, sourceLine(data), [
       linkButton('#/work/staff/venue-advance', 'All venue advances'),
       listed && linkButton(path`#/venue/${id}`, 'Public venue page'),
     ]),

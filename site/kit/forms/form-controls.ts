@@ -21,9 +21,12 @@ const limits: Record<string, Markup> = {
 /** For a field that must be filled. */
 export const required = html`required`;
 
-/** What is said of a field beside its name stands back from it: "Age policy / optional". */
+/** "Age policy / optional" is a name, and what is said of the field beside it. */
+export const nameAndNote = (label: string): string[] => label.split(/ \/ (?=(?:optional|required)\b)/);
+
+/** What is said beside a name stands back from it. */
 export const called = (label: string): Value => {
-  const [name, note] = label.split(/ \/ (?=(?:optional|required)\b)/);
+  const [name, note] = nameAndNote(label);
   return note ? html`<span>${name} <small class="muted"><span class="sr-only">/ </span>${note}</small></span>` : label;
 };
 

@@ -7,7 +7,7 @@ import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.t
 import { type Api, messageOf, path } from '../answers.ts';
 import { latest } from '../latest.ts';
 import { fill, html, type Markup } from '../markup.ts';
-import { called } from './form-controls.ts';
+import { called, nameAndNote } from './form-controls.ts';
 import './remote-picker.css';
 
 export interface RemotePicker {
@@ -43,7 +43,7 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   const { name, type, label, single, look = 'boxes', note, empty } = picker;
   const ids = picker.selected?.filter(Boolean) ?? [];
   const hasBoxes = look === 'boxes';
-  const search = `Search ${label.toLowerCase()}`;
+  const search = `Search ${nameAndNote(label)[0]?.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
     <legend>${called(label)}</legend>
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">

@@ -46,4 +46,4 @@ export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerIt
   scenes.map(({ id, name }) => [id, name]);
 
 export const changeReason = (): Markup =>
-  area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2" required`);
+  area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2" required title="Say why."`);

@@ -3,7 +3,7 @@
 import { html, type Markup } from '../../kit/markup.ts';
 import { hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type {
   Applicant,
@@ -32,7 +32,7 @@ const entry = (one: DecisionEffect, whole: { person?: Applicant; memberMessage?:
   return recordRow({
     title: person && applicant(person),
     line: pageName,
-    stamp: html`<strong>${words(one.decision ?? one.outcome)}</strong>`,
+    stamp: html`<strong>${capitalised(words(one.decision ?? one.outcome))}</strong>`,
     body: [
       html`<p>${effect}</p>`,
       listed('Page actions: ', one.approvedActions),
