@@ -12,13 +12,22 @@ import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import './home.css';
 
+/** An asset tag is never broken in two. */
+const whole = (tag: string): Markup => html`<span class="gear-tag">${tag}</span>`;
+
+/** A reservation's item ends with its tag: "Crew radio set · KX-RAD-01". */
+const itemName = (item: string): Markup => {
+  const at = item.lastIndexOf(' ') + 1;
+  return html`${item.slice(0, at)}${whole(item.slice(at))}`;
+};
+
 const reservationFold = (record: GearReservation, { kit, show }: StaffPlace): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
   const to = kit.showPath(event_id, 'gear');
   const handles = mine || canManage;
   return recordFold(
     record.id,
-    [item],
+    [itemName(item)],
     [
       facts([
         ['Pickup', `${dayLabel(data.pickDate)} ${clockText(data.pickTime)}`],
@@ -115,7 +124,7 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
       ]),
       mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
     ],
-    { line: [html`<span class="gear-tag">${data.tag}</span>`, data.category], stamp: stamp(stockOf(data)) },
+    { line: [whole(data.tag), data.category], stamp: stamp(stockOf(data)) },
   );
 };
 

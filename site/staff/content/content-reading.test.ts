@@ -5,7 +5,7 @@ import { editorFields } from './content-fields.ts';
 import { loadedEntry, mergedEntry, readEntry } from './content-reading.ts';
 
 const recordOf = (kind: ContentKind, entry: ContentFields, more: Partial<ContentEntry> = {}) =>
-  ({ kind, entry, scenes: [], ...more }) as ContentEntry;
+  ({ kind, entry, scenes: [], links: [], ...more }) as ContentEntry;
 
 const drawn = (record: ContentEntry, typed: Record<string, string> = {}): HTMLElement => {
   const root = document.createElement('div');
