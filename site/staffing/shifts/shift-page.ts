@@ -32,11 +32,7 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner 
   if (doorReadiness === 'no_listing')
     return [
       note('info', 'Door needs a linked show listing before access can be checked.'),
-      hint(
-        manager
-          ? 'The offer is fine as it is. Door access is given once the show is published.'
-          : 'Nothing to do for u yet: the show is not published.',
-      ),
+      hint('This changes nothing about the shift. Door access is given once the show is published.'),
     ];
   return note(
     'warning',
