@@ -108,7 +108,7 @@ export const doorTally: StaffTool<DoorTally> = {
         ],
         {
           line: view.record
-            ? 'Everybody checked in at the door is counted already.'
+            ? 'Door check-ins are counted already.'
             : 'Tally entry opens on show day for authorized door staff.',
           className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
         },
