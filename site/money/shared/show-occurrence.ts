@@ -62,7 +62,11 @@ export const occurrenceControls = (record: OccurrenceVerification | undefined, s
         ]),
       past.length > 0 && fold('Verification history', recordList(past)),
     ],
-    { className: 'show-occurrence', attributes: html`data-show-occurrence` },
+    {
+      due: !completed && !cancelled && !canComplete && 'On show day',
+      className: 'show-occurrence',
+      attributes: html`data-show-occurrence`,
+    },
   );
 };
 

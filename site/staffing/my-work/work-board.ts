@@ -106,16 +106,17 @@ const nothingNext = (board: Board): Markup => {
 const priority = (board: Board): Markup => {
   const lead = leadOf(board.view);
   if (!lead) return panel('Upcoming work', nothingNext(board));
-  return nextItem(lead, lead.reply ? 'Needs your reply' : 'Next up', board.here);
+  return nextItem(lead, lead.reply ? 'Needs your reply' : 'Next up', board);
 };
 
 /** A band plays today, and something else leads the page: its night stands there all the same. */
-const playsToday = ({ view, here }: Board): Value =>
-  besideLead(view, 'next')
+const playsToday = (board: Board): Value =>
+  besideLead(board.view, 'next')
     .filter(({ source, event }) => source === 'band' && event.date === dayInZone(now(), event.timeZone))
-    .map((item) => nextItem(item, 'Today', here));
+    .map((item) => nextItem(item, 'Today', board));
 
-const nextItem = (lead: MyWorkItem, heading: string, here: string): Markup => {
+/** The strong button of the page is that of a call for today. */
+const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Markup => {
   const { title, event, call, due, reply, volunteerHref } = lead;
   const [href, label] =
     volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
@@ -132,7 +133,7 @@ const nextItem = (lead: MyWorkItem, heading: string, here: string): Markup => {
       html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
       html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
     ],
-    actions: linkButton(href, label, { kind: 'primary' }),
+    actions: linkButton(href, label, isOnToday(view) ? {} : { kind: 'primary' }),
     className: 'my-work-priority',
   });
 };
