@@ -65,7 +65,7 @@ export const assignmentsFor = (town: Town, band: string, viewer: Account): Partn
   return [...town.partners.values()].filter((one) => one.owner === viewer.id && one.band && sameName(one.band, name));
 };
 
-const contactFor = (town: Town, { id, organizerIds }: ShowRecord): string | undefined =>
+export const contactFor = (town: Town, { id, organizerIds }: ShowRecord): string | undefined =>
   (personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(organizerIds[0] ?? ''))?.name;
 
 /** When the band has to be there, as production has planned it. The doors are the audience's, and far too late. */
@@ -90,7 +90,7 @@ export const guestListFor = (town: Town, band: string, show: ShowRecord, viewer:
   const own = holders.find(({ owner }) => owner === viewer.id);
   if (own) return { assignment: own.id };
   const holder = personOf(town, holders[0]?.owner)?.name;
-  return { reason: holder ? `${holder} sends the names.` : 'No names asked for yet.' };
+  return { reason: holder ? `${holder} sends the names` : 'Not asked for yet' };
 };
 
 export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Account): ConfirmedShow => {

@@ -16,7 +16,7 @@ import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';
 import { advanceHref, requestsTo, waitsForBand } from '../../pages/advances.ts';
-import { confirmedShows, showFor } from '../../pages/band-workspace.ts';
+import { confirmedShows, contactFor, showFor } from '../../pages/band-workspace.ts';
 import { pagesOf } from '../../pages/teams.ts';
 import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
@@ -358,14 +358,22 @@ export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
   sources
     .flatMap((source) => source(town, account))
     .map(({ subject = '', ...item }) => {
+      const show = town.shows.get(item.eventId);
       const {
         title = item.eventId ? 'Unavailable show' : subject,
         date = '',
         venue = '',
         timeZone = sceneZone,
-      } = town.shows.get(item.eventId) ?? {};
-      const contact = personOf(town, item.contact || town.productions.get(item.eventId)?.lead);
+      } = show ?? {};
+      const person = personOf(town, item.contact || town.productions.get(item.eventId)?.lead)?.name;
+      // A band also plays where nobody here leads the show.
+      const contact = person ?? (show && item.source === 'band' ? contactFor(town, show) : undefined);
       // Playing a show opens none of its desk, so a computer need not prepare that for a lost line.
       const eventId = ['band', 'advance'].includes(item.source) ? '' : item.eventId;
-      return { ...item, eventId, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
+      return {
+        ...item,
+        eventId,
+        event: { title, date, venue, timeZone },
+        contact: contact ? { name: contact } : undefined,
+      };
     });

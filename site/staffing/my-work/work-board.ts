@@ -123,7 +123,9 @@ const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Mar
   const points = [
     roleWords(lead),
     dateLabel(lead.date || event.date),
-    call ? `Call ${clockText(call)}` : lead.source === 'band' && 'Call not set yet',
+    call
+      ? `Call ${clockText(call)}`
+      : lead.source === 'band' && `Call not set yet, ask ${lead.contact?.name ?? 'production'}`,
     due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
