@@ -34,7 +34,7 @@ const needsOf = ({ date, status, coverage, lead }: LeadShowCard): string => {
 
 /** A figure that is as it should be is left to those who listen. */
 const figure = (value: Value, words: string, isSeen = false): Markup =>
-  html`<span class="${isSeen ? 'lead-figure' : 'sr-only'}"><strong>${value}</strong> ${words}</span>`;
+  html`<span class="${isSeen ? 'lead-figure' : 'sr-only'}"><strong>${value}</strong> <span>${words}</span></span>`;
 
 const row = (show: LeadShowCard): Markup => {
   const { id, date, venue, title, status, lead, urgent, coverage, missing } = show;
