@@ -2,10 +2,10 @@
 
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judged } from '../../kit/parts/meanings.ts';
 import { actions, asTyped, badge, linkButton, stack } from '../../kit/parts.ts';
-import type { AdvanceRequest } from '../../records/band-records.ts';
+import type { AdvanceRequest, GuestListWay } from '../../records/band-records.ts';
 import { requestWords, sectionName } from './packet-words.ts';
 
 const prefix = 'answer.';
@@ -42,3 +42,9 @@ export const answerIn = (data: FormData): { answers: Record<string, string> } | 
     ? { answers: Object.fromEntries(sections.map(([name, value]) => [name.slice(prefix.length), String(value)])) }
     : { response: String(data.get('response') ?? '') };
 };
+
+/** The way from a show of a band to the names of its guests. */
+export const guestListWay = (way: GuestListWay): Value =>
+  'assignment' in way
+    ? linkButton(path`#/work/partners/${way.assignment}`, 'Name your guests', { small: true })
+    : way.reason;

@@ -19,9 +19,8 @@ import {
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
-import { guestListWay } from '../shared/guest-list.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
-import { answerFields, requestBadge } from '../shared/section-answers.ts';
+import { answerFields, guestListWay, requestBadge } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
 import { externalLinks, hasCurrentPacket, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';

@@ -1,10 +1,10 @@
 /** The facts of one accepted call, on the call sheet and on My Work. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { changedFrom } from '../../kit/parts/changed.ts';
 import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { changedFrom } from '../../operations/shared/desk-words.ts';
 import type { CalledShow, CrewCall } from '../../records/crew-call-records.ts';
 
 const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>

@@ -3,13 +3,13 @@ import { type Api, messageOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { changedFrom } from '../../kit/parts/changed.ts';
 import { type Fact, hint, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ChangeImpact, MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
 import { fieldsOf } from '../forms/agency-body.ts';
 import { details, joined, lines, whenAndWhere } from '../shared/agency-markup.ts';
+import { changedFrom } from '../shared/desk-words.ts';
 
 const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [
   title + more,

@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { changedFrom } from '../../kit/parts/changed.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -13,6 +12,7 @@ import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
 import { form, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
+import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
 
 const isOffered = ({ data }: InboxItem): boolean => data.status === 'offered';

@@ -1,6 +1,6 @@
 /** The Page tab of a band's workspace: what the member may do, and the shows that they are to play. */
 
-import { guestListWay } from '../../booking/shared/guest-list.ts';
+import { guestListWay } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
