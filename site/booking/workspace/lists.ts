@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
 import { badge, emptyLine, hint, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
+import { localToday, now } from '../../kit/time/scene-clock.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -13,9 +13,12 @@ import { bookingHead, home, morePages, searchForm, venueOf, when } from './booki
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
+/** Last night is not behind its crew until six in the morning; the server lists it among what is ahead until then. */
+const night = (): string => localToday(now() - 6 * 3_600_000);
+
 const headingOf = ({ date }: ListedShow): string => {
   if (!date) return 'Date not set';
-  return date < localToday() ? 'Past shows' : dayLabel(date, { as: 'March 2027' });
+  return date < night() ? 'Past shows' : dayLabel(date, { as: 'March 2027' });
 };
 
 /** One list, with a heading for each month that is ahead. */
