@@ -3,7 +3,7 @@
 import { Hono } from 'hono';
 import { csv } from '../../site/kit/small-markup.ts';
 import type { EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
-import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
+import { eventAdmission, hasEnded } from '../../site/shows/shared/event-admission.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Env, refuse, signedIn, text, texts } from '../server/http.ts';
@@ -25,10 +25,9 @@ export interface Decision {
 export const stores = () => ({ decisions: new Map<string, Decision>() });
 
 const entryShows = (town: Town): EntryShow[] => {
-  const today = town.clock.day();
   return listedShows(town)
     .filter(isInPublicScene)
-    .filter((show) => show.date >= today || show.occurrence?.state === 'postponed')
+    .filter((show) => !hasEnded(show, town.clock.now()) || show.occurrence?.state === 'postponed')
     .sort(soonestFirst)
     .map((show) => {
       const { state, cancelled, postponed } = eventAdmission(show, town.clock.now());

@@ -10,6 +10,7 @@ import type {
   ProfileType,
 } from '../../site/records/profile-records.ts';
 import type { EarnedSticker } from '../../site/records/sticker-records.ts';
+import { hasEnded } from '../../site/shows/shared/event-admission.ts';
 import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
@@ -135,7 +136,6 @@ const plansOf = (
   viewer: Account | undefined,
   asAdministrator = false,
 ): NonNullable<Profile['plans']> => {
-  const today = town.clock.day();
   const going = ownedBy(town.plans, account)
     .filter((plan) => plan.going && (asAdministrator || isAmong(town, viewer, account, plan.audience)))
     .map(({ show }) => ({ show, planKind: 'going' }));
@@ -144,7 +144,7 @@ const plansOf = (
     .map(({ show }) => ({ show, planKind: 'private_save' }));
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
-    if (!held || !isOpen(held) || held.date < today || held.status === 'cancelled') return [];
+    if (!held || !isOpen(held) || hasEnded(held, town.clock.now()) || held.status === 'cancelled') return [];
     const { id, title, date, description = '', occurrence } = publicListing(held);
     return [{ id, title, date, description, planKind, ...(occurrence && { occurrence }) }];
   });

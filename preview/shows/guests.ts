@@ -11,6 +11,7 @@ import type {
   PageKind,
   ScenePackList,
 } from '../../site/records/show-answers.ts';
+import { hasEnded } from '../../site/shows/shared/event-admission.ts';
 import { readerOf } from '../cities/scene/readers.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
 import { survivorOf } from '../pages/access/merged-teams.ts';
@@ -21,7 +22,7 @@ import { isInDiscovery } from '../posts/stories.ts';
 import { lineupNames } from '../production/guide/lineup.ts';
 import { type Call, type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
+import { isOpen, lineupOf, listedShows, publicListing, soonestFirst, told } from './listings.ts';
 import { isPublicPage, packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -71,7 +72,9 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!page || page.addressPrivate || !Object.hasOwn(plays, kind)) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
-  const shows = comingShows(town).filter((show) => isInPublicScene(show) && plays[known](show, id, town));
+  const shows = listedShows(town)
+    .filter((show) => isInPublicScene(show) && plays[known](show, id, town) && !hasEnded(show, town.clock.now()))
+    .sort(soonestFirst);
   // A pilot's promoter who is credited on a public show is linked from there.
   if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
   const kit = kind === 'artist' ? town.bandKits.get(id) : undefined;

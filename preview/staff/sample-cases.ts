@@ -170,6 +170,7 @@ export const seed = (town: Town): void => {
       photo: photo.id,
       proposedCredits: creditedTo(town, 'mara.voss', { ...pictured, bandId: 'velvet-hinge' }).credits,
       submittedReference: photo.id,
+      routing: [{ href: `#/photo/${photo.id}`, label: 'Open the photo', image: true }],
     },
   );
 

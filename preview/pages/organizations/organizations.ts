@@ -1,6 +1,7 @@
 /** The pages of promoters and partners: what they tell, who may change it, and whether K.X has confirmed who speaks. */
 
 import { Hono } from 'hono';
+import { isUpcoming } from '../../../site/pages/shared/coming-shows.ts';
 import { contactPurposes, partnerTypes } from '../../../site/pages/shared/organization-vocabulary.ts';
 import type {
   OrganizationContacts,
@@ -159,7 +160,7 @@ const showsOf = (town: Town, page: string, asked: Record<string, string>) => {
     .filter((show) => creditedPages(town, show).includes(page))
     .map(pageShow)
     .sort(soonestFirst);
-  const ahead = shows.filter(({ date, timeZone, completed }) => !completed && date >= town.clock.day(0, timeZone));
+  const ahead = shows.filter((show) => isUpcoming(show, town.clock.now()));
   const { items: coming, ...upcoming } = paged(ahead, asked.upcoming, 6);
   const { items: gone, ...past } = paged(shows.filter((show) => !ahead.includes(show)).reverse(), asked.past, 8);
   return { shows: [...coming, ...gone], pagination: { upcoming, past } };

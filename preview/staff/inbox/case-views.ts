@@ -95,11 +95,19 @@ const nextStep = (held: StoredCase): string => {
   return takesReplies(held) ? nextSteps[held.state] : 'This is decided. If there is more, send a new request.';
 };
 
+/** What the sender named, as people call it. */
+const nameOf = (town: Town, reference: string): string => {
+  const photo = town.media.get(reference);
+  return (
+    town.shows.get(reference)?.title || town.venues.get(reference)?.name || photo?.caption || photo?.alt || reference
+  );
+};
+
 export const ownCase = (town: Town, held: StoredCase, reader: Account): OwnCase => ({
   ...common(held, reader),
   privacy: `Only u and ${readers(held)} can read this.`,
   next: nextStep(held),
-  ...(held.submittedReference && { submittedReference: held.submittedReference }),
+  ...(held.submittedReference && { submittedReference: nameOf(town, held.submittedReference) }),
   canReply: takesReplies(held),
   related: linkedWith(town, held).flatMap(({ id, account }) =>
     account === reader.id ? { id, href: path`#/cases/${id}` } : [],

@@ -6,13 +6,13 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { deviceStore } from '../../kit/sync/device-store.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
+import { hasEnded } from '../../shows/shared/event-admission.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
@@ -114,9 +114,8 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   };
 
   const savedShows = (events: readonly CommunityEvent[]): Markup => {
-    const today = localToday();
-    const upcoming = events.filter(({ date }) => date >= today);
-    const past = events.filter(({ date }) => date < today).reverse();
+    const upcoming = events.filter((show) => !hasEnded(show));
+    const past = events.filter((show) => hasEnded(show)).reverse();
     const rows = (shows: CommunityEvent[]) => showRows(state, shows, { compact: true });
     return html`<section class="my-saved">
       <div class="page-head">

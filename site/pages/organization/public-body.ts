@@ -7,7 +7,8 @@ import { chips } from '../../kit/small-markup.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import type { PageShow } from '../../records/venue-records.ts';
-import { dayAndTime, isUpcoming, pageShows, soonestFirst } from '../shared/page-shows.ts';
+import { isUpcoming } from '../shared/coming-shows.ts';
+import { dayAndTime, pageShows, soonestFirst } from '../shared/page-shows.ts';
 
 export const addressOf = ({ kind, id }: PublicOrganization): string => path`#/organization/${kind}/${id}`;
 
@@ -70,7 +71,7 @@ const contact = (page: PublicOrganization): Markup => {
 };
 
 export const publicBody = (view: OrganizationPageView): Markup => {
-  const upcoming = view.shows.filter(isUpcoming).sort(soonestFirst);
+  const upcoming = view.shows.filter((show) => isUpcoming(show)).sort(soonestFirst);
   const past = view.shows.filter((show) => !isUpcoming(show)).sort((one, other) => soonestFirst(other, one));
   return html`<div class="org-body">
     ${section('Upcoming shows', showList(view, 'upcoming', upcoming))}

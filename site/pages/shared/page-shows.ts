@@ -3,14 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { dayInZone } from '../../kit/time/scene-clock.ts';
 import type { PageShow } from '../../records/venue-records.ts';
 import './page-shows.css';
-
-/** Today where the show takes place. */
-export const todayOf = ({ timeZone }: Pick<PageShow, 'timeZone'>): string => dayInZone(undefined, timeZone);
-
-export const isUpcoming = (show: PageShow): boolean => !show.completed && show.date >= todayOf(show);
 
 export const soonestFirst = (one: PageShow, other: PageShow): number => one.date.localeCompare(other.date);
 

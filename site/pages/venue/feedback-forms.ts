@@ -11,7 +11,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Told } from '../../records/plain-answers.ts';
 import type { ExperienceEdit, Scores, VenueGuideView } from '../../records/venue-records.ts';
-import { todayOf } from '../shared/page-shows.ts';
+import { todayOf } from '../shared/coming-shows.ts';
 import { correctableFacts, scoreCategories } from '../shared/venue-facts.ts';
 
 type Kind = 'experience' | 'correction' | 'reply' | 'moderate';

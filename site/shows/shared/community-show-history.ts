@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
+import { hasEnded } from './event-admission.ts';
 import './community-show-history.css';
 
 const shownAtOnce = 5;
@@ -15,10 +15,7 @@ const newestFirst = (one: CommunityEvent, other: CommunityEvent): number =>
   Number(dayAndTime(one) < dayAndTime(other)) - Number(dayAndTime(one) > dayAndTime(other));
 
 export const pageShowHistory = (events: readonly CommunityEvent[], venue: string): Markup => {
-  const today = localToday();
-  const past = events
-    .filter(({ venueId, date, published }) => published && venueId === venue && date < today)
-    .sort(newestFirst);
+  const past = events.filter((show) => show.published && show.venueId === venue && hasEnded(show)).sort(newestFirst);
   const years = [...Map.groupBy(past, ({ date }) => date.slice(0, 4))];
   return html`<section class="show-history"><h2>Show history</h2>${
     years.length ? years.map(yearMarkup) : html`<p class="muted">No past shows linked yet.</p>`

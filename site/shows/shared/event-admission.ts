@@ -32,17 +32,21 @@ const postponedWay: Way = {
   message: 'This show is postponed. Check the organizer’s update and seller’s instructions before making plans.',
 };
 
-/** Its date is over, and it is not still on from last night. */
-const hasGoneBy = (show: PublicShow, time: number): boolean => {
+const isCompleted = ({ occurrence, date }: PublicShow): boolean =>
+  occurrence?.state === 'completed' && occurrence.date === date;
+
+/** Its end decides, also past midnight; a show that tells none is over with its day. */
+export const hasEnded = (show: PublicShow, time: number = now()): boolean => {
+  if (isCompleted(show)) return true;
   const today = dayInZone(time, show.timeZone);
-  if (!show.date || show.date >= today) return false;
-  const mayBeOn = show.date === dayAfter(today, -1) && show.status !== 'cancelled';
-  return !(mayBeOn && time < (hoursOf(show).end ?? 0));
+  if (!show.date || show.date > today) return false;
+  const mayBeOn = show.date >= dayAfter(today, -1) && show.status !== 'cancelled';
+  const end = mayBeOn ? hoursOf(show).end : null;
+  return end === null ? show.date < today : time >= end;
 };
 
 export const eventAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
   const { occurrence, ticketing } = show;
-  const completed = occurrence?.state === 'completed' && occurrence.date === show.date;
   const facts = {
     platform: ticketPlatform(show.url),
     seller: ticketing?.sellerName || 'Seller / box office unconfirmed',
@@ -52,7 +56,7 @@ export const eventAdmission = (show: PublicShow, time: number = now()): Admissio
     price: admissionPrice(show),
     cancelled: show.status === 'cancelled' || occurrence?.state === 'cancelled',
     postponed: occurrence?.state === 'postponed',
-    past: completed || hasGoneBy(show, time),
+    past: hasEnded(show, time),
   };
   const way = (): Way => {
     if (facts.cancelled)
@@ -66,7 +70,7 @@ export const eventAdmission = (show: PublicShow, time: number = now()): Admissio
       return {
         state: 'archive',
         label: 'Show archive',
-        message: completed
+        message: isCompleted(show)
           ? 'Show completion confirmed. A ticket or save does not establish personal attendance.'
           : 'This date has passed. Show completion has not been confirmed.',
       };

@@ -17,6 +17,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { CaseCard, OwnCase, OwnCaseList } from '../../records/case-records.ts';
 import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
 import { linesIn, linksField, requiredText } from '../shared/desk-fields.ts';
@@ -138,7 +139,7 @@ const casePage = (held: OwnCase): Markup => {
   const contactField = input('contact', 'Reply email', contact, 'email', html`maxlength="254"`);
   return html`<div class="stack tight ci-head">
       ${deskHead({ back: { href: '#/cases', label: 'Back to your cases' }, eyebrow: `Case ${id}`, title: subject })}
-      ${cluster([badges({ state, unread: false }), hint(`${caseWords(category)} · ${caseTime(received)}`)])}
+      ${cluster([badges({ state, unread: false }), hint(`${capitalised(caseWords(category))} · ${caseTime(received)}`)])}
       <p>${next}</p>
       ${submittedReference && hint(`Related reference: ${submittedReference}`)}
     </div>
