@@ -53,7 +53,9 @@ test('a night chosen from the head is marked, with its shows in sight; a save is
   await save.evaluate((button) => button.scrollIntoView({ block: 'end', behavior: 'instant' }));
   await save.click();
   const undo = page.locator('.device-undo');
-  await expect(undo).toContainText((await show.getByRole('heading').textContent()) ?? '');
+  // A featured show says so behind its name.
+  const [name = ''] = ((await show.getByRole('heading').textContent()) ?? '').split(' featured');
+  await expect(undo).toContainText(name);
   const foot = await undo.evaluate((bar) => bar.getBoundingClientRect().bottom);
   expect(foot).toBeLessThan((await save.boundingBox())?.y ?? 0);
   await save.click();

@@ -40,7 +40,10 @@ const uncovered = async (show: string): Promise<string[]> => {
 };
 
 test('the roles that tonight’s show lacks are open on every list', async () => {
-  const show = town.shows.get('low-tide-signal') ?? expect.unreachable();
+  const listed = town.shows.get('low-tide-signal') ?? expect.unreachable();
+  // After midnight the sample's show of tonight is one of yesterday that is still on.
+  const show = { ...listed, date: town.clock.day() };
+  town.shows.set(show.id, show);
   const roles = await uncovered(show.id);
   expect(roles).toContain('photo');
   const { gaps } = await read<DeskHomeView>('/workspace/desk');
