@@ -90,6 +90,8 @@ test('a verb, a hook, a form and a screen reach their room while it is still clo
     root,
     html`<button data-action="view-photo"></button><button data-like></button><form id="note"><button></button></form>`,
   );
+  // The browser's own pointer may rest where the buttons are drawn.
+  root.style.pointerEvents = 'none';
   for (const button of root.querySelectorAll('button')) button.click();
   await house.screen('plans').call('share', 'show');
   await vi.waitFor(() => expect(done.toSorted()).toEqual(['form', 'hook', 'screen', 'verb']));

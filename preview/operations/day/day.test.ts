@@ -114,7 +114,8 @@ test('what waited on a device happened when it was done, and never in the future
   const { crew, event, guests } = await lead.day();
   const { id, revision } = crew.find((shift) => shift.id === `${tonight}-stage`) ?? {};
   const arrival = { type: 'arrival', id, shiftRevision: revision, day: event.date };
-  const at = town.clock.stamp(-2 * hour);
+  // Tonight's show began within the hour, and perhaps at midnight.
+  const at = town.clock.stamp(-hour / 6);
   expect((await lead.post('day-progress', { ...arrival, at })).status).toBe(200);
   expect(town.shifts.get(id ?? '')?.arrivedAt).toBe(at);
 
