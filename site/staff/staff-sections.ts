@@ -142,6 +142,7 @@ export const sectionPages: Record<string, { section: string; title?: string } | 
   opportunities: { section: 'content', title: 'Your opportunities' },
   resources: { section: 'content', title: 'Maintain scene resources' },
   records: { section: 'duplicate-shows' },
+  'venue-feedback': { section: 'inbox' },
   release: { section: 'overview' },
 };
 

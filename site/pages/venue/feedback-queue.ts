@@ -4,6 +4,7 @@ import { input, reasonField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
+  cards,
   cluster,
   deskHead,
   emptyLine,
@@ -15,8 +16,8 @@ import {
   pager,
   stack,
   submitButton,
-  workSpace,
 } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { VenueReviewQueue } from '../../records/venue-records.ts';
 import './fact-rows.css';
@@ -25,13 +26,10 @@ const nothingWaits = 'No venue feedback awaiting review.';
 
 const request = ({ id, kind, venue, body, data }: VenueReviewQueue['items'][number]): Markup =>
   html`<article class="panel stack" data-key="${id}" data-venue-words="${`${venue} ${body}`.toLowerCase()}">
-    ${cluster(
-      [
-        html`<div><p class="eyebrow">${kind === 'venue_reply' ? 'Proposed venue reply' : 'Proposed personal experience'}</p><h2>${venue}</h2></div>`,
-        linkButton(path`#/venue/${data.venueId}`, 'View venue facts', { small: true }),
-      ],
-      { apart: true },
-    )}
+    <div>
+      <p class="eyebrow">${kind === 'venue_reply' ? 'Proposed venue reply' : 'Proposed personal experience'}</p>
+      ${cluster([html`<h2>${venue}</h2>`, linkButton(path`#/venue/${data.venueId}`, 'View venue facts', { small: true })], { apart: true })}
+    </div>
     <p class="venue-words">${body}</p>
     ${data.publicText && fold('Previously published version', html`<p class="venue-words">${data.publicText}</p>`)}
     ${formFrame({
@@ -45,31 +43,32 @@ const request = ({ id, kind, venue, body, data }: VenueReviewQueue['items'][numb
   </article>`;
 
 export const moderation = async (
-  { api }: Pick<ScreenHelpers, 'api'>,
+  { api, staffFrame }: Pick<ScreenHelpers, 'api' | 'staffFrame'>,
   { hash }: Pick<Visit, 'hash'>,
 ): Promise<Markup> => {
   const { items, page, hasMore } = await api<VenueReviewQueue>(path`/venue-guides/review-queue?page=${pageOf(hash)}`);
-  return workSpace(
-    [
-      deskHead({
-        back: { href: '#/admin/inbox', label: 'Back to Staff Inbox' },
-        title: 'Review venue feedback',
-        line: 'Approve the proposed public text, or reject it with a private explanation. Numeric scores stay independent. Safety reports remain in the private admin Inbox.',
-      }),
-      filterBar({
-        attributes: html`data-key="venue feedback filter"`,
-        search: input('q', 'Filter this page', '', 'search', html`placeholder="Venue or words in the text"`),
-      }),
-      stack([
-        items.map(request),
-        emptyLine(nothingWaits, {
-          attributes: html`data-venue-queue-empty role="status" ${items.length > 0 && html`hidden`}`,
+  const queue = [
+    stack(
+      [
+        html`<div data-way-out>${pageBackLink('#/admin/inbox', 'Back to Staff Inbox')}</div>`,
+        deskHead({
+          title: 'Review venue feedback',
+          line: 'Approve the proposed public text, or reject it with a private explanation. Numeric scores stay independent. Safety reports remain in the private admin Inbox.',
         }),
-      ]),
-      pager({ hash, page, more: hasMore, previous: 'Previous pending feedback', next: 'More pending feedback' }),
-    ],
-    { width: 'form', attributes: html`data-venue-queue` },
-  );
+      ],
+      { gap: 'tight' },
+    ),
+    filterBar({
+      attributes: html`data-key="venue feedback filter"`,
+      search: input('q', 'Filter this page', '', 'search', html`placeholder="Venue or words in the text"`),
+    }),
+    cards(items.map(request), { className: 'venue-requests' }),
+    emptyLine(nothingWaits, {
+      attributes: html`data-venue-queue-empty role="status" ${items.length > 0 && html`hidden`}`,
+    }),
+    pager({ hash, page, more: hasMore, previous: 'Previous pending feedback', next: 'More pending feedback' }),
+  ];
+  return staffFrame('venue-feedback', stack(queue, { attributes: html`data-venue-queue` }));
 };
 
 export const filterQueue = (page: Element): void => {
