@@ -203,7 +203,7 @@ test('the staff look a borough up on the map or the list, and place a private ve
   find('circle').focus();
   await userEvent.keyboard('{Enter}');
   expect(words('dialog h2')).toBe('Millrace');
-  expect(words('dialog')).toContain('1 show held · Last show 2026-05-01');
+  expect(words('dialog')).toContain('1 show held · Last show May 1, 2026');
   await userEvent.click(find('[data-borough-close]'));
   await userEvent.selectOptions(find('[data-borough-find]'), 'Ashgate');
   expect(words('dialog')).toContain('0 shows held');

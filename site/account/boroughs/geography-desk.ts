@@ -17,6 +17,7 @@ import {
   section,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { GeographyDesk, VenuePlacing } from '../../records/borough-records.ts';
 import { mapMarkup, onMapChoice, streetMapLink } from './borough-map.ts';
 
@@ -54,8 +55,11 @@ const deskMarkup = ({ boroughs, credit, unmapped }: GeographyDesk): Markup => {
 const detail = ({ name, venues, shows, staff, volunteers, contractors, fans }: Borough): Markup => {
   const people = Object.entries({ Staff: staff, Volunteers: volunteers, Contractors: contractors, Fans: fans });
   const body = [
-    figures(people.map(([label, value]) => ({ label, value }))),
-    html`<p>${shows.count} ${shows.count === 1 ? 'show' : 'shows'} held${shows.lastShow && ` · Last show ${shows.lastShow}`}</p>`,
+    figures(
+      people.map(([label, value]) => ({ label, value })),
+      { plain: true },
+    ),
+    html`<p>${shows.count} ${shows.count === 1 ? 'show' : 'shows'} held${shows.lastShow && ` · Last show ${dayLabel(shows.lastShow)}`}</p>`,
     section(
       'Venues',
       recordList(

@@ -1,7 +1,7 @@
 /** What the list of duplicate shows and its review are both made of. */
 import { reasonField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, formFrame } from '../../kit/parts.ts';
+import { formFrame } from '../../kit/parts.ts';
 import type { ShowIdentity } from '../../records/duplicate-show-records.ts';
 import './duplicate-shows.css';
 
@@ -16,7 +16,3 @@ export const factsOf = ({ venue, time, published }: ShowIdentity): string[] => [
   time,
   published ? 'Published' : 'Private',
 ];
-
-export const showWords = (show: ShowIdentity): Markup =>
-  html`<strong class="duplicate-name">${show.name}</strong>
-    <span class="muted small">${dotted(...factsOf(show))}</span>`;

@@ -6,6 +6,7 @@ import {
   actions,
   asTyped,
   button,
+  dotted,
   emptyLine,
   facts,
   fieldset,
@@ -22,7 +23,7 @@ import type {
   ShowMergeField,
   ShowMergePlan,
 } from '../../records/duplicate-show-records.ts';
-import { decisionReason, duplicateForm, showWords } from './duplicate-parts.ts';
+import { decisionReason, duplicateForm, factsOf } from './duplicate-parts.ts';
 import type { Mode } from './room.ts';
 
 export interface OpenReview {
@@ -48,7 +49,7 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
   const separate = duplicateForm('distinct', about, decisionReason, button('Keep separate', { submit: true }));
   return html`<section class="panel stack" data-staff-persistent>
     <h2 data-duplicate-review tabindex="-1">Compare shows · ${dayLabel(keep.date, { empty: 'No date' })}</h2>
-    <div class="duplicate-sides">${card('Record to keep', keep)}${card('Record to merge', merge, !pair.blocked && swap)}</div>
+    <div class="duplicate-sides">${card(mode, 'Record to keep', keep)}${card(mode, 'Record to merge', merge, !pair.blocked && swap)}</div>
     ${plan ? choices(plan, about) : blockedPair(mode, pair)}
     ${plan && ready && !plan.blocked.length && impact(mode, plan, keep, about)}
     ${fold('Keep shows separate', separate)}
@@ -56,19 +57,25 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
   </section>`;
 };
 
-const card = (title: string, show: ShowIdentity, more?: Value): Markup =>
+const pageOf = (mode: Mode, { id }: ShowIdentity): string =>
+  mode === 'public' ? path`#/admin/content/shows/${id}` : path`#/work/show/${id}/sheet`;
+
+/** Records that read alike are told apart by their IDs. */
+const card = (mode: Mode, title: string, show: ShowIdentity, more?: Value): Markup =>
   html`<section class="duplicate-card">
     <h3>${title}</h3>
-    <p>${showWords(show)} <code>${show.id}</code></p>
+    <p>
+      <a class="duplicate-name" href="${pageOf(mode, show)}">${show.name}</a>
+      <span class="muted small">${dotted(...factsOf(show))}</span>
+      <small>ID ${show.id}</small>
+    </p>
     ${more}
   </section>`;
 
 const blockedPair = (mode: Mode, { a, b, blocked }: DuplicateShowPair): Value => [
   note('warning', blocked, { attributes: html`role="status"` }),
   actions([
-    [a, b].map(({ id, name }) =>
-      linkButton(mode === 'public' ? path`#/admin/content/shows/${id}` : path`#/work/show/${id}/sheet`, `Open ${name}`),
-    ),
+    [a, b].map((show) => linkButton(pageOf(mode, show), `Open ${show.name}`)),
     mode === 'production' && linkButton('#/admin/duplicate-shows', 'Admin Desk Duplicate shows'),
   ]),
 ];

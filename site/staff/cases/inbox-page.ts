@@ -107,8 +107,13 @@ const choices: [name: keyof CaseFilters, label: string, choices: [string, string
   ['sort', 'Order', Object.entries({ oldest: 'Oldest first', newest: 'Newest first', priority: 'Priority first' })],
 ];
 
+const unusualChoices = (chosen: CaseFilters): number =>
+  choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
+
+export const isFiltered = (chosen: CaseFilters): boolean => Boolean(chosen.q || unusualChoices(chosen));
+
 const filters = (chosen: CaseFilters): Markup => {
-  const active = choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
+  const active = unusualChoices(chosen);
   const fields = choices.map(([name, label, items]) => selectField(name, label, items, chosen[name]));
   return html`<form class="ci-filters" data-case-form="filters" data-key="case filters" data-list="#/admin/inbox">
     ${input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`)}

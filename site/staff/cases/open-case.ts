@@ -14,7 +14,7 @@ import {
   panel,
   submitButton,
 } from '../../kit/parts.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import { pageBackLink, type WayBack } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { StaffCase } from '../../records/case-records.ts';
 import { caseWords, isDecidedElsewhere, isOpenCase } from '../shared/case-vocabulary.ts';
@@ -35,7 +35,7 @@ import { caseLines } from './case-view.ts';
 
 export type Channel = keyof typeof channels;
 
-export const openCasePane = (held: StaffCase, back: string, channel: Channel, credits: Value): Markup => {
+export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, credits: Value): Markup => {
   const { id, subject, category, received, owner, needsTriage, outcome, correction } = held;
   const records = held.routing
     .filter(({ image }) => !image)
@@ -51,7 +51,7 @@ export const openCasePane = (held: StaffCase, back: string, channel: Channel, cr
   );
   return html`<article class="stack ci-case" data-key="case ${id}">
     <header class="ci-head record-head">
-      <div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div>
+      <div class="ci-back-wide" data-way-out>${pageBackLink(back.href, back.label)}</div>
       <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
       ${cluster([badges(held), hint(`Owner: ${ownerName(owner)}`)])}
       ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}

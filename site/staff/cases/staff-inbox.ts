@@ -12,7 +12,7 @@ import type { Photographers } from '../../records/catalog-records.ts';
 import { showPicture } from '../shared/evidence-files.ts';
 import { actionPanel } from './action-preview.ts';
 import { type CaseVisit, caseAddress, createCaseView, retained } from './case-view.ts';
-import { inboxPage } from './inbox-page.ts';
+import { inboxPage, isFiltered } from './inbox-page.ts';
 import { type Channel, openCasePane } from './open-case.ts';
 
 export type StaffInbox = ReturnType<typeof createStaffInbox>;
@@ -116,9 +116,10 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
           route,
           shown: held,
           markup(next) {
+            const label = isFiltered(list.filters) ? 'Back to filtered Inbox' : 'Back to Inbox';
             const pane = openCasePane(
               next,
-              ways.back,
+              { href: ways.back, label },
               chosen.channel,
               next.canCredit && credits?.creditFold(state, next),
             );

@@ -107,6 +107,18 @@ test('a late search is dropped, Enter opens nothing, and another target is anoth
   expect([again === first, other === first]).toEqual([true, false]);
 });
 
+test('a linked target is found by its ID and stands in the field by its name', async () => {
+  const { find, words } = await open('moderation', '#/admin/moderation/c1', {
+    [`${cases}/c1`]: report('post'),
+    [`${cases}/targets?type=post&q=x1&page=1`]: { items: [{ id: 'x1', label: 'Two tickets' }], more: false },
+    [`${cases}/targets?type=account&q=&page=1`]: { items: [{ id: 'a1', label: 'Somebody' }], more: false },
+  });
+  const field = find('[name=targetQuery]') as HTMLInputElement;
+  await expect.poll(() => field.value).toBe('Two tickets');
+  await userEvent.selectOptions(find('[name=type]'), 'account');
+  await expect.poll(words('[data-md-targets]')).toBe('Somebody');
+});
+
 test('a review that cannot be decided yet leads to the reason of its handoff', async () => {
   const reviewers = [{ id: 'somebody', name: 'Somebody' }];
   const { find } = await open('moderation', '#/admin/moderation/r1', {

@@ -3,13 +3,15 @@ import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { actions, button, emptyLine, formGrid, note, panel, statusLine, wide } from '../../kit/parts.ts';
+import { actions, button, emptyLine, fold, formGrid, note, panel, statusLine, wide } from '../../kit/parts.ts';
 import type { ModerationTargets, TargetType, UnmanagedReport } from '../../records/moderation-records.ts';
 import { deskForm } from './moderation-words.ts';
 
 /** What the form begins with. */
 interface Opening {
   sourceId: string;
+  /** What that report is called, where the page knows it. */
+  subject?: string | undefined;
   type?: TargetType | undefined;
   targetId?: string;
 }
@@ -25,9 +27,9 @@ export const hintOf = (query: URLSearchParams): Opening => {
 const reportedTypes: Partial<Record<string, TargetType>> = { post: 'post', photo: 'media', profile: 'account' };
 
 /** Reports name more kinds of things than are moderated here; for those a target has to be chosen. */
-export const openingOf = ({ id, report }: UnmanagedReport): Opening => {
+export const openingOf = ({ id, report, source }: UnmanagedReport): Opening => {
   const type = reportedTypes[report.targetType];
-  return { sourceId: id, type, targetId: type ? report.targetId : '' };
+  return { sourceId: id, subject: source.subject, type, targetId: type ? report.targetId : '' };
 };
 
 const types = [
@@ -38,17 +40,25 @@ const types = [
 
 const unchosen = 'Choose one target.';
 
-export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening): Markup => {
+export const openingForm = ({ sourceId, subject, type = 'post', targetId = '' }: Opening): Markup => {
   const turn = (verb: string, label: string) =>
     button(label, { small: true, attributes: html`data-md="${verb}" hidden` });
   const targets = html`<div class="md-targets" role="group" aria-label="Matching targets" data-md-targets>${emptyLine('Loading targets…')}</div>
     ${actions([turn('target-prev', 'Previous targets'), turn('target-next', 'More targets')])}
     <input type="hidden" name="targetId" value="${targetId}">
     ${statusLine(targetId ? 'Linked target selected. Verify the matching item below.' : unchosen, { attributes: html`data-md-picked` })}`;
+  const source = input('sourceId', 'Source report ID / optional', sourceId);
+  const search = input(
+    'targetQuery',
+    'Search target name or text',
+    '',
+    'search',
+    html`autocomplete="off" data-linked="${targetId}"`,
+  );
   const fields = formGrid([
-    input('sourceId', 'Source report ID / optional', sourceId),
+    subject ? fold('Source report', source, { line: subject }) : source,
     select('type', 'Target type', types, type),
-    wide([input('targetQuery', 'Search target name or text', targetId, 'search', html`autocomplete="off"`), targets]),
+    wide([search, targets]),
     area('reason', 'Why does this need review?', '', html`required rows="2"`),
   ]);
   return panel('Open a private review', deskForm('create', fields, 'Open review / no action'), {
@@ -61,6 +71,7 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-md-targets]');
+  const searched = field('targetQuery');
   const searches = latest();
   let page = 1;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -78,14 +89,19 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       attributes: html`data-md-target="${id}" data-label="${label}"`,
     });
 
+  /** A linked target is looked for by its ID, and then stands in the field by its name, until somebody types there. */
+  const linked = (): string | undefined => (searched.value === searched.defaultValue ? searched.dataset.linked : '');
+
   const search = async (wanted = 1): Promise<void> => {
     clearTimeout(timer);
     const isNewest = searches.begin();
-    const query = path`type=${field('type').value}&q=${field('targetQuery').value}&page=${wanted}`;
+    const target = linked();
+    const query = path`type=${field('type').value}&q=${target || searched.value}&page=${wanted}`;
     try {
       const { items, more } = await api<ModerationTargets>(`/admin/moderation-cases/targets?${query}`);
       if (!isNewest()) return;
       page = wanted;
+      if (target) searched.defaultValue = items.find(({ id }) => id === target)?.label ?? target;
       const hadFocus = document.activeElement?.matches('[data-md]');
       fill(
         list,
@@ -103,15 +119,17 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
   form.addEventListener('input', ({ target }) => {
     if (target === field('type')) {
       choose('', unchosen);
+      if (linked()) searched.defaultValue = '';
+      delete searched.dataset.linked;
       void search();
-    } else if (target === field('targetQuery')) {
+    } else if (target === searched) {
       searches.drop();
       clearTimeout(timer);
       timer = setTimeout(() => form.isConnected && search(), 200);
     }
   });
   // Enter in the search field searches; it must not open a review of what was chosen before.
-  field('targetQuery').addEventListener('keydown', (event) => {
+  searched.addEventListener('keydown', (event) => {
     if (event.key !== 'Enter' || event.isComposing) return;
     event.preventDefault();
     void search();

@@ -76,7 +76,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
 };
 
 export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boolean): Markup =>
-  html`${stack([wayBack(hash), sectionHead('Identify the reported item', { className: 'record-head' })], { gap: 'tight' })}
+  html`${stack([wayBack(hash), sectionHead('Identify the reported item', { className: 'record-head', line: report.source.subject })], { gap: 'tight' })}
     ${evidence(report.source, fullAdmin)}
     ${openingForm(openingOf(report))}`;
 
