@@ -222,3 +222,17 @@ test('an explanation and a picked venue outlast a newer record, and Escape disca
   await press(page, 'Edit permissions');
   await expect(page.getByRole('checkbox', { name: 'Moderation' })).not.toBeChecked();
 });
+
+test('the audit leads to the entry that it means, and an unknown member back to all others', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/admin/audit');
+  await page.getByRole('link', { name: 'Noor Haddad proposed full admin for Odile Ferrand.' }).click();
+  const open = page.locator('.fold[open]');
+  await expect(open).toContainText('Noor Haddad changed the permissions of Odile Ferrand.');
+  await expect(open).toContainText('Full admin');
+  await expect(open.locator('summary')).toBeFocused();
+
+  await page.goto('/community/#/admin/members/nobody');
+  await expect(page.getByText('This member is not available.')).toBeVisible();
+  await page.locator('.kx-back').click();
+  await expect(page.getByRole('list', { name: 'Members' })).toBeVisible();
+});

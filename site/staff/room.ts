@@ -1,4 +1,6 @@
 /** The Admin Desk: its frame around every staff page, and the pages that belong to no other desk. */
+import { statusOf } from '../kit/answers.ts';
+import { hasTyping } from '../kit/forms/typing.ts';
 import { readAddress, route } from '../kit/places.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { OpenRoom, Visit } from '../kit/room.ts';
@@ -79,13 +81,20 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'composing',
         name: 'admin desk',
-        run({ visit }) {
+        run({ visit, page }) {
           const isRelease = readAddress('admin/release', visit.segments) !== undefined;
-          if (visit.page !== 'admin' || isRelease || !isStaff(state.session)) return;
+          if (visit.page !== 'admin' || isRelease || !isStaff(state.session)) return undefined;
           void overview();
           frame()
             .ready()
             .catch(() => {});
+          const isDrawnAgain = visit.options.afterWrite || visit.options.preserveOnError;
+          if (visit.segments.length < 3 || isDrawnAgain) return undefined;
+          return page.catch(async (failure) => {
+            // A page that is gone does not take what people have typed there with it.
+            if (statusOf(failure) !== 404 || [...document.forms].some(hasTyping)) throw failure;
+            return (await import('./missing-record.ts')).missingRecord(shell, visit, failure);
+          });
         },
       },
       {

@@ -59,14 +59,14 @@ const intents: { [Name in Intent]: [needs: string, category: string, plan: Plann
 
 /** Writes the audit line of something that was done to a member. */
 export const auditMember = (
-  { town, actor, account, reason }: Changing,
+  { town, actor, account, reason, at }: Changing,
   action: string,
   did: string,
   name = nameOf(town, account),
 ) => {
   const href = town.accounts.has(account.id) ? memberHref(account, 'history') : '';
   const object = { id: account.id, name: `${name} @${account.username}`, href };
-  return audit(town, { actor, action, did: `${did} ${name}`, object, reason });
+  return audit(town, { actor, action, did: `${did} ${name}`, object, reason, ...(at && { at }) });
 };
 
 export const planOf = (changing: Changing, intent: Intent, sent: object): ChangePlan =>

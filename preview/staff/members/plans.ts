@@ -19,6 +19,8 @@ export interface Changing {
   actor: Account;
   account: Account;
   reason: string;
+  /** For samples; otherwise it is now. */
+  at?: string;
 }
 
 export interface ChangePlan extends Pick<MemberChangePreview, 'effect' | 'deletion' | 'reauthRequired' | 'highRisk'> {

@@ -76,8 +76,10 @@ export const seed = (town: Town): void => {
     body: 'I have moved away and disabled my page. Please remove the account altogether.',
   });
   const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
-  for (const [actor, member, reason, wish] of deeds) {
-    const changing = { town, actor: person(actor), account: person(member), reason };
+  for (const [index, [actor, member, reason, wish]] of deeds.entries()) {
+    // No two at the same moment, as in life.
+    const at = town.clock.stamp(index - deeds.length);
+    const changing = { town, actor: person(actor), account: person(member), reason, at };
     carryOut(changing, wish.intent, planOf(changing, wish.intent, wish));
   }
 };

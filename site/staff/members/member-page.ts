@@ -24,7 +24,7 @@ const bodies: Record<MemberTab, (view: MemberView) => Value> = {
   recognitions: ({ record }) => recognitionsTab(record),
   access: accessTab,
   customization: ({ record }) => customizationPanel(record),
-  history: ({ record }) => historyTab(record),
+  history: historyTab,
 };
 
 export const memberPage = (view: MemberView): Value => {

@@ -6,7 +6,9 @@ import {
   dotted,
   emptyLine,
   filterBar,
+  fold,
   formFrame,
+  isPhone,
   pager,
   recordList,
   recordRow,
@@ -35,6 +37,18 @@ const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
     ],
     count: `${counted(total, 'matching show')} · ${items.length} visible. Changes stay selected when u filter or change pages.`,
   });
+
+/** On a phone the shows come first. */
+const finder = (attendance: MemberAttendance): Markup => {
+  const form = filterForm(attendance);
+  if (!isPhone()) return form;
+  const { q, checked, month, order } = attendance.filters;
+  return fold('Find & filter shows', form, {
+    due: counted(attendance.total, 'matching show'),
+    open: Boolean(q || month) || checked !== 'all' || order !== 'newest',
+    attributes: html`data-key="filters"`,
+  });
+};
 
 const standing = ({ checked, canAdd }: AttendanceItem): Value => {
   if (checked) return stamp('verified', 'Recorded verified entry');
@@ -77,7 +91,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
   });
   return [
-    section('Verified attendance ≠ self report', [filterForm(attendance), form], {
+    section('Verified attendance ≠ self report', [finder(attendance), form], {
       level: 3,
       line: 'Checked shows are recorded verified entries. Change only the shows with reviewed evidence. A purchase, save or self-reported memory never checks these boxes.',
     }),

@@ -32,6 +32,20 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-customization-form]', 'customization'),
       form('[data-mm-form]', 'change'),
     ],
+    steps: [
+      {
+        at: 'placing',
+        name: 'member history',
+        run({ root, returning, scroll }) {
+          const entry = !returning && root.querySelector('[data-entry-meant]');
+          if (!entry) return false;
+          scroll();
+          entry.scrollIntoView({ block: 'nearest' });
+          entry.querySelector('summary')?.focus({ preventScroll: true });
+          return true;
+        },
+      },
+    ],
     // The permission editor's dialog is shut while its preview is read; what is ticked there still counts.
     guarded: [`[data-mm-form]:not(${filters})`, '[data-mm-permissions]', '[data-customization-form]'],
   };

@@ -1,5 +1,5 @@
 /** The audit history: finding what staff have done, checking that it is intact, and exporting a page of it. */
-import { messageOf } from '../../kit/answers.ts';
+import { messageOf, path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -68,10 +68,18 @@ const dayAndTime = (at: string): [day: string, time: string] => {
 const isSaidIn = (sentence: string, reason: string): boolean =>
   sentence.toLowerCase().includes(reason.trim().replace(/\.$/, '').toLowerCase());
 
-const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
-  recordRow({
+/** A member's history opens at the entry that is meant. */
+const affectedRecord = ({ object: { href = '' }, at }: AuditEntry): string | undefined => {
+  if (/^#\/admin\/members\/[^/?]+\/history$/.test(href)) return href + path`?entry=${at}`;
+  return href.startsWith('#/') ? href : undefined;
+};
+
+const row = (entry: AuditEntry): Markup => {
+  const { id, sentence, at, reason, actor, caseHref, technical } = entry;
+  const href = affectedRecord(entry);
+  return recordRow({
     title: sentence,
-    href: object.href?.startsWith('#/') ? object.href : undefined,
+    href,
     line: [
       html`<span class="sr-only">${dayAndTime(at)[0]}, </span>${dayAndTime(at)[1]}`,
       !isSaidIn(sentence, reason) && reason,
@@ -80,7 +88,7 @@ const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: A
     more: fold('Technical references / private payloads excluded', [
       cluster([
         link(actor.href, 'Actor history'),
-        link(object.href, 'Open affected record'),
+        link(href, 'Open affected record'),
         link(caseHref, 'Open related case'),
       ]),
       facts([
@@ -91,6 +99,7 @@ const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: A
       ]),
     ]),
   });
+};
 
 const byDay = (items: readonly AuditEntry[]): Value => {
   if (!items.length) return emptyLine('No recorded actions match these filters.');
