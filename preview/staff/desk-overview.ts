@@ -2,6 +2,7 @@
 
 import { path } from '../../site/kit/answers.ts';
 import { clockText } from '../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type {
   CommunityTotals,
@@ -11,7 +12,7 @@ import type {
   ShowToday,
   SystemFailure,
 } from '../../site/records/staff-records.ts';
-import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { hoursOf, startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
@@ -21,6 +22,7 @@ import { isShowDay } from '../operations/day/progress.ts';
 import { decisionHref, decisionsFor } from '../production/guide/date-requests.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { costlyDrafts } from '../staffing/open-work/costly-drafts.ts';
 import { isUnread, type StoredCase } from './cases.ts';
 import { casesFor } from './inbox/case-views.ts';
@@ -200,6 +202,17 @@ const lastMail = (town: Town): string | null => {
   return last ? new Date(last.at).toISOString() : null;
 };
 
+/** A late show goes on after midnight, and then names the day on which it began. */
+const whenToday = (town: Town, show: ShowRecord): string => {
+  const time = clockText(startTimeOf(show));
+  return show.date === town.clock.day(0, show.timeZone || sceneZone)
+    ? time
+    : [dayLabel(show.date, { as: 'Mar 5' }), time].filter(Boolean).join(', ');
+};
+
+/** What has no time yet stands below what has. */
+const startOrLast = (show: ShowRecord): number => hoursOf(show).start ?? Number.MAX_SAFE_INTEGER;
+
 const showsToday = (town: Town, account: Account): ShowToday[] => {
   const crew = [...town.accounts.values()].filter(({ permissions }) => permissions.length);
   return [...town.shows.values()]
@@ -209,11 +222,12 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
         opensShow(town, account, show) &&
         ['checkin', 'content', 'attendance_review', 'operations_lead'].some((right) => holds(account, right, show.id)),
     )
-    .map((show) => ({ ...show, time: startTimeOf(show) }))
+    .sort((one, other) => startOrLast(one) - startOrLast(other))
+    .map((show) => ({ ...show, time: whenToday(town, show) }))
     .map(({ id, title, time, timeZone, venue, status, published }) => ({
       title,
       published,
-      time: clockText(time),
+      time,
       timeZone: timeZone || sceneZone,
       venue: venue ?? '',
       status: status ?? '',

@@ -73,7 +73,7 @@ export const showList = ({ shows }: HomepageShows): Value => [
         attributes: html`data-mode="${mode}"`,
       }),
     ),
-    { className: 'homepage-shows', empty: 'Publish a show with a ticket link to manage its feature here.' },
+    { className: 'homepage-shows titled-rows', empty: 'Publish a show with a ticket link to manage its feature here.' },
   ),
 ];
 

@@ -1,6 +1,7 @@
 /** One section's records: filters, rows, and the changes that apply to several at once. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { batchBar } from '../../kit/parts/batch-bar.ts';
 import {
   actions,
   button,
@@ -72,16 +73,14 @@ const filterForm = (noun: string, list: ContentList): Markup => {
 };
 
 const bulkTools = (list: ContentList): Markup =>
-  fold(
-    html`Selected items · <span data-cc-count>0</span>`,
-    [
+  batchBar({
+    selected: html`Selected items · <span data-cc-count>0</span>`,
+    clear: { attributes: html`data-cc-select="none"` },
+    body: [
       hint(
         `Select visible checks only the ${list.items.length} records displayed on this filtered result page. It never selects every matching record.`,
       ),
-      actions([
-        button('Select visible', { small: true, attributes: html`data-cc-select="all"` }),
-        button('Clear selection', { small: true, attributes: html`data-cc-select="none"` }),
-      ]),
+      actions([button('Select visible', { small: true, attributes: html`data-cc-select="all"` })]),
       formFrame({
         body: formGrid([
           selectField('change', 'Bulk action', bulkChanges),
@@ -92,8 +91,7 @@ const bulkTools = (list: ContentList): Markup =>
         attributes: html`data-cc-form="bulk" novalidate`,
       }),
     ],
-    { className: 'batch-bar' },
-  );
+  });
 
 /** Where most of a list comes from; none where its rows differ. */
 const usualSource = (items: readonly ContentListRow[]): string | undefined =>
@@ -138,7 +136,7 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
   const rows = list.items.length
     ? html`<form data-cc-form="rows" method="dialog">${recordList(
         list.items.map((row) => listRow(section, hash, row, usual)),
-        { label: title },
+        { label: title, className: 'titled-rows' },
       )}</form>`
     : reviewQueueEmpty({
         noun,

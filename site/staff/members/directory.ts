@@ -2,12 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { batchBar } from '../../kit/parts/batch-bar.ts';
 import {
   actions,
   button,
   filterBar,
   filterChip,
-  fold,
   foldingPanel,
   formGrid,
   hint,
@@ -62,13 +62,14 @@ const filters = (view: DirectoryView): Markup => {
 };
 
 const bulkPanel = ({ items }: MemberDirectory): Markup =>
-  fold(
-    html`Bulk recognitions / selected <span data-mm-selected>0</span>`,
-    [
+  batchBar({
+    selected: html`Bulk recognitions / selected <span data-mm-selected>0</span>`,
+    clear: { attributes: html`data-mm="clear-selected"` },
+    body: [
       hint(
         'Only the named members selected on this result page. Their current badges and any access changes are reviewed before saving.',
       ),
-      actions([verb('select-visible', `Select visible ${items.length}`), verb('clear-selected', 'Clear selection')]),
+      actions([verb('select-visible', `Select visible ${items.length}`)]),
       changeForm('bulk', {
         attributes: html`id="member-bulk"`,
         body: [
@@ -93,8 +94,7 @@ const bulkPanel = ({ items }: MemberDirectory): Markup =>
         submit: 'Review named changes',
       }),
     ],
-    { className: 'batch-bar' },
-  );
+  });
 
 /** Most members are active and confirmed: only what differs is said. */
 const rows = (view: DirectoryView): Markup => {

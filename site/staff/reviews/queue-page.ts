@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { batchBar } from '../../kit/parts/batch-bar.ts';
 import {
   button,
   type Column,
-  cluster,
   dotted,
   errorLine,
   fold,
@@ -167,11 +167,12 @@ const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
       row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
       className: `review-table of-${queue}`,
     })}
-    <div class="batch-bar">
-      <div class="review-bar">
-        ${fold('Make a batch decision', [formGrid(decision, { columns: 3 }), errorLine(), submitButton('Preview selected decisions')])}
-        ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, selectButton('Clear selection', 'none')])}
-      </div>
-    </div>
+    ${batchBar({
+      selected: html`<span role="status" data-review-selected>0 selected</span>`,
+      clear: { action: 'select-reviews', id: 'none' },
+      action: 'Make a batch decision',
+      wide: true,
+      body: [formGrid(decision, { columns: 3 }), errorLine(), submitButton('Preview selected decisions')],
+    })}
   </form>`;
 };

@@ -1,0 +1,40 @@
+/** What is done to several records at once: out of sight until one of the list's ticks is set, then at its foot. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { type ButtonLooks, button } from './buttons.ts';
+import './batch-bar.css';
+
+interface Batch {
+  /** How many are ticked, in words. */
+  selected: Value;
+  /** What its button "Clear selection" is known by. */
+  clear: ButtonLooks;
+  /** The words of what opens the form; `wide` where they are many. */
+  action?: string;
+  wide?: boolean;
+  body: Value;
+}
+
+const clearWords = html`<span>Clear<span class="phone-sr-only"> selection</span></span>`;
+
+/** Stands beside the list that holds the ticks, as its last neighbour. */
+export const batchBar = ({ selected, clear, action = 'Change', wide = false, body }: Batch): Markup =>
+  html`<div class="batch-bar" data-wide="${String(wide)}">
+    <div class="batch-clear">${button(clearWords, { kind: 'text', small: true, ...clear })}</div>
+    <details>
+      <summary>
+        <span>${selected}</span>
+        <span class="pill small">${action}</span>
+      </summary>
+      <div class="batch-body stack">${body}</div>
+    </details>
+  </div>`;
+
+/** Near the top of a page its opened form reaches below the window. */
+document.addEventListener(
+  'toggle',
+  ({ target }) => {
+    if (target instanceof HTMLElement && target.matches('.batch-bar > [open]'))
+      target.scrollIntoView({ block: 'nearest' });
+  },
+  true,
+);
