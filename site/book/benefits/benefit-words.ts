@@ -1,7 +1,8 @@
 /** How the states, quantities, times and terms of benefits are written, for members and staff alike. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { facts, stamp } from '../../kit/parts.ts';
+import { deskHead, facts, stack, stamp } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { BenefitReservation, BenefitTerms, ReservationState } from '../../records/benefit-records.ts';
 
@@ -62,4 +63,17 @@ export const termsFacts = (terms: BenefitTerms): Markup => {
 };
 
 export const backToRewards = { href: '#/book/rewards', label: 'Back to Rewards' };
-export const backToDesk = { href: '#/work/benefits', label: 'Back to Staff Redemptions' };
+
+const isInAdminDesk = (): boolean => location.hash.startsWith('#/admin/');
+
+/** The desk of those who hand benefits over stands in Crew HQ and in the Admin Desk; nobody is led from one to the other. */
+export const redemptionsHref = (): string => (isInAdminDesk() ? '#/admin/redemptions' : '#/work/benefits');
+
+/** Of a page that the desk leads to. Beside the Admin Desk's menu its way back stands above the title. */
+export const headFromDesk = (head: Parameters<typeof deskHead>[0]): Markup => {
+  const back = { href: redemptionsHref(), label: 'Back to Staff Redemptions' };
+  if (!isInAdminDesk()) return deskHead({ back, ...head });
+  return stack([html`<div data-way-out>${pageBackLink(back.href, back.label)}</div>`, deskHead(head)], {
+    gap: 'tight',
+  });
+};

@@ -14,12 +14,12 @@ import { goOn } from '../../kit/forms/form-sender.ts';
 import { keepPage, textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import { actionBar, deskHead, formFrame, formGrid, panel, submitButton, wide, workSpace } from '../../kit/parts.ts';
+import { actionBar, formFrame, formGrid, panel, submitButton, wide, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { BenefitOptions, BenefitType, HeldDefinition } from '../../records/benefit-records.ts';
 import { benefitSending, formHooks, saveStatus } from './benefit-form.ts';
-import { backToDesk, showLabel } from './benefit-words.ts';
+import { headFromDesk, redemptionsHref, showLabel } from './benefit-words.ts';
 
 const types: [BenefitType, string][] = [
   ['admission', 'Show admission / comp'],
@@ -146,8 +146,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
       ]);
       return workSpace(
         [
-          deskHead({
-            back: backToDesk,
+          headFromDesk({
             title: asked ? 'Edit benefit' : 'Configure benefit',
             line: 'This configures an entitlement and a real fulfillment owner. It does not sell anything or create a supporter subscription.',
           }),
@@ -166,7 +165,7 @@ export const createDefinitionEditor = ({ api, go, readdress, render, toast }: Sc
         api(path`/benefits/definitions/${idOf(form)}`, 'PUT', { ...definitionOf(data), requestId }),
       saved(_, form) {
         toast('Benefit definition saved.');
-        goOn(form, '#/work/benefits', go);
+        goOn(form, redemptionsHref(), go);
       },
       async latest(form) {
         // A new benefit that meets a conflict was saved after all, and has its own address now.

@@ -16,8 +16,8 @@ import {
 import type { BenefitReservation } from '../../records/benefit-records.ts';
 import { benefitForm } from './benefit-form.ts';
 import {
-  backToDesk,
   backToRewards,
+  headFromDesk,
   holderLabel,
   quantityLabel,
   showLabel,
@@ -138,8 +138,9 @@ export const reservationPage = (held: BenefitReservation, viewer: Viewer): Marku
     <p>${quantityLabel(held, 'plus')}</p>
     ${holdUntil && html`<p>Hold deadline: ${timeLabel(holdUntil, event?.timeZone)}</p>`}
     <p class="muted">${held.reason || 'Review the exact terms before taking the next action.'}</p>`;
+  const head = { title: held.name, line: html`<span data-benefit-live>${stateChip(state)}</span>` };
   return html`<section class="benefit-page stack${staff && ' work-space'}" data-benefit-detail="${id}" data-revision="${revision}" data-state="${state}">
-    ${deskHead({ back: staff ? backToDesk : backToRewards, title: held.name, line: html`<span data-benefit-live>${stateChip(state)}</span>` })}
+    ${staff ? headFromDesk(head) : deskHead({ back: backToRewards, ...head })}
     <div role="status" data-benefit-live-message></div>
     <div class="benefit-columns">
       ${ticket({ stub: benefitMark(held.type), spent: !isUnused(held), body: critical })}

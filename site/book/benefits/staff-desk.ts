@@ -25,7 +25,15 @@ import { empty } from '../../kit/small-markup.ts';
 import type { BenefitReservation, StaffBenefits } from '../../records/benefit-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { benefitForm, benefitSending } from './benefit-form.ts';
-import { confirmBy, holderLabel, quantityLabel, reservationStates, showLabel, stateChip } from './benefit-words.ts';
+import {
+  confirmBy,
+  holderLabel,
+  quantityLabel,
+  redemptionsHref,
+  reservationStates,
+  showLabel,
+  stateChip,
+} from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
 
 const isOver = ({ state, needsHelp }: BenefitReservation): boolean =>
@@ -40,7 +48,7 @@ const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = 
   ['Other history', ({ state, needsHelp }) => ['expired', 'cancelled', 'returned'].includes(state) && !needsHelp],
 ];
 
-const pageOfCode = (id: string): string => path`#/work/benefits/reservation/${id}`;
+const pageOfCode = (id: string): string => redemptionsHref() + path`/reservation/${id}`;
 const withoutPrefix = (code: string): string => code.trim().replace(/^kx:benefit:/i, '');
 
 const row = (held: BenefitReservation): Markup =>
@@ -101,7 +109,7 @@ const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
     definitions.map(({ id, name, remaining, allocation, details }) =>
       recordRow({
         title: name,
-        href: canConfigure ? path`#/work/benefits/config/${id}` : undefined,
+        href: canConfigure ? redemptionsHref() + path`/config/${id}` : undefined,
         line: [`${remaining} / ${allocation} remaining`, details.fulfillment || 'Handoff not recorded'],
       }),
     ),
@@ -112,7 +120,7 @@ const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
 const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean): Markup => {
   const line =
     'Verify the current holder, show and exact guest rule before recording admission or handing over an item.';
-  const configure = list.canConfigure && linkButton('#/work/benefits/config', 'Configure benefit');
+  const configure = list.canConfigure && linkButton(`${redemptionsHref()}/config`, 'Configure benefit');
   const { items, next } = list;
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
@@ -148,7 +156,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         })
       : nothingFound(list, query),
     next !== null &&
-      html`<nav class="pager" aria-label="Pages">${linkButton(`#/work/benefits?${onward}`, 'Next reservations')}</nav>`,
+      html`<nav class="pager" aria-label="Pages">${linkButton(`${redemptionsHref()}?${onward}`, 'Next reservations')}</nav>`,
     foldList([fold('Capacity and physical stock', [capacity(list), isFramed && configure && actions(configure)])]),
   ]);
 };
@@ -174,7 +182,7 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
         send: (_, data) => new URLSearchParams(textsOf(data, 'q', 'status', 'eventId')),
         saved(query, form) {
           formSaved(form);
-          go(`#/work/benefits?${query}`);
+          go(`${redemptionsHref()}?${query}`);
         },
       }),
       lookup: benefitSending({

@@ -43,7 +43,8 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   const { name, type, label, single, look = 'boxes', note, empty } = picker;
   const ids = picker.selected?.filter(Boolean) ?? [];
   const hasBoxes = look === 'boxes';
-  const search = `Search ${nameAndNote(label)[0]?.toLowerCase()}`;
+  const [named = ''] = nameAndNote(label);
+  const search = named.startsWith('Find ') ? named : `Search ${named.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
     <legend>${called(label)}</legend>
     <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
