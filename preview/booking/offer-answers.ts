@@ -20,6 +20,7 @@ import { checkPay, guaranteeOf, inWords, termsFrom } from './offer-terms.ts';
 import {
   addVersion,
   checkedOffer,
+  isUnsent,
   moveOffer,
   type Offer,
   offerName,
@@ -66,7 +67,7 @@ export const sentOffersTo = (town: Town, band: string): Offer[] =>
       ({ artistId, show, status }) =>
         artistId === band && town.shows.has(show) && !['candidate', 'contacted'].includes(status),
     )
-    .filter(({ versions }) => versions?.length)
+    .filter(({ versions = [] }) => versions.some((version) => !isUnsent(version)))
     .reverse()
     .sort((one, other) => Number(awaitsAnswer(town, other)) - Number(awaitsAnswer(town, one)));
 

@@ -80,9 +80,13 @@ export const addVersion = (
   offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;
 };
 
+/** Production's own terms that wait for an administrator before the band reads them. */
+export const isUnsent = ({ direction, date, approved }: OfferVersion): boolean =>
+  direction !== 'artist_counter' && Boolean(date) && !approved;
+
 /** The terms that production sent last. */
 export const ownTermsOf = ({ versions = [] }: Offer): OfferTerms | undefined =>
-  versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms;
+  versions.findLast((version) => version.direction !== 'artist_counter' && !isUnsent(version))?.terms;
 
 /** What production stands by: the accepted version, else the last that it sent for the guarantee on the desk. */
 export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {

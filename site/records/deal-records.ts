@@ -81,6 +81,8 @@ export interface LineupOffer {
   revision: number;
   /** Null while no terms were ever recorded. The history has the oldest first. */
   terms: { revision: number; data: { current: BookingTerms | null; history: BookingTerms[] } } | null;
+  /** Whether the band can answer the current terms here, or will be asked to; left out where it answers elsewhere. */
+  toBand?: 'sent' | 'once_approved' | undefined;
 }
 
 export interface BookingTermsView {

@@ -10,7 +10,7 @@ import { twoSteps } from '../../server/two-steps.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
-import { isStillBilled, isUnannounced, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
+import { isStillBilled, isUnannounced, isUnsent, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
 import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
 import { publicStateOf } from './running-order.ts';
 import { bookingShow } from './show-facts.ts';
@@ -32,9 +32,10 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))
     return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
-  return offer.pendingVersionId && !pendingOf(town, offer)
-    ? 'The response deadline has passed. Only a new version can be answered.'
-    : '';
+  if (pendingOf(town, offer)) return '';
+  if (offer.versions?.some(isUnsent) && offer.status === 'offered')
+    return 'Newer terms wait for an administrator’s approval. They can be answered once they are sent.';
+  return offer.pendingVersionId ? 'The response deadline has passed. Only a new version can be answered.' : '';
 };
 
 /** Whoever may not read an offer is not told that there is one. */
@@ -80,7 +81,9 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
         rights.edit && draft
           ? { terms: shown(draft.terms, false), approval: approval && { at: approval.at } }
           : undefined,
-      versions: versions.map((version) => ({ ...version, terms: shown(version.terms, true) })),
+      versions: versions
+        .filter((version) => rights.manage || !isUnsent(version))
+        .map((version) => ({ ...version, terms: shown(version.terms, true) })),
       rights: { production: rights.edit, admin: rights.admin, respond: responds, board: rights.manage },
       questions: answers.flatMap(({ action, note, at }) =>
         isTalk(action) ? { note, at, reply: action === 'reply' } : [],

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import type { AgreementsView, BookingTermsView, InquiriesView } from '../../../site/records/deal-records.ts';
 import { atDesk, naming } from '../../../testing/staff-desk.ts';
 import { saveHold } from '../../booking/holds.ts';
+import { type Offer, offerTo, ownTermsOf, pendingOf, saveOffer } from '../../booking/offers.ts';
 import { changeCloseout } from '../../money/closeouts.ts';
 import { saveLine } from '../../money/finance/line-terms.ts';
 import { sourcesOf } from '../../money/finance/sources.ts';
@@ -135,6 +136,23 @@ test('approved terms confirm the artist, set their time, and start one memo whos
   expect(lines).toMatchObject([{ status: 'committed', terms: { amount: 35_000 } }]);
   const source = sourcesOf(town, sampleOn(town, 'sol', show).show).find(({ label }) => label === 'Velvet Hinge');
   expect(source).toMatchObject({ lineId: lines[0]?.id, terms: { amount: 35_000 } });
+});
+
+test('a band can answer what it was sent until newer terms are approved, and then those', async () => {
+  const offer = offerTo(town, show, 'Velvet Hinge') as Offer;
+  const answered = () => pendingOf(town, offer)?.terms.guarantee;
+  saveOffer(sampleOn(town, 'rafa.d', show), offer, { status: 'offered', guarantee: '300' });
+  const { write } = onTerms('Velvet Hinge');
+  await write('rafa.d', 'propose', {
+    date: town.shows.get(show)?.date,
+    minutes: '40',
+    amount: '320',
+    note: 'Later set.',
+  });
+  expect([answered(), ownTermsOf(offer)?.guarantee]).toEqual([30_000, 30_000]);
+  await write('sol', 'approve');
+  expect(answered()).toBe(32_000);
+  expect([...town.notices.values()].some(({ text }) => /offer for Velvet Hinge waits/.test(text))).toBe(true);
 });
 
 describe('a memo whose line finance has worked on', () => {

@@ -1,6 +1,6 @@
 /**
- * Booking terms that were talked over outside the app. Each set is a version of the artist's one offer: it is recorded,
- * approved and applied here, and never waits for the band's answer.
+ * Booking terms as production writes them down. Each set is a version of the artist's one offer: it is recorded, then
+ * approved. The band is asked for its yes to an approved offer; what was agreed outside the app is applied here.
  */
 import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
@@ -10,9 +10,18 @@ import type { OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
-import { announceConfirmed, tellConfirmed } from '../../booking/desk-offers.ts';
+import { announceConfirmed, tellConfirmed, tellOffered } from '../../booking/desk-offers.ts';
+import { delegatesOf } from '../../booking/offer-answers.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
-import { addVersion, checkedOffer, moveOffer, type Offer, offerName, sameName } from '../../booking/offers.ts';
+import {
+  addVersion,
+  checkedOffer,
+  moveOffer,
+  type Offer,
+  offerName,
+  pendingOf,
+  sameName,
+} from '../../booking/offers.ts';
 import { draftMemo, estimateMemo } from '../../cities/deals/deal-memos.ts';
 import { workerFrom, workersFor } from '../../cities/workers.ts';
 import { postingsOf } from '../../operations/desk/release-packs.ts';
@@ -24,6 +33,7 @@ import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { changeRow, namedRow, read, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
 /** All but the amendments that the artist declined, which change nothing. */
@@ -41,9 +51,25 @@ const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] =
   return version.direction === 'artist_counter' ? 'counter' : 'proposed';
 };
 
-const lineupOffer = ({ town, show, rights }: ShowAtWork, offer: Offer): LineupOffer => {
+/** An offer for another date than the show's is a matter of words until one of the two is changed. */
+const isToBeSent = (show: ShowRecord, { status, pendingVersionId }: Offer, version: OfferVersion): boolean =>
+  status === 'offered' &&
+  version.direction === 'desk_offer' &&
+  version.id !== pendingVersionId &&
+  (version.date ?? show.date) === show.date;
+
+const wayToBand = ({ town, show }: ShowAtWork, offer: Offer, version: OfferVersion): LineupOffer['toBand'] => {
+  if (!delegatesOf(town, offer, 'respond').length) return undefined;
+  if (pendingOf(town, offer) === version) return 'sent';
+  return !version.approved && isToBeSent(show, offer, version) ? 'once_approved' : undefined;
+};
+
+const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
+  const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const history = standing(offer).map((version): BookingTerms => {
+  const versionsLeft = standing(offer);
+  const latest = versionsLeft.at(-1);
+  const history = versionsLeft.map((version): BookingTerms => {
     const { terms, date = show.date } = version;
     const withheld = !rights.financial && isFinancial(terms);
     return {
@@ -56,7 +82,8 @@ const lineupOffer = ({ town, show, rights }: ShowAtWork, offer: Offer): LineupOf
   });
   const current = history.pop();
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
-  return { id, name: offerName(town, offer), status, slot, revision, terms };
+  const toBand = latest && wayToBand(work, offer, latest);
+  return { id, name: offerName(town, offer), status, slot, revision, terms, toBand };
 };
 
 const impactsOf = ({ town, show }: ShowAtWork): BookingTermsView['impacts'] => ({
@@ -80,6 +107,8 @@ export const termsOf = (work: ShowAtWork): BookingTermsView => {
     offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
   };
 };
+
+const unasked = { pendingVersionId: undefined, respondBy: undefined };
 
 type Write = (work: ShowAtWork, offer: Offer, sent: Sent) => void;
 
@@ -123,18 +152,30 @@ const record: Write = (work, offer, sent) => {
     { ...(last?.terms ?? plain), basis, guarantee: plain.guarantee },
   );
   const direction = isCounter ? 'artist_counter' : isConfirmed ? 'production_amendment' : 'desk_offer';
+  const asked = isCounter ? undefined : pendingOf(town, offer);
   addVersion(town, offer, direction, { ...terms, setMinutes, notes }, date);
   const offered = !isConfirmed && ({ status: 'offered', expires, ...(!isCounter && { guarantee }) } as const);
   const label = isCounter ? 'counteroffer recorded' : 'terms recorded';
-  moveOffer(work, offer, { ...offered, pendingVersionId: undefined, respondBy: undefined }, label);
+  // What the band was sent stands, and can be answered, until an administrator approves what replaces it.
+  const changes = asked ? { pendingVersionId: asked.id } : { ...offered, ...unasked };
+  moveOffer(work, offer, changes, label);
   const href = path`#/work/flow/terms/${show.id}`;
   tellPeople(work, holdersOf(town, 'admin'), `terms for ${offerName(town, offer)} wait for approval`, href);
 };
 
+/** The band is sent an approved offer, unless it has it already. */
+const send = (work: ShowAtWork, offer: Offer, { id, terms }: OfferVersion): void => {
+  const sent = { guarantee: guaranteeOf(terms), expires: terms.responseDate, respondBy: undefined };
+  moveOffer(work, offer, { ...sent, pendingVersionId: id }, 'terms approved');
+  tellOffered(work, offer);
+};
+
 const approve: Write = (work, offer) => {
   if (!work.rights.admin) refuse(403, 'Only an administrator approves terms.');
-  currentIn(offer, 'proposed', 'counter').approved = true;
-  changeRow(offer);
+  const version = currentIn(offer, 'proposed', 'counter');
+  version.approved = true;
+  if (isToBeSent(work.show, offer, version)) send(work, offer, version);
+  else changeRow(offer);
   staffDecided(work, 'terms', `the terms for ${offerName(work.town, offer)} are approved`, 'booking');
 };
 
@@ -186,7 +227,7 @@ const apply: Write = (work, offer, sent) => {
   checkedOffer(work, offer, { status: 'confirmed', conflictChecked });
   const note = [offer.note, confirmation && `Confirmed: ${confirmation}`].filter(Boolean).join('\n');
   const isNews = offer.status !== 'confirmed';
-  const agreed = { acceptedVersionId: id, pendingVersionId: undefined, respondBy: undefined, guarantee };
+  const agreed = { ...unasked, acceptedVersionId: id, guarantee };
   moveOffer(work, offer, { ...agreed, status: 'confirmed', conflictChecked, note }, 'terms applied');
   announceConfirmed(work, [offer]);
   if (isNews) tellConfirmed(work, offer);

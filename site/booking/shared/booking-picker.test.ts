@@ -105,7 +105,6 @@ const batchPage = (candidates = few) =>
       candidates,
       showGenres: [],
       taken: [{ name: 'Velvet Hinge' }],
-      playing: ['Marrow'],
       rowFields: [
         selectField('slot', 'Slot', [['primary', 'Primary']]),
         selectField('status', 'Status', [
@@ -141,8 +140,6 @@ test('a selection is sent with each band’s own details and file, also after th
   expect(one('[data-lineup-matches]').textContent).toContain('Velvet Hinge · Already on this lineup');
   await userEvent.fill(one('[data-picker-search]'), 'morrow');
   await press('Marrow');
-  expect(one('.lineup-row [name=status]').value).toBe('confirmed');
-  await userEvent.selectOptions(one('.lineup-row [name=status]'), 'candidate');
   await userEvent.fill(one('.lineup-row [name=notes]'), 'Needs a riser');
   await attach('marrow', new File(['yes'], 'marrow.txt'));
   await userEvent.click(one('[name=localsOnly]'));

@@ -5,7 +5,7 @@
  */
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { fileData } from '../../kit/forms/files.ts';
-import { type Control, isBox, recordValue, setValue } from '../../kit/forms/form-values.ts';
+import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fileLine, fold, sectionHead, submitButton } from '../../kit/parts.ts';
@@ -29,8 +29,6 @@ interface BatchLooks {
   showGenres: readonly string[];
   /** Who has an offer already. */
   taken: readonly { name: string }[];
-  /** Who plays already; without an offer, one of them is added as confirmed unless somebody chooses otherwise. */
-  playing: readonly string[];
   /** What is decided for each band. */
   rowFields: Value;
   /** Further booking details of each band, which few need at once. */
@@ -47,7 +45,6 @@ export const lineupBatchFields = ({
   candidates,
   showGenres,
   taken,
-  playing,
   rowFields,
   moreFields,
   confirmation,
@@ -55,7 +52,7 @@ export const lineupBatchFields = ({
   html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
-      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}" data-playing="${JSON.stringify(playing)}">
+      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}">
         <div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div>
       </div>`,
     })}
@@ -155,20 +152,6 @@ const takeMatch = (match: HTMLElement): void => {
 
 /* ---- The detail rows ---- */
 
-const isPlaying = (form: Element, name: string): boolean => {
-  const { playing = '[]' } = form.querySelector<HTMLElement>('[data-lineup-search-tools]')?.dataset ?? {};
-  return (JSON.parse(playing) as string[]).some((act) => rosterNameKey(act) === rosterNameKey(name));
-};
-
-/** As what the row says of itself: another choice is then typing, and kept over a redraw. */
-const presetConfirmed = (row: Element): void => {
-  const status = row.querySelector<HTMLSelectElement>('[name=status]');
-  const confirmed = JSON.stringify(['confirmed']);
-  if (!status) return;
-  recordValue(status, confirmed);
-  setValue(status, confirmed);
-};
-
 const addRow = (form: Element, { id, name, created }: Band): void => {
   const template = form.querySelector('[data-lineup-row-template]') as HTMLTemplateElement;
   const row = document.importNode(template.content.firstElementChild as HTMLElement, true);
@@ -179,7 +162,6 @@ const addRow = (form: Element, { id, name, created }: Band): void => {
     say(row, '[data-new-roster-note]', `New roster artist · ${created.hometown} · ${created.genres.join(', ')}`);
     row.querySelector('[data-new-roster-note]')?.removeAttribute('hidden');
   }
-  if (isPlaying(form, name)) presetConfirmed(row);
   form.querySelector('[data-selected-roster-rows]')?.append(row);
   row.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
 };
@@ -195,6 +177,17 @@ const refreshRows = (form: Element): void => {
   const save = form.querySelector<HTMLButtonElement>('[data-primary-actions] button:not([type=button])');
   if (save) setDisabled(save, count < 1 || count > mostBands);
   showMatches(form);
+};
+
+/** Selects a band of the roster in order to ask it: its row begins as an offer. */
+export const offerToBand = (form: HTMLFormElement, id: string): void => {
+  if (!setTick(form, id, true)) return;
+  const row = rowsOf(form).find(({ dataset }) => dataset.selectedRosterArtist === id);
+  const status = row?.querySelector<HTMLSelectElement>('[name=status]');
+  if (!status) return;
+  status.value = 'offered';
+  tell(status, 'change');
+  (row?.querySelector<HTMLElement>('[name=guarantee]') ?? status).focus();
 };
 
 const removeRow = (remove: HTMLElement): void => {

@@ -8,6 +8,7 @@ import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { button, cluster, emptyLine, foldingPanel, hint, note, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type {
   AgencyRecord,
@@ -206,11 +207,33 @@ const confirmAct = (view: View, name: string): Markup => {
   });
 };
 
+/** Its row among the selected artists then begins as an offer. */
+const askAct = ({ artists }: View, name: string): Value => {
+  const band = artists.find((artist) => rosterNameKey(artist.name) === rosterNameKey(name));
+  return band && button(`Ask ${name}`, { attributes: html`data-offer-to="${band.id}"` });
+};
+
+const billPanel = (view: View, acts: string[]): Value => {
+  const { date } = view.event;
+  if (!view.rights.edit || (date && date < localToday()))
+    return hint(`On the bill without an entry here: ${acts.join(', ')}.`);
+  if (!isLineupKept(view))
+    return [
+      hint('On the bill without an entry here. Ask a band to settle its pay and terms.'),
+      cluster(acts.map((act) => askAct(view, act))),
+    ];
+  return [
+    hint(
+      'On the bill, and not asked here yet. Confirm a band only once it has said yes elsewhere: this does not ask it, and its members are told.',
+    ),
+    acts.map((act) => cluster([askAct(view, act), confirmAct(view, act)])),
+  ];
+};
+
 export const lineupPanel = (view: View): Markup => {
   const { offers, rights, event } = view;
   const closed = offers.filter(isClosed);
   const unlinked = actsWithoutOffer(view);
-  const mayConfirm = Boolean(rights.edit) && isLineupKept(view) && unlinked.length > 0;
   const draw = (offer: OfferRecord) => offerFold(view, offer);
   return panel('Lineup and backups', [
     cluster([
@@ -218,12 +241,7 @@ export const lineupPanel = (view: View): Markup => {
       pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
       pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
     ]),
-    mayConfirm && [
-      hint(
-        'On the bill, and not confirmed here yet. To ask a band, add it below with the status “Offered”. Confirm it once it has said yes: this does not ask it, and its members are told.',
-      ),
-      cluster(unlinked.map((act) => confirmAct(view, act))),
-    ],
+    unlinked.length > 0 && billPanel(view, unlinked),
     rights.edit &&
       details('Add or create lineup artists', lineupBatch(view), {
         open: !offers.length,
@@ -232,11 +250,6 @@ export const lineupPanel = (view: View): Markup => {
     rights.edit &&
       event.published &&
       hint('This show is public. A primary artist whom u save as confirmed comes onto its public bill.'),
-    unlinked.length > 0 &&
-      !mayConfirm &&
-      hint(
-        `On the bill without an entry here: ${unlinked.join(', ')}. ${event.published ? 'Added above, they begin as confirmed.' : 'Add them above to ask them.'}`,
-      ),
     records(
       offers.filter((offer) => !isClosed(offer)),
       draw,

@@ -7,10 +7,12 @@ import {
   bindLineupSelection,
   lineupBatchFields,
   newRosterArtistDialog,
+  offerToBand,
 } from '../../booking/shared/lineup-selection.ts';
-import { genreKey } from '../../booking/shared/picker-parts.ts';
+import { binding, genreKey } from '../../booking/shared/picker-parts.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { formFrame } from '../../kit/parts.ts';
 import type { ShowOperationsView as View } from '../../records/operations-records.ts';
 import { confirmationLabel, documents, type Fields, fieldGrid } from '../shared/agency-form.ts';
@@ -18,13 +20,22 @@ import { showPath } from '../shared/agency-markup.ts';
 
 bindLineupSelection(document.body);
 
+const offerFromBill = (asked: HTMLElement): void => {
+  const form = asked.closest('.agency-panel')?.querySelector<HTMLFormElement>('[data-lineup-batch]');
+  if (!form) return;
+  unfold(form);
+  offerToBand(form, asked.dataset.offerTo ?? '');
+};
+
+binding([['click', '[data-offer-to]', offerFromBill]])(document.body);
+
 export const lineupBatch = (view: View, offerFields: Fields): Markup => {
-  const { event, offers, confirmedBands, artists, showGenres, rosterGenres, revision } = view;
+  const { offers, artists, showGenres, rosterGenres, revision } = view;
   const isOnBill = ({ id, name }: { id: string; name: string }) =>
     offers.some(
       ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
     );
-  const [slot, status, ...moreFields] = offerFields;
+  const [slot, status, expires, followUp, guarantee, ...confirmation] = offerFields;
   const route = showPath(view, 'offers');
   const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
   return html`${formFrame({
@@ -35,10 +46,8 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
         candidates: artists.filter((artist) => !isOnBill(artist)),
         showGenres,
         taken: offers.map(({ data }) => data),
-        // The bill of a draft is what somebody wishes for.
-        playing: event.published ? confirmedBands : [],
-        rowFields: fieldGrid([slot, status], { slot: 'primary', status: 'candidate' }),
-        moreFields: fieldGrid(moreFields),
+        rowFields: fieldGrid([slot, status, guarantee], { slot: 'primary', status: 'candidate' }),
+        moreFields: fieldGrid([expires, followUp, ...confirmation]),
         confirmation: { label: confirmationLabel, accept: documents },
       }),
     ],

@@ -45,6 +45,13 @@ const currentTerms = (current: BookingTerms, previous?: BookingTerms): Value => 
   muted(current.note),
 ];
 
+/** Whom the current terms wait for. */
+const waitsFor = ({ name, toBand }: LineupOffer, { status }: BookingTerms): string | false => {
+  if (toBand === 'sent') return `${name} was sent these terms and can answer them.`;
+  if (status !== 'proposed' && status !== 'counter') return false;
+  return `These terms wait for an administrator’s approval.${toBand ? ` ${name} is sent them after that.` : ''}`;
+};
+
 const minutesField = (label: string, current?: BookingTerms): Markup =>
   input('minutes', label, current?.minutes, 'number', html`min="1" max="${longestSet}" ${required}`);
 
@@ -107,7 +114,9 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   return fold(
     offer.name,
     [
-      current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
+      current
+        ? [currentTerms(current, history.at(-1)), muted(waitsFor(offer, current))]
+        : emptyLine('No proposed terms recorded.'),
       foldList([
         view.assign &&
           needsReplacing(offer) &&
@@ -142,7 +151,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
 };
 
 const onBillOnly =
-  'A band that only stands on the bill has not been asked yet. Add it to the lineup with the status “Offered” to ask it.';
+  'A band that only stands on the bill has not been asked yet. Ask it on the lineup page, with its pay.';
 
 export const terms: FlowTool<BookingTermsView> = {
   draw: (view) =>
