@@ -118,7 +118,7 @@ const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup
       html`<b class="participation-kind">${spaced(type)}</b>`,
       other,
       record.sourceLabel,
-      event ? when(event.date, event.timeZone) : 'Show date not recorded',
+      html`<span class="participation-date">${event ? when(event.date, event.timeZone) : 'Show date not recorded'}</span>`,
       isPlan && audience,
     ],
     stamp: badges(record),

@@ -51,7 +51,7 @@ const dateRow = (show: SeriesShow, flyers: Flyers): Markup => {
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
     ${hung(show, flyers)}
-    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
+    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)}</p>${mark}</div>
   </li>`;
 };
 

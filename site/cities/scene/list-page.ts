@@ -114,11 +114,11 @@ const footnotes = {
     'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
 };
 
-const neighbours = ({ kind }: ScenePlace, small = false) => [
-  linkButton('#/shows', 'Shows', { kind: 'text', small }),
+const neighbours = ({ kind }: ScenePlace) => [
+  linkButton('#/shows', 'Shows', { kind: 'text', small: true }),
   kind === 'resources'
-    ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small })
-    : linkButton('#/resources', 'Scene resources', { kind: 'text', small }),
+    ? linkButton('#/opportunities', 'Scene opportunities', { kind: 'text', small: true })
+    : linkButton('#/resources', 'Scene resources', { kind: 'text', small: true }),
 ];
 
 const deeds = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => {
@@ -166,7 +166,7 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
         className: 'empty',
       });
   const head = place.framed
-    ? cluster([html`<div>${hint(view.notice)}${cluster(neighbours(place, true))}</div>`, actions(deeds(view, place))], {
+    ? cluster([html`<div>${hint(view.notice)}${cluster(neighbours(place))}</div>`, actions(deeds(view, place))], {
         apart: true,
         className: 'scene-head',
       })

@@ -130,7 +130,10 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
       const { page } = view;
       const { kind, id, verification } = page;
       const isFollowed = state.following.has(`${kind}:${id}`);
-      const requestLink = linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction');
+      const requestLink = linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction', {
+        kind: 'text',
+        small: true,
+      });
       return html`<article class="org-page">
         <nav class="org-ways" aria-label="Shared pages">${pageBackLink('#/my-bands', 'Back to Your Pages')}<a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
         ${header(page)}
