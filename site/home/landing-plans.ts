@@ -86,9 +86,9 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
       : 'Saved for this visit. Browser storage is unavailable.';
     status.textContent = previous ? 'Device save removed. Any ticket is unchanged.' : kept;
     subject.textContent = deviceTitle;
-    // It lies at the foot of the window, unless that is where the pressed button is.
-    bar.classList.remove('is-high');
-    bar.classList.toggle('is-high', button.getBoundingClientRect().bottom > bar.getBoundingClientRect().top);
+    // It lies at the head of the window, unless the pressed button is there: whoever saves several goes down the list.
+    bar.classList.remove('is-low');
+    bar.classList.toggle('is-low', button.getBoundingClientRect().top < bar.getBoundingClientRect().bottom);
   };
 
   const takeBack = (): void => {
