@@ -54,8 +54,12 @@ test('reading the latest venue keeps my changed fact, their changes and the rest
 }) => {
   const at = '#/admin/content/venues/corner-cellar';
   const fact = (who: Page, name: string) => who.getByRole('group', { name }).getByLabel('Value / details');
+  const openGuide = async (who: Page, ...names: string[]) => {
+    await who.getByText('Practical venue guide').click();
+    for (const name of names) await who.getByRole('group', { name }).getByText(name, { exact: true }).click();
+  };
   await town.enter(page, 'ida.g', at);
-  await page.getByText('Practical venue guide').click();
+  await openGuide(page, 'Curfew', 'Bag rules');
   const states = () =>
     page.locator('[name$=".state"]').evaluateAll((all) => all.map((one) => (one as HTMLSelectElement).value));
   const before = await states();
@@ -65,7 +69,7 @@ test('reading the latest venue keeps my changed fact, their changes and the rest
   const other = await (await browser.newContext()).newPage();
   await town.enter(other, 'sol', at);
   await other.getByLabel('Website / optional').fill('https://theirs.example/');
-  await other.getByText('Practical venue guide').click();
+  await openGuide(other, 'Bag rules');
   await fact(other, 'Bag rules').fill('Theirs');
   await record(other, 'Save private draft', 'save');
   await other.context().close();

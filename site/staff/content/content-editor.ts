@@ -25,6 +25,9 @@ interface Opening {
   signal: AbortSignal;
 }
 
+/** A venue's facts, each in a fold that is called by its name and says how it stands. */
+const factsIn = (root: Element) => [...root.querySelectorAll('[data-cc-fact]')];
+
 export const openEditor = (root: HTMLElement, { api, place, load, signal, ...opening }: Opening) => {
   let { record } = opening;
   const part = (hook: string) => root.querySelector(hook) as HTMLElement;
@@ -53,12 +56,20 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
 
   const follow = (): void => {
     if (!fields()) return;
+    for (const fact of factsIn(fields()))
+      (fact.querySelector('.record-due') as Element).textContent =
+        fact.querySelector('select')?.selectedOptions[0]?.text ?? '';
     if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
     const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
     redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures));
   };
 
   const pickers = mountRemotePickers(root, { api, route: '/admin/content-desk/options', signal, changed: follow });
+  const besideForm = new ResizeObserver(([column]) =>
+    root.style.setProperty('--height-beside', `${column?.target.clientHeight}px`),
+  );
+  besideForm.observe(part('.split > :last-child'));
+  signal.addEventListener('abort', () => besideForm.disconnect());
   for (const type of ['input', 'change']) root.addEventListener(type, follow, { signal });
   follow();
 
@@ -97,6 +108,12 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
   return {
     /** After a refusal all that is still missing is named at once. */
     nameMissing(form: HTMLFormElement): void {
+      const refusal = errorLine(form).textContent ?? '';
+      const named = factsIn(form).find(({ ariaLabel }) => ariaLabel && refusal.includes(ariaLabel));
+      if (named) {
+        goToField(named.querySelector('select') as HTMLElement);
+        return;
+      }
       const reason = form.elements.namedItem('reason') as HTMLTextAreaElement;
       if (isDraft ? reason.validity.valid : !form.querySelector(':invalid')) return;
       if (isDraft) goToField(describeInvalid(reason));

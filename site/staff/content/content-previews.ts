@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, hint, stack } from '../../kit/parts.ts';
+import { dotted, facts, fold, hint, stack } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -17,7 +17,7 @@ import type {
   ContentKind,
   ContentPreview,
 } from '../../records/content-records.ts';
-import { codeWords, readersTime, storedValue } from '../shared/staff-words.ts';
+import { codeTitle, codeWords, readersTime, storedValue } from '../shared/staff-words.ts';
 
 const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
@@ -29,22 +29,36 @@ const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
     ${hint(`Example: ${threshold - 1} is below the requirement; ${threshold} meets the requirement. Only accepted evidence counts.`)}`;
 };
 
+/** "All 2 selected stickers and 3 selected recognitions are required.", "1 selected sticker is required." */
+const required = (stickers: number, recognitions: number): string => {
+  const asked = [
+    stickers > 0 && counted(stickers, 'selected sticker'),
+    recognitions > 0 && counted(recognitions, 'selected recognition'),
+  ]
+    .filter(Boolean)
+    .join(' and ');
+  const all = asked.startsWith('1 ') ? '' : 'All ';
+  return `${all}${asked} ${stickers + recognitions === 1 ? 'is' : 'are'} required.`;
+};
+
 const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], roles = [] }: ContentFields): Markup => {
   const asksForSome = achievementIds.length > 0 || roles.length > 0;
-  const required = asksForSome
+  const example = asksForSome
     ? 'A member missing any required sticker or recognition cannot reserve. Having them all passes only this part of eligibility.'
     : 'No sticker or recognition is required by this draft.';
   return html`<p><strong>${capitalised(type ?? '')}</strong>: ${terms}</p>
-    <p>${allocation} total allocation; ${limit} maximum per member.${asksForSome && ` All ${counted(achievementIds.length, 'selected sticker')} and ${counted(roles.length, 'selected recognition')} are required.`}</p>
-    ${hint(`Examples: ${required} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`)}`;
+    <p>${allocation} total allocation; ${limit} maximum per member.${asksForSome && ` ${required(achievementIds.length, roles.length)}`}</p>
+    ${fold('Examples', hint(`${example} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`))}`;
 };
 
 export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: readonly RemoteChoice[]): Markup => {
   const shown = pictures.filter(({ image }) => image).slice(0, 4);
-  const words = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
+  const text = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
+  // A venue and a gallery are written nowhere but in their names.
+  const words = text || (kind !== 'venue' && kind !== 'gallery' && 'Your text preview appears here.');
   return html`<h3>${entry.name || entry.title || 'Untitled draft'}</h3>
     ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), clockText(entry.time)))}
-    <p class="cc-words" tabindex="0">${words || 'Your text preview appears here.'}</p>
+    ${words && html`<p class="cc-words" tabindex="0">${words}</p>`}
     ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
     ${kind === 'achievement' && stickerExample(entry)}${kind === 'reward' && benefitExample(entry)}
     <p class="eyebrow">Working preview · not published</p>`;
@@ -52,7 +66,7 @@ export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: r
 
 const effectBlock = ({ id, entry, effect, impact, reviewedBenefits, diff }: ContentEffect): Markup => {
   const changes = diff?.map(({ field, before, after }): [string, Value] => [
-    codeWords(field),
+    codeTitle(field),
     html`<del>${storedValue(before)}</del><ins>${storedValue(after)}</ins>`,
   ]);
   return stack(
