@@ -27,7 +27,7 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
-import { pacificTime, staffAge } from '../shared/staff-words.ts';
+import { pacificTime, shortAge, staffAge } from '../shared/staff-words.ts';
 import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
@@ -107,7 +107,9 @@ const request = ({ queue, label, requestedActions, introduction, ready: { issues
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
   }
   const rights = queue === 'access' && (actionLabels(requestedActions, ', ') || 'Page membership; editing is separate');
-  return html`${label}${(rights || hindrance) && html`<small>${dotted(rights, hindrance)}</small>`}`;
+  // On a phone the rights wait for the request's own page.
+  const details = dotted(rights && html`<span class="phone-sr-only">${rights}</span>`, hindrance);
+  return html`${label}${(rights || hindrance) && html`<small>${details}</small>`}`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
@@ -115,6 +117,12 @@ const verificationGap = ({ queue, ready, verification }: ReviewRequest): Value =
   verification !== 'Email confirmed' &&
   !(queue === 'accounts' && ready.issues.length) &&
   toned('attention', verification);
+
+/** Nobody waits for a request that was decided. */
+const ageOf = ({ ageSeconds, status, appeal }: ReviewRequest): Value => {
+  if (['pending', 'waiting_member'].includes(status) || appeal === 'pending') return staffAge(ageSeconds);
+  return ageSeconds != null && `${shortAge(ageSeconds)} old`;
+};
 
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
 const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
@@ -133,7 +141,9 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
   },
   {
     label: 'Received / age',
-    cell: ({ received, ageSeconds }) => html`${pacificTime(received)} <small>${staffAge(ageSeconds)}</small>`,
+    // On a phone one of the two is enough.
+    cell: (request) =>
+      html`<span class="phone-sr-only">${pacificTime(request.received)}</span> <small>${ageOf(request)}</small>`,
   },
   {
     label: 'Verification',
