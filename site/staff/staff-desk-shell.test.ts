@@ -51,6 +51,8 @@ test('a phone has the most needed sections in reach, and a page with a head of i
   expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99', 'Content', 'Members']);
   expect(texts(page, '.staff-side [aria-current]')).toEqual(['Duplicate shows']);
   expect(page.querySelector('h1')).toBeNull();
+  const queue = await frame({ permissions: [grant('admin')] }, 'band access');
+  expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals0']);
 });
 
 test('one section alone needs no way to others', async () => {

@@ -66,6 +66,14 @@ const sectionSelect = (
   )}</select></label>`;
 };
 
+const approvals = ['account approvals', 'profile approvals', 'band access'];
+
+/** One tab stands for all queues of approvals. */
+const currentInBar = (section: StaffSection, active: StaffSection): Value => {
+  if (section === active) return html` aria-current="page"`;
+  return approvals.includes(section.id) && approvals.includes(active.id) && html` aria-current="true"`;
+};
+
 /** The lower bar of a phone. */
 const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
   html`<nav class="staff-quick" aria-label="Admin Desk destinations">${sectionsInReach
@@ -73,7 +81,7 @@ const barInReach = (sections: readonly StaffSection[], active: StaffSection, ses
     .slice(0, 5)
     .map(
       (section) =>
-        html`<a href="${sectionRoute(section)}"${section === active && html` aria-current="page"`}>${section.queue === 'accounts' ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
+        html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${section.queue === 'accounts' ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
     )}</nav>`;
 
 interface Desk {
