@@ -165,7 +165,7 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
     await page.getByLabel('I verified this attendee').check();
     await page.getByLabel('This person is actually entering').check();
     await press(page, 'Record entry');
-    await expect(page.locator('.door-result')).toContainText('This entry waits on this page');
+    await expect(page.locator('.door-result')).toContainText('this entry is sent by itself later');
   };
   // The code that sends an entry must be there before the line goes.
   await page.waitForLoadState('networkidle');
@@ -173,12 +173,37 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
   await enter('No account · cash / comp / free');
   await context.setOffline(true);
   await enter('Next without an account');
-  await expect(page.getByText('2 entries wait on this page.')).toBeVisible();
+  await expect(page.getByText('2 entries wait to be sent.')).toBeVisible();
   await context.setOffline(false);
-  await expect(page.getByText('wait on this page.')).toHaveCount(0);
+  await expect(page.getByText('wait to be sent.')).toHaveCount(0);
   await expect(verdict(page)).toHaveText('Entry recorded');
   await town.enter(page, 'tomas.r', '#/staff-show/low-tide-signal/door-tally');
   await expect(cash).toContainText(String(before + 2));
+});
+
+test('cash that was taken without an answer outlives a reload, and is sent from any page, once', async ({
+  page,
+  town,
+}) => {
+  const inside = async () => Number((await page.locator('.door-inside b').innerText()).replace(/\D/g, ''));
+  const waits = page.getByText('1 entry waits to be sent.');
+  await openDoor(page, town);
+  const before = await inside();
+  await page.waitForLoadState('networkidle');
+  await town.trouble('lost-answer', '/workspace/door/admit', 999);
+  await press(page, 'No account · cash / comp / free');
+  await page.getByLabel('I verified this attendee').check();
+  await page.getByLabel('This person is actually entering').check();
+  await press(page, 'Record entry');
+  await expect(verdict(page)).toHaveText('Entry kept');
+  await page.reload();
+  await expect(waits).toBeVisible();
+  await town.trouble('');
+  await town.enter(page, 'tomas.r', '#/work/home');
+  await expect(page.getByText('The entry that waited is recorded.')).toBeVisible();
+  await openDoor(page, town);
+  await expect(waits).toHaveCount(0);
+  expect(await inside()).toBe(before + 1);
 });
 
 test('whoever turns from one door to the other without a line can work at both', async ({ page, context, town }) => {

@@ -4,6 +4,7 @@
  */
 import type { OpenRoom } from '../../kit/room.ts';
 import type { DoorShowList } from '../../records/door-records.ts';
+import { entriesOf } from '../../specialist/shared/kept-entries.ts';
 import { showsWaitingFor } from './kept-on-device.ts';
 
 /** A door opens while a page stands. */
@@ -38,6 +39,13 @@ export const openRoom: OpenRoom = (shell) => {
         async run() {
           const shows = showsWaitingFor(shell.userId());
           if (shows.length) await controlRoom.call('sendFor', shows);
+        },
+      },
+      {
+        at: 'session',
+        name: 'unsent of a door',
+        async run() {
+          if (entriesOf(shell.userId()).read().length) await shell.screen('door').call('sendWaiting');
         },
       },
       { at: 'drawn', name: 'tonight’s door', run: () => void standByTonight() },

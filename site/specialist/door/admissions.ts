@@ -18,7 +18,7 @@ const provisional: DoorVerdict = {
 
 const kept: EntryAnswer = {
   status: 'pending',
-  message: 'No connection. This entry waits on this page and is sent by itself: do not record it again.',
+  message: 'They can come in. There is no connection: this entry is sent by itself later. Do not record it again.',
 };
 
 interface Keepers {

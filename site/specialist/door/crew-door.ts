@@ -117,6 +117,13 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       paintInPlace();
       shell.screen('controlRoom').current()?.repaint();
     },
+    arrived: (count) =>
+      shell.toast(
+        count === 1 ? 'The entry that waited is recorded.' : `The ${count} entries that waited are recorded.`,
+        {
+          success: true,
+        },
+      ),
   });
 
   /* ---- The page ---- */
@@ -446,6 +453,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     page,
     forms,
     waiting,
+    /** After a reload, perhaps on another page. */
+    sendWaiting: () => void waiting.sendAll(),
     repaint: paintInPlace,
     /** For a page from which people turn to the door in the middle of the night: its frame is another room's. */
     getReady: () => Promise.allSettled([fetchCode(), shell.staffFrame('door', nothing)]),

@@ -1,6 +1,7 @@
 /** The door station. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { keptEntries } from '../shared/kept-entries.ts';
 import type { DoorDeskUI } from './crew-door.ts';
 
 declare module '../../kit/room.ts' {
@@ -24,8 +25,15 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'work/door' },
     ],
     steps: [
-      { at: 'unsent', name: 'door', run: () => door().current()?.waiting.items().length ?? 0 },
-      { at: 'signedOut', name: 'door', run: () => door().current()?.waiting.forget() },
+      { at: 'unsent', name: 'door', run: () => door().current()?.waiting.items().length ?? keptEntries.count() },
+      {
+        at: 'signedOut',
+        name: 'door',
+        run() {
+          door().current()?.waiting.forget();
+          keptEntries.clear();
+        },
+      },
     ],
     forms: (['lookup', 'admit', 'prepare', 'unlock'] as const).map((name) =>
       deferredForm(`[data-door-desk] form[data-door-${name}]`, async () => (await door().ready()).forms[name]),
