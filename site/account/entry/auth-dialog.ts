@@ -47,9 +47,10 @@ const authDialog = (mode: 'signin' | 'signup', user?: SessionUser): Markup => {
       <div class="actions">
         <button class="pill primary"><span>${joins ? 'create account' : 'sign in'}</span></button>
         ${
-          !joins &&
-          html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>
-            <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
+          joins
+            ? html`<button type="button" class="text-button" data-action="signin">already a member? sign in</button>`
+            : html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>
+              <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
         }
       </div>
     </form>

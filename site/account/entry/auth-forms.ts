@@ -59,6 +59,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       dialog.close();
       // They did what an expired link told them to; one that may still work is kept.
       if (!state.failedLink?.token) delete state.failedLink;
+      delete state.emailConfirmed;
       // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
       const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
       const destination = stays ? location.hash : onwards;

@@ -133,6 +133,17 @@ test('a confirmation link that is refused on a second try gives the way in back'
   expect(text('.entry-poster > .actions')).toContain('Create account');
 });
 
+test('a link that confirms an address where nobody is signed in leads to signing in, not to a second account', async () => {
+  const { shell, text } = await open({}, { 'POST /verify': { message: 'Email confirmed.' } });
+  shell.state.failedLink = { token: 't1' };
+  await shell.render();
+  await userEvent.click(screen.getByRole('button', { name: 'Try confirmation again' }));
+  await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/me'));
+  await shell.render();
+  expect(text('h1')).toBe('Email confirmed');
+  expect(text('.entry-poster > .actions')).toBe('Sign in');
+});
+
 test.each([
   ['the page that was asked for', ['#/book', '#/me', '#/login', '#/signup-invite'], '#/feed', '#/book'],
   ['the server’s choice', ['#/account-help'], '#/feed', '#/feed'],

@@ -122,9 +122,10 @@ export const createEntryUI = (shell: ScreenHelpers) => {
     async gate(): Promise<Markup> {
       rememberEntry();
       const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
-      const { session, failedLink } = state;
+      const { session, failedLink, emailConfirmed = false } = state;
       return gatePage({
         session,
+        confirmed: emailConfirmed && !session.user,
         link: failedLink && { retry: Boolean(failedLink.token) },
         wait: secondsLeft(session.entry),
         shows: listed,

@@ -21,6 +21,8 @@ export interface Gate {
   session: Session;
   /** The confirmation link just opened was not accepted; `retry` when it may be later. */
   link?: { retry: boolean } | undefined;
+  /** The confirmation link just opened was accepted, and nobody is signed in here. */
+  confirmed: boolean;
   /** Seconds until another confirmation e-mail may be asked for. */
   wait: number;
   /** Absent when they could not be read. */
@@ -47,7 +49,7 @@ const standing: Record<EntryKind, [heading: string, text: string]> = {
   accepted: ['Your account is accepted', 'Your account is ready. Continue to the page u opened.'],
 };
 
-const headline = ({ link, session }: Gate): [heading: string, text: string] => {
+const headline = ({ link, session, confirmed }: Gate): [heading: string, text: string] => {
   if (link?.retry)
     return ['Could not confirm this link', 'The confirmation service is temporarily unavailable. Try this link again.'];
   if (link)
@@ -55,6 +57,7 @@ const headline = ({ link, session }: Gate): [heading: string, text: string] => {
       'Link expired or already used',
       'That confirmation link is unavailable. Sign in to request a fresh link or check your current account status.',
     ];
+  if (confirmed) return ['Email confirmed', 'Sign in to see how your account stands.'];
   if (!session.user)
     return [
       'Join K.X Community',
@@ -78,9 +81,9 @@ const stepsDone: Partial<Record<EntryKind, number>> = {
   accepted: 4,
 };
 
-const wayIn = ({ session, link }: Gate): Markup => {
+const wayIn = ({ session, link, confirmed }: Gate): Markup => {
   const done = session.user ? stepsDone[entryKind(session)] : 0;
-  if (link || done === undefined) return nothing;
+  if (link || confirmed || done === undefined) return nothing;
   return html`<ol class="entry-way">${steps.map(
     (step, index) =>
       html`<li ${index < done && html`data-done`} ${index === done && html`aria-current="step"`}>${step}</li>`,
@@ -140,8 +143,9 @@ const entryButton = (action: string, label: string, extra: Markup = html`class="
 
 export const resendLabel = (wait: number): string => (wait > 0 ? `Resend in ${wait}s` : 'Resend confirmation link');
 
-const primaryAction = ({ session, link, wait }: Gate): Markup => {
+const primaryAction = ({ session, link, wait, confirmed }: Gate): Markup => {
   if (link?.retry) return entryButton('retry-link', 'Try confirmation again');
+  if (confirmed) return html`<button type="button" class="pill primary" data-action="signin">Sign in</button>`;
   if (!session.user)
     return html`<button type="button" class="pill primary" data-action="signup">Create account</button><button type="button" class="pill" data-action="signin">Sign in</button>`;
   const kind = entryKind(session);
@@ -247,22 +251,23 @@ const wallOfShows = (shows: readonly EntryShow[]): Markup => {
 };
 
 export const gatePage = (gate: Gate): Markup => {
-  const { session, shows } = gate;
+  const { session, shows, confirmed } = gate;
   const { user, entry } = session;
   const kind = entryKind(session);
   const [heading, text] = headline(gate);
+  const isNew = !user && !gate.link && !confirmed;
   const confirming = user && !user.verified && kind !== 'denied' && kind !== 'restricted';
   const action = primaryAction(gate);
   return html`<div class="entry-gate">
     <section class="entry-poster">
       ${wayIn(gate)}
-      ${!user && !gate.link && whyClosed()}
+      ${isNew && whyClosed()}
       <h1>${heading}</h1>
       <p class="entry-lead">${text}</p>
       ${decisionPanel(gate.decision)}
       ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}
       ${!isEmpty(action) && html`<div class="actions">${action}</div>`}
-      ${!user && !gate.link && whatMembersGet}
+      ${isNew && whatMembersGet}
       ${confirming && emailHelp(user, entry)}
       <div class="entry-links">${privateLinks(session, kind)}<a href="#/account-help">Help</a>${
         user && html`<button type="button" class="text-button" data-action="logout">Sign out</button>`

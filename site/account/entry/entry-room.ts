@@ -17,6 +17,8 @@ declare module '../../kit/room.ts' {
   interface State {
     /** A confirmation link that was not accepted; with its token while it may work later. */
     failedLink?: { token?: string };
+    /** A confirmation link was accepted, in a browser where nobody may be signed in. */
+    emailConfirmed?: boolean;
     /** From the link of a password reset. */
     resetToken?: string;
     /** What the server last said about getting an account back. */

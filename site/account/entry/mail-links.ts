@@ -19,6 +19,7 @@ const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: str
     return '#/account';
   }
   delete state.failedLink;
+  state.emailConfirmed = true;
   if (answer.message) toast(answer.message);
   await refresh().catch(() => toast(unrefreshedMessage));
   return isDestination(answer.returnTo) ? answer.returnTo : '#/me';
