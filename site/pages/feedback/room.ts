@@ -13,9 +13,11 @@ export const openRoom: OpenRoom = (shell) => ({
   name: 'feedback',
   screens: { feedback: async () => (await import('./private-feedback.ts')).createPrivateFeedback(shell) },
   actions: {
-    feedback({ dataset: { kind, id, body } }) {
+    feedback(button) {
+      const { kind, id, body } = button.dataset;
       if (!shell.userId()) return shell.auth('signin');
-      if (kind === 'report') return shell.screen('reports').call('report', id);
+      if (kind === 'report')
+        return shell.screen('reports').call('report', id, '', button.closest('.community-post, .feed-card'));
       return shell.screen('feedback').call('feedback', kind || undefined, id, body);
     },
   },

@@ -148,13 +148,16 @@ export const reachNote = (
   { publisher, audience }: Pick<DraftFields, 'publisher' | 'audience'>,
 ): Markup => {
   if (publisher !== 'person' || audience === 'only_you' || !profile) return nothing;
-  const settings = html`<a href="#/settings/visibility">Change who sees ur page and posts</a>`;
   const activity = sectionAudience(profile, 'activity');
+  const isClosed = profile.privacy !== 'public';
+  const settings =
+    isClosed && activity !== 'only_you'
+      ? html`<a href="#/settings/visibility">Change who sees ur page</a>`
+      : html`<a href="#/settings/activity">Change who sees ur activity</a>`;
   if (activity === 'only_you')
     return note('warning', html`<p>Ur activity is shared with nobody. ${settings}</p>`, {
       title: 'Only u will see this post',
     });
-  const isClosed = profile.privacy !== 'public';
   if (!isClosed && audience === 'everyone' && activity === 'everyone') return nothing;
   const limited = audience === 'everyone' ? 'Ur activity' : 'This post';
   const reason = `${isClosed ? 'Ur page' : limited} is for followers only`;
