@@ -128,17 +128,17 @@ test('a cash guest costs four taps, and type, amount and proof follow each other
     await expect(collected).not.toBeChecked();
     await expect(proof).toHaveValue('');
   };
-  await isCash('12.00');
+  await isCash('15.00');
   await expect(page.getByLabel('I verified this attendee')).toBeFocused();
   await type.selectOption('Comp');
   await isEmpty();
   await type.selectOption('Cash');
-  await isCash('12.00');
+  await isCash('15.00');
   await collected.uncheck();
   await expect(cash).toHaveValue('');
   await expect(type).toHaveValue('cash');
   await collected.check();
-  await isCash('12.00');
+  await isCash('15.00');
   await cash.fill('');
   await expect(type).toHaveValue('');
   await isEmpty();
@@ -148,6 +148,11 @@ test('a cash guest costs four taps, and type, amount and proof follow each other
   await page.getByLabel('This person is actually entering').check();
   await press(page, 'Record entry');
   await expect(verdict(page)).toHaveText('Entry recorded');
+  await expect(page.locator('.door-entered')).toHaveText('Cash 路 $15.00');
+
+  await lookUp(page, 'QR / 7-digit backup', 'Nobody Known');
+  await press(page, 'They pay at the door');
+  await expect(page.locator('.door-who')).toHaveText('Walk-up');
 });
 
 test('a guest who pays cash comes in without a line, and counts once when it is back', async ({
@@ -161,7 +166,7 @@ test('a guest who pays cash comes in without a line, and counts once when it is 
   await openDoor(page, town);
   const enter = async (button: string) => {
     await press(page, button);
-    await expect(page.getByLabel('Cash actually collected')).toHaveValue('12.00');
+    await expect(page.getByLabel('Cash actually collected')).toHaveValue('15.00');
     await page.getByLabel('I verified this attendee').check();
     await page.getByLabel('This person is actually entering').check();
     await press(page, 'Record entry');
@@ -219,6 +224,24 @@ test('whoever turns from one door to the other without a line can work at both',
   await expect(page.getByRole('button', { name: 'Pending sync' })).toHaveCount(1);
   await page.getByRole('link', { name: 'Open door check-in' }).tap();
   await context.setOffline(false);
+  await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
+});
+
+test('Show Day opens the door of its own show, as dark as it is itself, and so is the drawer', async ({
+  page,
+  town,
+}) => {
+  const lowLight = page.getByRole('button', { name: 'Low light' });
+  await town.enter(page, 'tomas.r', '#/show-day/low-tide-signal');
+  await lowLight.tap();
+  await page.getByRole('link', { name: 'Open door check-in' }).tap();
+  await expect(page.getByText('Door open', { exact: true })).toBeVisible();
+  await page.getByRole('link', { name: 'Hand over the drawer' }).tap();
+  await expect(page.getByLabel('Incoming Door worker')).toContainText('Ines Kaplan');
+  await expect(lowLight).toHaveAttribute('aria-pressed', 'true');
+  await page.goBack();
+  await press(page, 'Switch show');
+  await press(page, 'Choose another show');
   await expect(page.getByRole('button', { name: /^Open door for Low Tide Signal/ })).toBeVisible();
 });
 
@@ -283,6 +306,7 @@ test('an entry whose answer was lost waits encrypted through a reload, and count
   await expect(page.locator('.door-result')).toContainText(
     'Connection lost. Entry is saved encrypted and provisional. Sync once connected; do not admit again from this message.',
   );
+  await expect(page.locator('.door-result')).toContainText('They can come in.');
   await expect(page.getByText('1 pending 路 0 need review')).toBeVisible();
 
   await page.reload();
@@ -306,7 +330,7 @@ test('the companion opens without a connection, and its entries reach the door鈥
   await expect(page.getByText('0 pending 路 0 need review')).toBeVisible();
   await context.setOffline(true);
   await expect(page.locator('[data-door-connection]')).toHaveText('Offline 路 provisional only');
-  await expect(page.getByText(/Keep this page open: cash/)).toBeVisible();
+  await expect(page.getByText(/Do not close or reload this page: cash/)).toBeVisible();
   const [companion] = await Promise.all([
     context.waitForEvent('page'),
     page.getByRole('link', { name: 'Open offline companion' }).tap(),

@@ -25,7 +25,7 @@ export interface DoorShowList {
 
 export interface DoorEvent extends ShowFacts {
   closeAt: string;
-  /** Dollars, where the listing names one price for everybody. */
+  /** What the door costs, in dollars, where one price is known. */
   price?: string | undefined;
 }
 

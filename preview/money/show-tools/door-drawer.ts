@@ -42,6 +42,12 @@ const doorWorkers = (work: ShowAtWork): string[] => {
   return [...work.town.accounts.values()].filter((account) => isHere(account) && hasDoor(account)).map(({ id }) => id);
 };
 
+/** At the end of a night the drawer goes back to whoever leads it. */
+const receiversOf = (work: ShowAtWork): string[] => {
+  const leads = producersOf(work.town, work.show.id);
+  return [...new Set([...doorWorkers(work), ...leads])].filter((id) => id !== work.account.id);
+};
+
 const canSend = (work: ShowAtWork): boolean =>
   !isOff(work.town, work.show.id) && (work.rights.doorReport || doorWorkers(work).includes(work.account.id));
 
@@ -82,8 +88,7 @@ const actions = {
   send(work: ShowAtWork, sent: Sent<DrawerAction>): Handoff {
     const { town, account, show } = work;
     if (!canSend(work)) refuse(403, 'Only the door crew and the leads of a show that is on hand over its drawer.');
-    const receivers = doorWorkers(work).filter((id) => id !== account.id);
-    const to = oneOf(receivers, sent.receiver, 'Choose the incoming Door worker.');
+    const to = oneOf(receiversOf(work), sent.receiver, 'Choose the incoming Door worker.');
     if (isWaiting(work, to))
       refuse(409, `Your earlier count is recorded and waits for ${personName(town, to)}. This one was not recorded.`);
     const handoff: Handoff = {
@@ -140,8 +145,8 @@ export const currentReceipt = (work: ShowAtWork): Pick<Handoff, 'id' | 'state'> 
 const drawerView = (work: ShowAtWork): DoorDrawer => {
   const { town, account, show, production, rights } = work;
   const seen = seenBy(work);
-  const workers = doorWorkers(work);
-  const named = new Set([...workers, ...seen.flatMap(({ from, to }) => [from, to])]);
+  const receivers = receiversOf(work);
+  const named = new Set([...doorWorkers(work), ...receivers, ...seen.flatMap(({ from, to }) => [from, to])]);
   return {
     event: {
       title: show.title,
@@ -153,7 +158,7 @@ const drawerView = (work: ShowAtWork): DoorDrawer => {
     members: [...named].map((id) => ({
       id,
       name: personName(town, id),
-      available: id !== account.id && workers.includes(id) && !isWaiting(work, id),
+      available: receivers.includes(id) && !isWaiting(work, id),
     })),
     canSend: canSend(work),
     manage: rights.manage,

@@ -181,7 +181,7 @@ const byWords: Finder = ({ town, show }, value) => {
   const message = entry
     ? 'An entry with these words is on record. Record another only if this is somebody else.'
     : 'The entry is counted without an account.';
-  const verdict: DoorVerdict = { status: 'valid', message, label, ...(doorPrice(show) && { admission: 'cash' }) };
+  const verdict: DoorVerdict = { status: 'valid', message, label, ...(doorPrice(town, show) && { admission: 'cash' }) };
   return { verdict: { ...verdict, ...(entry && { admittedAt: entry.answer.admittedAt }) } };
 };
 

@@ -12,6 +12,7 @@ import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { eventFacts } from '../desk-facts.ts';
+import { doorReportOf } from '../door-report/reports.ts';
 
 /** By the digest of their token. */
 export const stores = () => ({ openedDoors: new Map<string, { account: string; show: string }>() });
@@ -33,7 +34,10 @@ const factsOf = (town: Town, show: ShowRecord) => {
   return facts;
 };
 
-export const doorPrice = (show: ShowRecord): string | undefined => {
+/** In dollars. The listing may name what a ticket costs in advance, so the door's own price comes first. */
+export const doorPrice = (town: Town, show: ShowRecord): string | undefined => {
+  const { doorRate = 0 } = doorReportOf(town, show.id)?.data ?? {};
+  if (doorRate) return (doorRate / 100).toFixed(2);
   const { type, currency, min } = admissionPrice(show);
   return type === 'fixed' && currency === 'USD' && min ? min.toFixed(2) : undefined;
 };
@@ -57,7 +61,7 @@ export const openDoor = ({ town, account, show }: ShowAtWork): OpenedDoor => {
   const contextToken = secret();
   town.openedDoors.set(digest(contextToken), { account: account.id, show: show.id });
   const closeAt = new Date(doorHoursOf(town, show).closes).toISOString();
-  const event = { ...factsOf(town, show), closeAt, price: doorPrice(show) };
+  const event = { ...factsOf(town, show), closeAt, price: doorPrice(town, show) };
   return { event, contextToken, canCorrect: canCorrect(account) };
 };
 

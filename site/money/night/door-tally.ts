@@ -108,7 +108,7 @@ export const doorTally: StaffTool<DoorTally> = {
         ],
         {
           line: view.record
-            ? 'Door check-ins are counted already.'
+            ? 'Everybody recorded at the door is counted already, cash guests too. Log only those who came in without it.'
             : 'Tally entry opens on show day for authorized door staff.',
           className: view.record ? 'agency-panel tally-entry' : 'agency-panel',
         },

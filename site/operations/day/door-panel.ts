@@ -139,11 +139,14 @@ export const doorPanel = ({ door, day: { guests, event }, show, atStation, isCut
       hint(
         'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
       ),
+      hint(
+        html`Before u leave: <a href="${path`#/work/show-tools/door-drawer/${show}`}">count the cash drawer and hand it over</a>.`,
+      ),
     ],
     {
       line:
         event.publicEventId &&
-        html`For names on the guestlist and member codes. For cash, tickets and everybody else: <a href="${path`#/admin/door?show=${show}`}">Open door check-in</a>`,
+        html`For names on the guestlist and member codes. For cash, tickets and everybody else: <a href="${path`#/admin/door?show=${show}&open=now`}">Open door check-in</a>`,
       attributes: html`data-production-door="${show}"`,
     },
   );

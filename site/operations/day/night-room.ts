@@ -7,6 +7,10 @@ import type { DoorShowList } from '../../records/door-records.ts';
 import { entriesOf } from '../../specialist/shared/kept-entries.ts';
 import { showsWaitingFor } from './kept-on-device.ts';
 
+/** Where somebody turns for a moment from the door or Show Day, in the same dark room. */
+const nightPages =
+  /^#\/(?:work\/show-tools\/door-drawer|work\/safety|staff-show\/[^/]+\/(?:incidents|set-crowds|door-report))\b/;
+
 /** A door opens while a page stands. */
 const askedAgainAfter = 5 * 60_000;
 
@@ -49,6 +53,13 @@ export const openRoom: OpenRoom = (shell) => {
         },
       },
       { at: 'drawn', name: 'tonight’s door', run: () => void standByTonight() },
+      {
+        at: 'drawn',
+        name: 'low light',
+        async run({ root }) {
+          if (nightPages.test(location.hash)) (await import('../../kit/parts/night.ts')).keepLowLight(root);
+        },
+      },
     ],
   };
 };

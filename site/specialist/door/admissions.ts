@@ -8,10 +8,15 @@ import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
 import type { DoorAdmission, DoorVerdict } from '../../records/door-records.ts';
 
 /** An entry that is kept on this page has no word of the server yet. */
-export type EntryAnswer = Omit<DoorVerdict, 'status'> & { status: DoorVerdict['status'] | 'pending' };
+export type EntryAnswer = Omit<DoorVerdict, 'status'> & {
+  status: DoorVerdict['status'] | 'pending';
+  /** It waits in the device copy, and whoever made it may go on. */
+  isCopied?: true;
+};
 
-const provisional: DoorVerdict = {
+const provisional: EntryAnswer = {
   status: 'needs_review',
+  isCopied: true,
   message:
     'Connection lost. Entry is saved encrypted and provisional. Sync once connected; do not admit again from this message.',
 };

@@ -21,6 +21,7 @@ import { steadily } from '../../kit/page/steady.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { deskHead, note, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
+import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { inTime, type Poller, poll } from '../../kit/sync/poller.ts';
 import { isFinalRefusal } from '../../kit/sync/write-queue.ts';
@@ -228,7 +229,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const page = async (visit: Visit): Promise<Markup> => {
     if (list.actor !== visit.actor) list = { actor: visit.actor, filter: '', cameFrom: '' };
-    if (door?.actorId !== visit.actor) close();
+    const isElsewhere = visit.query.has('open') && visit.query.get('show') !== door?.event.id;
+    if (door?.actorId !== visit.actor || isElsewhere) close();
     if (door) await visit.fresh(readOverview(door));
     const body = door ? present(door) : await readList(visit);
     const under = (heading: Value) =>
@@ -308,7 +310,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
       .finally(paint);
     countAnew();
-    if (asked === standing) return show({ ...standing, isEarlier: false, answer });
+    if (asked === standing) return show({ ...standing, isEarlier: false, answer, entry: body });
     const said = `${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`;
     if (['admitted', 'pending'].includes(answer.status)) shell.toast(said);
     else alert(said);
@@ -437,6 +439,15 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     list.cameFrom = '';
   };
 
+  /** Whoever comes from the page of a show has seen there which one it is. */
+  const openFromShow = (): void => {
+    const query = queryOf(location.hash);
+    const show = query.get('show') ?? '';
+    if (!query.has('open')) return;
+    shell.readdress(path`#/admin/door?show=${show}`);
+    find(`[data-door-open="${CSS.escape(show)}"]`)?.click();
+  };
+
   // Nothing unlocked outlives the page, wherever on the site it is left; one that comes back begins at the list.
   addEventListener('pagehide', () => {
     close();
@@ -482,6 +493,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       mountLowLight(station, signal);
       const field = find<HTMLInputElement>('[data-door-filter]');
       if (field) bindList(station, field, signal);
+      openFromShow();
     },
   };
 };

@@ -4,12 +4,14 @@ import type { DoorFile } from '../../door-offline/copy-store.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import {
   actions,
   button,
   deskHead,
+  dotted,
   facts,
   fold,
   formFrame,
@@ -24,8 +26,14 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import type { DoorContext, DoorLookup, DoorLookupKind, DoorOverview } from '../../records/door-records.ts';
-import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
+import type {
+  DoorAdmission,
+  DoorContext,
+  DoorLookup,
+  DoorLookupKind,
+  DoorOverview,
+} from '../../records/door-records.ts';
+import { admissionForm, admissionName, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 import { doorCopyHours } from '../shared/door-rules.ts';
 import type { EntryAnswer } from './admissions.ts';
 
@@ -35,6 +43,8 @@ export interface Asked {
   answer: EntryAnswer;
   /** As it was chosen in the form: what was typed may have been found in another way. */
   method: DoorLookupKind;
+  /** What was sent to let them in. */
+  entry?: DoorAdmission;
   /** Another lookup has begun since, and has no answer yet. */
   isEarlier?: boolean;
 }
@@ -92,7 +102,7 @@ const nameOfWalkUp = new Map(lookupMethods).get('walkup');
 const cutOffNote = ({ door, copy }: ShowView): Markup =>
   note(
     'warning',
-    html`Keep this page open: cash, comp and free entries go on here. ${
+    html`Do not close or reload this page: cash, comp and free entries go on here. ${
       copy
         ? html`Everybody else goes in on the <a href="/door-offline/" ${toCompanion}>offline companion</a>.`
         : html`Names on the guestlist go in on <a href="${path`#/show-day/${door.event.id}`}">Show Day</a>. Codes and tickets cannot be looked up until it is back.`
@@ -150,7 +160,7 @@ const checkIn = ({ door, asked, turn }: ShowView): Markup => {
         'Code or exact identifier',
         kept?.body.value,
         'text',
-        html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search"`,
+        html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search" placeholder="Name, code, @handle or ticket"`,
       ),
     ]),
     actions: [
@@ -199,7 +209,21 @@ export const headingOf = ({ status }: EntryAnswer): string => headings.get(statu
 const isUnproven = ({ status, admission }: EntryAnswer): boolean =>
   status === 'valid' && !['paid', 'guest', 'voucher'].includes(admission ?? '');
 
-const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup => {
+/** What it is down as, so that a wrong amount is seen while they still stand there. */
+const entryLine = ({ answer, entry }: Asked): Value =>
+  entry &&
+  (answer.isCopied || ['admitted', 'pending'].includes(answer.status)) &&
+  html`<p class="door-entered">${dotted(admissionName(entry.admission), formatMoney(entry.amount))}</p>`;
+
+const mistakeLine = ({ event, canCorrect }: DoorContext): Markup =>
+  hint(
+    canCorrect
+      ? html`Recorded by mistake? <a href="${path`#/work/participation?type=verified_entry&eventId=${event.id}`}">Take it back in attendance review</a>`
+      : 'Recorded by mistake? Tell your show lead: an attendance reviewer can take it back.',
+  );
+
+const result = ({ door }: ShowView, shown: Asked): Markup => {
+  const { body, answer, isEarlier, entry } = shown;
   const { status, person, label, message, admittedAt, recordedAt, choices } = answer;
   const who = `${person?.name ?? label ?? ''}${person?.username ? ` · @${person.username}` : ''}`;
   const when = admittedAt
@@ -209,7 +233,9 @@ const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup 
     ${isEarlier && html`<p class="eyebrow">Previous lookup</p>`}
     <h2 tabindex="-1">${headingOf(answer)}</h2>
     ${who && html`<p class="door-who">${who}</p>`}
-    <p class="door-message">${message}</p>
+    ${entryLine(shown)}
+    ${answer.isCopied && html`<p class="door-message">They can come in. The entry is sent by itself once there is a connection.</p>`}
+    <p class="${answer.isCopied ? 'hint' : 'door-message'}">${message}</p>
     ${when && html`<p>${when}</p>`}
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}
     ${
@@ -223,9 +249,14 @@ const result = ({ door }: ShowView, { body, answer, isEarlier }: Asked): Markup 
             }),
             body.kind === 'walkup' &&
               button('Next without an account', { name: 'walkup-next', attributes: html`data-door-walkup` }),
+            !entry &&
+              !choices?.length &&
+              ['needs_review', 'wrong_event', 'expired'].includes(status) &&
+              button('They pay at the door', { name: 'walkup-instead', attributes: html`data-door-walkup` }),
             button('Scan the next code', { name: 'scan-next', attributes: html`data-door-scan-next` }),
           ])
     }
+    ${status === 'admitted' && mistakeLine(door)}
     ${door.canCorrect && ['already_admitted', 'needs_review'].includes(status) && html`<a href="#/work/participation">Open attendance review</a>`}
   </section>`;
 };
@@ -241,16 +272,26 @@ const roomAndDrawer = (overview: DoorOverview): Markup => {
   const { room, capacity, capacitySource: source, drawerHref, receipt } = overview;
   const basis = `${source?.name || 'Venue production sheet'}${source?.verified ? ` · Verified ${source.verified}` : ''}`;
   const drawer = html`<a href="${receiptHref(overview)}">${receipt ? 'Open current drawer receipt' : 'Open drawer handoff'}</a>`;
+  // A receipt may be that of the beginning of the night.
+  const handOver = drawerHref.startsWith('#/') &&
+    receipt &&
+    receipt.state !== 'awaiting' && [
+      hint('At the end of your shift, count the cash and hand the drawer over.'),
+      actions(linkButton(withReturn(drawerHref, '#/admin/door'), 'Hand over the drawer')),
+    ];
   return panel(
     '',
-    facts([
-      ['Room', room || 'Unconfirmed'],
-      ['Capacity', capacity ?? 'Unconfirmed', capacity !== null && basis],
-      drawerHref.startsWith('#/') && [
-        'Drawer',
-        html`${receiptStates[receipt?.state ?? ''] ?? 'No receipt yet'}<br>${drawer}`,
-      ],
-    ]),
+    [
+      facts([
+        ['Room', room || 'Unconfirmed'],
+        ['Capacity', capacity ?? 'Unconfirmed', capacity !== null && basis],
+        drawerHref.startsWith('#/') && [
+          'Drawer',
+          html`${receiptStates[receipt?.state ?? ''] ?? 'No receipt yet'}<br>${drawer}`,
+        ],
+      ]),
+      handOver,
+    ],
     { attributes: html`aria-label="Room and drawer"` },
   );
 };

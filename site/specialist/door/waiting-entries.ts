@@ -105,8 +105,8 @@ export const waitingNotes = ({ items, isBoundToTab, trouble }: ReturnType<typeof
   if (!entries.length) return nothing;
   const count = waiting.length;
   const promise = isBoundToTab()
-    ? 'Keep this page open: they are sent by themselves once there is a connection. '
-    : 'They are kept on this device, and sent by themselves once there is a connection. ';
+    ? 'Keep this page open. What waits is sent by itself once there is a connection. '
+    : 'What waits is kept on this device, and sent by itself once there is a connection. ';
   return stack([
     count > 0 &&
       note('warning', [promise, trouble()], {

@@ -1,7 +1,8 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { formFrame, note, submitButton } from '../../kit/parts.ts';
+import { formFrame, hint, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
 import type {
   AdmissionTexts,
@@ -80,6 +81,7 @@ export const admissionForm = (
         ${input('amount', 'Cash actually collected · USD', isCash ? price : '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-price="${price}"`)}
         ${checked('moneyCollected', 'Record cash collected separately', isCash && price !== '')}
       </div>`,
+      isCash && hint(`The ticket price${price && ` (${formatMoney(price)})`}, not the note u are handed.`),
       input(
         'evidence',
         'How did u verify entry?',
