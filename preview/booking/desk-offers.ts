@@ -6,13 +6,8 @@ import { lineupNames, setLineup } from '../production/guide/lineup.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import type { Sent } from '../server/desk-records.ts';
 import { recordEdit } from '../shows/show-edits.ts';
-import { awaitsAnswer, tellDelegates } from './offer-answers.ts';
+import { tellAsked, tellDelegates } from './offer-answers.ts';
 import { addOffers, isUnannounced, type Offer, offerName, saveOffer } from './offers.ts';
-
-export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
-  if (awaitsAnswer(work.town, offer))
-    tellDelegates(work, offer, `an offer for ${offerName(work.town, offer)} waits for an answer`);
-};
 
 /** The desk may record a yes that was given elsewhere. The band's people hear what was said in its name. */
 export const tellConfirmed = (work: ShowAtWork, offer: Offer): void => {
@@ -40,7 +35,7 @@ export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent:
   const offer = saveOffer(work, before, sent);
   announceConfirmed(work, [offer]);
   if (!wasConfirmed) tellConfirmed(work, offer);
-  if (offer.pendingVersionId !== asked) tellOffered(work, offer);
+  if (offer.pendingVersionId !== asked) tellAsked(work, offer);
   if (wasOn && (offer.status === 'declined' || offer.status === 'withdrawn'))
     tellDelegates(work, offer, `the offer to ${offerName(work.town, offer)} is ${offer.status}`);
   return offer;
@@ -50,7 +45,7 @@ export const addDeskOffers = (work: ShowAtWork, items: Sent[], localsOnly = fals
   const offers = addOffers(work, items, localsOnly);
   announceConfirmed(work, offers);
   for (const offer of offers) {
-    tellOffered(work, offer);
+    tellAsked(work, offer);
     tellConfirmed(work, offer);
   }
   return offers;

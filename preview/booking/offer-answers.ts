@@ -1,8 +1,9 @@
 /** A band's side of an offer: who may read it, and its answers. Every screen's answer goes through `plannedAnswer`. */
-import { termLines } from '../../site/booking/shared/offer-terms.ts';
+import { notAgreed, notRecorded, termLines } from '../../site/booking/shared/offer-terms.ts';
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type { OfferVersion } from '../../site/records/booking-records.ts';
 import type { ArtistRights, OfferAnswer, OfferedShow } from '../../site/records/role-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Acting, tellPeople } from '../operations/desk-news.ts';
@@ -20,14 +21,15 @@ import { checkPay, guaranteeOf, inWords, termsFrom } from './offer-terms.ts';
 import {
   addVersion,
   checkedOffer,
-  isUnsent,
   moveOffer,
   type Offer,
   offerName,
   offerState,
+  openCounter,
   ownTermsOf,
   pendingOf,
   saveOffer,
+  sentVersions,
   standingTermsOf,
 } from './offers.ts';
 
@@ -57,6 +59,9 @@ export const delegatesOf = (town: Town, { artistId = '' }: Offer, right: 'read' 
     return account && artistRights(town, account, artistId)[right];
   });
 
+/** Whether somebody on the band's team may answer here. */
+export const answersHere = (town: Town, offer: Offer): boolean => delegatesOf(town, offer, 'respond').length > 0;
+
 export const tellDelegates = (acting: Acting, offer: Offer, news: string, more = {}): void =>
   tellPeople(acting, delegatesOf(acting.town, offer, 'read'), news, offerHref(offer), more);
 
@@ -67,11 +72,39 @@ export const sentOffersTo = (town: Town, band: string): Offer[] =>
       ({ artistId, show, status }) =>
         artistId === band && town.shows.has(show) && !['candidate', 'contacted'].includes(status),
     )
-    .filter(({ versions = [] }) => versions.some((version) => !isUnsent(version)))
+    .filter((offer) => sentVersions(offer).length)
     .reverse()
     .sort((one, other) => Number(awaitsAnswer(town, other)) - Number(awaitsAnswer(town, one)));
 
 export const awaitsAnswer = (town: Town, offer: Offer): boolean => Boolean(pendingOf(town, offer));
+
+const headlines = ['Guarantee', 'Split', 'Deposit', 'Set length'];
+
+const isSaid = (value: string): boolean => value !== '' && value !== notAgreed && value !== notRecorded;
+
+/** What is new in the terms that wait for the band, since either side last put any. */
+const newsIn = (offer: Offer, { id, terms }: OfferVersion): string => {
+  const previous = sentVersions(offer).findLast((version) => version.id !== id);
+  const before = new Map(previous && termLines(previous.terms));
+  const isSame = ([label, value]: [string, string]) => before.get(label) === value || label === 'Response deadline';
+  if (previous?.direction === 'artist_counter' && termLines(terms).every(isSame)) return 'with the terms u asked for';
+  return termLines(terms)
+    .filter((line) => headlines.includes(line[0]) && !isSame(line))
+    .map(([label, value]) => [label, [before.get(label) ?? '', value].filter(isSaid).join(' → ')] as const)
+    .filter(([, value]) => value)
+    .map((line) => line.join(' '))
+    .join(', ');
+};
+
+/** The band's people hear that terms wait for them, and of what is new in them. */
+export const tellAsked = (acting: Acting, offer: Offer): void => {
+  const asked = pendingOf(acting.town, offer);
+  if (!asked) return;
+  const kind = offer.status === 'confirmed' ? 'an amendment' : 'an offer';
+  const news = newsIn(offer, asked);
+  const text = `${kind} for ${offerName(acting.town, offer)} waits for an answer${news && `: ${news}`}`;
+  tellDelegates(acting, offer, text, { note: asked.terms.notes });
+};
 
 const showOf = (town: Town, offer: Pick<Offer, 'show'>): ShowRecord =>
   town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
@@ -134,9 +167,9 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
     refuse(
       409,
       offerState(town, offer) === 'offered'
-        ? offer.versions?.at(-1)?.direction === 'artist_counter'
+        ? openCounter(town, offer)
           ? 'Production has not answered the counterproposal yet, so this offer takes no response.'
-          : 'These terms are being settled outside the app. Give production your answer there.'
+          : 'No terms wait for an answer here. Ask production about this offer.'
         : `This offer is ${offerState(town, offer)}, so it takes no response.`,
     );
   if ((sent.versionId ?? pending.id) !== pending.id) refuse(409, 'A newer version replaced the one u read.');

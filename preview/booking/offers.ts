@@ -36,7 +36,9 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   /** What the band's people said and production replied, the oldest first. */
   answers?: { action: OfferAnswer | 'reply'; note: string; by: string; at: string }[];
   /** Production's own, until it is sent. An approval is `of` the terms, the date and the venue. */
-  draft?: { terms: OfferTerms; review?: string; approval?: { of: string; by: string; at: string } } | undefined;
+  draft?:
+    | { terms: OfferTerms; review?: string; reviewAt?: string; approval?: { of: string; by: string; at: string } }
+    | undefined;
   /** Every set of terms that either side put to the other, the oldest first. */
   versions?: OfferVersion[];
   pendingVersionId?: string | undefined;
@@ -72,26 +74,34 @@ export const addVersion = (
   direction: OfferVersion['direction'],
   terms: OfferTerms,
   date = '',
-): void => {
+): OfferVersion => {
   const id = crypto.randomUUID();
   const versions = offer.versions ?? [];
   const at = town.clock.stamp();
-  offer.versions = [...versions, { id, number: versions.length + 1, direction, at, terms, ...(date && { date }) }];
+  const version = { id, number: versions.length + 1, direction, at, terms, ...(date && { date }) };
+  offer.versions = [...versions, version];
   offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;
+  return version;
 };
 
-/** Production's own terms that wait for an administrator before the band reads them. */
-export const isUnsent = ({ direction, date, approved }: OfferVersion): boolean =>
-  direction !== 'artist_counter' && Boolean(date) && !approved;
+/** What the band has been sent, or has sent itself. */
+export const sentVersions = ({ versions = [] }: Offer): OfferVersion[] => versions.filter(({ unsent }) => !unsent);
 
 /** The terms that production sent last. */
-export const ownTermsOf = ({ versions = [] }: Offer): OfferTerms | undefined =>
-  versions.findLast((version) => version.direction !== 'artist_counter' && !isUnsent(version))?.terms;
+export const ownTermsOf = (offer: Offer): OfferTerms | undefined =>
+  sentVersions(offer).findLast(({ direction }) => direction !== 'artist_counter')?.terms;
+
+/** The band's counterproposal, while production owes it an answer. */
+export const openCounter = (town: Town, offer: Offer): OfferVersion | undefined => {
+  const last = sentVersions(offer).at(-1);
+  const isOpen = last?.id !== offer.acceptedVersionId && !pendingOf(town, offer);
+  return isOpen && last?.direction === 'artist_counter' ? last : undefined;
+};
 
 /** What production stands by: the accepted version, else the last that it sent for the guarantee on the desk. */
 export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
-  const { status, guarantee, versions = [] } = offer;
-  const sent = versions.findLast(
+  const { status, guarantee } = offer;
+  const sent = sentVersions(offer).findLast(
     ({ direction, terms }) =>
       (direction === 'desk_offer' || direction === 'production_offer') && guaranteeOf(terms) === guarantee,
   );
@@ -254,6 +264,8 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
       history,
     });
     if (isNewState) Object.assign(offer, unanswered, { acceptedVersionId });
+    if (isNewState && status === 'confirmed')
+      for (const version of offer.versions ?? []) if (version.unsent) version.declined = true;
     if (isNewOffer) offer.respondBy = undefined;
     if (isNewOffer) addVersion(town, offer, 'desk_offer', terms);
     return offer;

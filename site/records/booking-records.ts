@@ -115,7 +115,9 @@ export interface OfferVersion {
   /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
   date?: string;
   approved?: boolean;
-  /** An amendment that the band said no to: the agreed terms stand. */
+  /** Written down while the band had other terms to answer: it reads them once they are approved. */
+  unsent?: boolean;
+  /** An amendment that the band said no to, or terms that were not sent before it agreed to others. */
   declined?: boolean;
 }
 
@@ -140,7 +142,14 @@ export interface ArtistOffer extends Pick<OfferListRow, 'id' | 'name' | 'status'
   revision: number;
   pendingVersionId?: string | undefined;
   acceptedVersionId?: string | undefined;
-  draft?: { terms: OfferTerms; approval?: { at: Timestamp } | undefined } | undefined;
+  draft?:
+    | {
+        terms: OfferTerms;
+        approval?: { at: Timestamp } | undefined;
+        /** Since when an administrator is asked to approve it. */
+        review?: { at: Timestamp } | undefined;
+      }
+    | undefined;
   versions: OfferVersion[];
   /** `board`: opens the show's booking board. */
   rights: Record<'production' | 'admin' | 'respond' | 'board', boolean>;

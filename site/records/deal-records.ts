@@ -81,14 +81,16 @@ export interface LineupOffer {
   revision: number;
   /** Null while no terms were ever recorded. The history has the oldest first. */
   terms: { revision: number; data: { current: BookingTerms | null; history: BookingTerms[] } } | null;
-  /** Whether the band can answer the current terms here, or will be asked to; left out where it answers elsewhere. */
-  toBand?: 'sent' | 'once_approved' | undefined;
+  /** In a sentence, whom the current terms wait for. */
+  next?: string;
 }
 
 export interface BookingTermsView {
   title: string;
   event: { id: string; date: string };
   offers: LineupOffer[];
+  /** Bands on the bill that no offer was made to. */
+  unasked?: { id: string; name: string }[];
   edit: boolean;
   admin: boolean;
   assign: boolean;

@@ -193,6 +193,48 @@ test('an amendment is not called agreed, and a band that was dropped cannot acce
   expect((await read()).offers[0]?.brief).toContain('Guarantee: $180.00');
 });
 
+const onTerms = async (username: string, show = draft) => {
+  const page = await open<BookingTermsView>(username, `/workspace/flow/terms/${show}`);
+  const card = async () => (await page.read()).offers.find(({ name }) => name === 'Velvet Hinge');
+  const write = async (action: string, more = {}) => {
+    const { id, revision, terms } = (await card()) ?? {};
+    const date = town.shows.get(show)?.date;
+    const sent = { offerId: id, offerRevision: revision, revision: terms?.revision ?? 0, action };
+    return page.send({ ...sent, date, minutes: '45', amount: '500', note: 'A longer set.', ...more });
+  };
+  return { card, write };
+};
+
+test('terms that wait for an administrator leave the last offer open, and reach the band once approved', async () => {
+  const marisol = await offerPage('marisol');
+  const rafa = await onTerms('rafa.d');
+  const first = marisol.offer.pendingVersionId;
+  expect(await rafa.write('propose')).toBeUndefined();
+  expect((await marisol.read()).offer.pendingVersionId).toBe(first);
+  expect(JSON.stringify(await marisol.read())).not.toContain('50000');
+  expect((await rafa.card())?.next).toMatch(/administrator.*Velvet Hinge can still answer/);
+  const told = () => [...town.notices.values()].filter(({ account }) => account === sampleId('marisol'));
+  const before = told().length;
+  expect(await (await onTerms('sol')).write('approve')).toBeUndefined();
+  expect(told().slice(before)).toMatchObject([{ text: expect.stringMatching(/waits for an answer: .*\$500/) }]);
+  expect((await rafa.card())?.next).toMatch(/Velvet Hinge .*answers next/);
+  expect(await marisol.decide('accept', { versionId: first })).toMatch(/newer version/);
+  expect(await marisol.decide('accept')).toBeUndefined();
+  expect(marisol.offer).toMatchObject({ status: 'confirmed', guarantee: 50_000 });
+  expect((await rafa.card())?.terms?.data.current).toMatchObject({ status: 'applied', amount: 50_000 });
+});
+
+test('terms that nobody approved are void once the band accepted the last offer', async () => {
+  const marisol = await offerPage('marisol');
+  const rafa = await onTerms('rafa.d');
+  const { guarantee } = marisol.offer;
+  await rafa.write('counter');
+  expect(await marisol.decide('accept')).toBeUndefined();
+  expect(marisol.offer.guarantee).toBe(guarantee);
+  expect((await rafa.card())?.terms?.data.current).toMatchObject({ status: 'applied', amount: guarantee });
+  expect(await (await onTerms('sol')).write('approve')).toMatch(/applied/);
+});
+
 test('a yes that the desk records is a yes to the exact terms, and the ledger shows all their pay', async () => {
   const sol = await offerPage('sol', 'Owl Tax');
   await sol.decide('approve');

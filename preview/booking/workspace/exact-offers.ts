@@ -10,32 +10,43 @@ import { twoSteps } from '../../server/two-steps.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
-import { isStillBilled, isUnannounced, isUnsent, type Offer, offerName, offerState, pendingOf } from '../offers.ts';
+import {
+  isStillBilled,
+  isUnannounced,
+  type Offer,
+  offerName,
+  offerState,
+  openCounter,
+  pendingOf,
+  sentVersions,
+} from '../offers.ts';
 import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
 import { publicStateOf } from './running-order.ts';
 import { bookingShow } from './show-facts.ts';
 
-const isCountered = ({ versions, status }: Offer): boolean =>
-  versions?.at(-1)?.direction === 'artist_counter' && (status === 'offered' || status === 'confirmed');
+const isCountered = (town: Town, offer: Offer): boolean =>
+  (offer.status === 'offered' || offer.status === 'confirmed') && Boolean(openCounter(town, offer));
 
 export const shownState = (town: Town, offer: Offer): string =>
-  offer.status === 'offered' && isCountered(offer) ? 'countered' : offerState(town, offer);
+  offer.status === 'offered' && isCountered(town, offer) ? 'countered' : offerState(town, offer);
 
 export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): string => {
   const review = rights.manage ? offer.draft?.review : undefined;
   if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
   if (review !== undefined)
-    return `The saved draft waits for a commitment review. ${rights.financial ? review : ''}`.trim();
+    return `An administrator is asked to approve the saved draft. ${rights.financial ? review : ''}`.trim();
   if (rights.manage && isStillBilled(town, show, offer))
     return 'This act is out, and still on the public bill. Take it off under Changes.';
-  if (isCountered(offer))
+  if (isCountered(town, offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))
     return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
-  if (pendingOf(town, offer)) return '';
-  if (offer.versions?.some(isUnsent) && offer.status === 'offered')
-    return 'Newer terms wait for an administrator’s approval. They can be answered once they are sent.';
-  return offer.pendingVersionId ? 'The response deadline has passed. Only a new version can be answered.' : '';
+  const last = offer.versions?.at(-1);
+  if (rights.manage && last?.unsent && !last.approved && !last.declined)
+    return 'Newer terms are recorded under Booking terms, where they wait for an administrator to approve them.';
+  return offer.pendingVersionId && !pendingOf(town, offer)
+    ? 'The response deadline has passed. Only a new version can be answered.'
+    : '';
 };
 
 /** Whoever may not read an offer is not told that there is one. */
@@ -56,7 +67,8 @@ const offerAt = (call: Call) => {
 
 const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt>): OfferView => {
   const { town, show, rights } = work;
-  const { id, revision, slot, artistId = '', draft, versions = [], answers = [], acceptedVersionId } = offer;
+  const { id, revision, slot, artistId = '', draft, answers = [], acceptedVersionId } = offer;
+  const versions = rights.manage ? (offer.versions ?? []) : sentVersions(offer);
   const name = offerName(town, offer);
   const shown = (terms: OfferTerms, isSent: boolean) =>
     rights.financial || (isSent && isDelegate) ? terms : withoutPay(terms);
@@ -79,11 +91,13 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
       acceptedVersionId,
       draft:
         rights.edit && draft
-          ? { terms: shown(draft.terms, false), approval: approval && { at: approval.at } }
+          ? {
+              terms: shown(draft.terms, false),
+              approval: approval && { at: approval.at },
+              review: draft.reviewAt ? { at: draft.reviewAt } : undefined,
+            }
           : undefined,
-      versions: versions
-        .filter((version) => rights.manage || !isUnsent(version))
-        .map((version) => ({ ...version, terms: shown(version.terms, true) })),
+      versions: versions.map((version) => ({ ...version, terms: shown(version.terms, true) })),
       rights: { production: rights.edit, admin: rights.admin, respond: responds, board: rights.manage },
       questions: answers.flatMap(({ action, note, at }) =>
         isTalk(action) ? { note, at, reply: action === 'reply' } : [],

@@ -10,7 +10,7 @@ import type { Plan } from '../../server/two-steps.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { instantOf } from '../../staffing/local-time.ts';
 import { gapOf } from '../gaps.ts';
-import { delegatesOf, offerHref, tellDelegates } from '../offer-answers.ts';
+import { answersHere, offerHref, tellAsked, tellDelegates } from '../offer-answers.ts';
 import { checkPay, guaranteeOf, isFinancial, payOf, termsFrom } from '../offer-terms.ts';
 import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf, standingTermsOf } from '../offers.ts';
 import { checksOf } from '../show-checks.ts';
@@ -50,7 +50,7 @@ const readyDraft = ({ town, show }: ShowAtWork, offer: Offer) => {
 const warningsOf = ({ town, show }: ShowAtWork, offer: Offer, { basis }: OfferTerms): string[] => {
   const gap = gapOf(town, show, offer.artistId);
   return [
-    !delegatesOf(town, offer, 'respond').length &&
+    !answersHere(town, offer) &&
       'Nobody on this artist’s team may answer offers in the app yet. Record their answer with the roster tools.',
     checksOf(town, show).venue !== 'confirmed' && 'The venue is not confirmed.',
     gap &&
@@ -73,7 +73,7 @@ const requestReview: Decision = (work, offer, note) => {
       warnings: warningsOf(work, offer, terms),
     },
     apply() {
-      changeRow(offer, { draft: { ...draft, review: note } });
+      changeRow(offer, { draft: { ...draft, review: note, reviewAt: town.clock.stamp() } });
       const news = `the offer to ${offerName(town, offer)} waits for a commitment review`;
       tellPeople(work, holdersOf(town, 'admin'), news, offerHref(offer), { note });
     },
@@ -144,7 +144,7 @@ const send: Decision = (work, offer) => {
         { ...offered, respondBy, expires: terms.responseDate, draft: undefined },
         `version ${number} sent`,
       );
-      tellDelegates(work, offer, `${amends ? 'an amendment' : 'an offer'} for ${name} waits for an answer`);
+      tellAsked(work, offer);
     },
   };
 };

@@ -8,8 +8,7 @@ import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
-import { tellOffered } from '../desk-offers.ts';
-import { plannedAnswer } from '../offer-answers.ts';
+import { plannedAnswer, tellAsked } from '../offer-answers.ts';
 import { type Offer, offerTo, saveOffer } from '../offers.ts';
 import { type Packet, packetOf, savePacket } from '../packets.ts';
 import { plannedDecision, saveDraft } from './offer-decisions.ts';
@@ -128,5 +127,5 @@ export const seed = (town: Town): void => {
   seedHolds(town);
   seedOffers(town);
   seedAdvance(town);
-  tellOffered(showAtWork(town, samplePerson(town, 'rafa.d'), draft), offerTo(town, draft, 'Velvet Hinge') as Offer);
+  tellAsked(showAtWork(town, samplePerson(town, 'rafa.d'), draft), offerTo(town, draft, 'Velvet Hinge') as Offer);
 };

@@ -1,6 +1,7 @@
 /**
- * Booking terms as production writes them down. Each set is a version of the artist's one offer: it is recorded, then
- * approved. The band is asked for its yes to an approved offer; what was agreed outside the app is applied here.
+ * Booking terms that were talked over outside the app. Each set is a version of the artist's one offer. Once it is
+ * approved, the band answers it like any other, or somebody applies the answer that it gave elsewhere. Until then the
+ * band keeps the terms that it has.
  */
 import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
@@ -10,8 +11,8 @@ import type { OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
-import { announceConfirmed, tellConfirmed, tellOffered } from '../../booking/desk-offers.ts';
-import { delegatesOf } from '../../booking/offer-answers.ts';
+import { announceConfirmed, tellConfirmed } from '../../booking/desk-offers.ts';
+import { answersHere, tellAsked } from '../../booking/offer-answers.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
 import {
   addVersion,
@@ -19,6 +20,9 @@ import {
   moveOffer,
   type Offer,
   offerName,
+  offerState,
+  offerTo,
+  openCounter,
   pendingOf,
   sameName,
 } from '../../booking/offers.ts';
@@ -33,7 +37,6 @@ import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { changeRow, namedRow, read, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
-import type { ShowRecord } from '../../shows/shows.ts';
 import { wholeNumber, written } from './flow-fields.ts';
 
 /** All but the amendments that the artist declined, which change nothing. */
@@ -41,7 +44,9 @@ const standing = ({ versions = [] }: Offer): OfferVersion[] => versions.filter((
 
 /** An offer that was confirmed on the desk stands on the last terms that production put. */
 const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: OfferVersion): boolean => {
-  const put = versions.findLast(({ direction }) => direction === 'desk_offer' || direction === 'production_offer');
+  const put = versions.findLast(
+    ({ direction, unsent }) => !unsent && (direction === 'desk_offer' || direction === 'production_offer'),
+  );
   return status === 'confirmed' && version.id === (acceptedVersionId ?? put?.id);
 };
 
@@ -51,25 +56,31 @@ const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] =
   return version.direction === 'artist_counter' ? 'counter' : 'proposed';
 };
 
-/** An offer for another date than the show's is a matter of words until one of the two is changed. */
-const isToBeSent = (show: ShowRecord, { status, pendingVersionId }: Offer, version: OfferVersion): boolean =>
-  status === 'offered' &&
-  version.direction === 'desk_offer' &&
-  version.id !== pendingVersionId &&
-  (version.date ?? show.date) === show.date;
-
-const wayToBand = ({ town, show }: ShowAtWork, offer: Offer, version: OfferVersion): LineupOffer['toBand'] => {
-  if (!delegatesOf(town, offer, 'respond').length) return undefined;
-  if (pendingOf(town, offer) === version) return 'sent';
-  return !version.approved && isToBeSent(show, offer, version) ? 'once_approved' : undefined;
+/** Who does the next step, so that neither side waits for the other. */
+const nextStep = ({ town, show }: ShowAtWork, offer: Offer): string => {
+  const version = standing(offer).at(-1);
+  if (!version || isApplied(offer, version)) return '';
+  const name = offerName(town, offer);
+  const state = offerState(town, offer);
+  const asked = pendingOf(town, offer);
+  if (asked === version) return `${name} has these terms and answers next.`;
+  if (state === 'declined' || state === 'withdrawn' || state === 'expired')
+    return `This offer is ${state}. Record new terms to ask ${name} again.`;
+  if (version.date && version.date !== show.date)
+    return `These terms are for ${dayLabel(version.date)}, and the show is on ${dayLabel(show.date)}. Record them with the show’s date.`;
+  if (openCounter(town, offer) === version && !version.approved)
+    return `${name} asked for these terms. An administrator approves them here, or u record others.`;
+  const answers = answersHere(town, offer);
+  if (version.approved) return `Approved. Ask ${name} for a yes, then apply these terms to the show.`;
+  const then = answers ? `${name} gets them here then.` : `Then ask ${name} for a yes, and apply them.`;
+  const meanwhile = `Until then ${name} can still answer the last offer.`;
+  return `These terms wait for an administrator to approve them. ${asked ? meanwhile : then}`;
 };
 
 const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const versionsLeft = standing(offer);
-  const latest = versionsLeft.at(-1);
-  const history = versionsLeft.map((version): BookingTerms => {
+  const history = standing(offer).map((version): BookingTerms => {
     const { terms, date = show.date } = version;
     const withheld = !rights.financial && isFinancial(terms);
     return {
@@ -82,8 +93,7 @@ const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   });
   const current = history.pop();
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
-  const toBand = latest && wayToBand(work, offer, latest);
-  return { id, name: offerName(town, offer), status, slot, revision, terms, toBand };
+  return { id, name: offerName(town, offer), status, slot, revision, terms, next: nextStep(work, offer) };
 };
 
 const impactsOf = ({ town, show }: ShowAtWork): BookingTermsView['impacts'] => ({
@@ -105,10 +115,16 @@ export const termsOf = (work: ShowAtWork): BookingTermsView => {
     impacts: impactsOf(work),
     people: edit ? workersFor(town, show.id) : [],
     offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
+    // What the public reads was settled before.
+    unasked:
+      edit && !show.published
+        ? show.artistIds.flatMap((id) => {
+            const { name } = town.bands.get(id) ?? {};
+            return name && !offerTo(town, show.id, name) ? { id, name } : [];
+          })
+        : [],
   };
 };
-
-const unasked = { pendingVersionId: undefined, respondBy: undefined };
 
 type Write = (work: ShowAtWork, offer: Offer, sent: Sent) => void;
 
@@ -152,31 +168,43 @@ const record: Write = (work, offer, sent) => {
     { ...(last?.terms ?? plain), basis, guarantee: plain.guarantee },
   );
   const direction = isCounter ? 'artist_counter' : isConfirmed ? 'production_amendment' : 'desk_offer';
-  const asked = isCounter ? undefined : pendingOf(town, offer);
-  addVersion(town, offer, direction, { ...terms, setMinutes, notes }, date);
-  const offered = !isConfirmed && ({ status: 'offered', expires, ...(!isCounter && { guarantee }) } as const);
+  const isTalkedOver = isConfirmed || offerState(town, offer) === 'offered';
+  const { pendingVersionId } = offer;
+  const recorded = addVersion(town, offer, direction, { ...terms, setMinutes, notes }, date);
+  if (isTalkedOver) recorded.unsent = true;
+  const fresh = { status: 'contacted', expires, respondBy: undefined, ...(!isCounter && { guarantee }) } as const;
   const label = isCounter ? 'counteroffer recorded' : 'terms recorded';
-  // What the band was sent stands, and can be answered, until an administrator approves what replaces it.
-  const changes = asked ? { pendingVersionId: asked.id } : { ...offered, ...unasked };
-  moveOffer(work, offer, changes, label);
+  moveOffer(work, offer, isTalkedOver ? { pendingVersionId } : { ...fresh, pendingVersionId: undefined }, label);
   const href = path`#/work/flow/terms/${show.id}`;
   tellPeople(work, holdersOf(town, 'admin'), `terms for ${offerName(town, offer)} wait for approval`, href);
 };
 
-/** The band is sent an approved offer, unless it has it already. */
-const send = (work: ShowAtWork, offer: Offer, { id, terms }: OfferVersion): void => {
-  const sent = { guarantee: guaranteeOf(terms), expires: terms.responseDate, respondBy: undefined };
-  moveOffer(work, offer, { ...sent, pendingVersionId: id }, 'terms approved');
-  tellOffered(work, offer);
+/** Whether approved terms still hold as they were written, and somebody in the band answers here. */
+const isForBand = ({ town, show }: ShowAtWork, offer: Offer, { id, date, terms }: OfferVersion): boolean =>
+  id !== offer.pendingVersionId &&
+  // Terms without a date of their own follow the show, and the draft for a backup is nothing to answer yet.
+  (date ? date === show.date : ['offered', 'confirmed'].includes(offer.status)) &&
+  (!terms.responseDate || terms.responseDate >= town.clock.day()) &&
+  answersHere(town, offer);
+
+const sendToBand = (work: ShowAtWork, offer: Offer, version: OfferVersion): void => {
+  const { id, terms } = version;
+  const offered = offer.status !== 'confirmed' && ({ status: 'offered', guarantee: guaranteeOf(terms) } as const);
+  version.unsent = false;
+  const asked = { pendingVersionId: id, respondBy: undefined, expires: terms.responseDate };
+  moveOffer(work, offer, { ...offered, ...asked }, 'approved terms sent');
+  tellAsked(work, offer);
 };
 
 const approve: Write = (work, offer) => {
   if (!work.rights.admin) refuse(403, 'Only an administrator approves terms.');
   const version = currentIn(offer, 'proposed', 'counter');
   version.approved = true;
-  if (isToBeSent(work.show, offer, version)) send(work, offer, version);
+  const sends = isForBand(work, offer, version);
+  if (sends) sendToBand(work, offer, version);
   else changeRow(offer);
-  staffDecided(work, 'terms', `the terms for ${offerName(work.town, offer)} are approved`, 'booking');
+  const name = offerName(work.town, offer);
+  staffDecided(work, 'terms', `the terms for ${name} are approved${sends ? `, and ${name} has them` : ''}`, 'booking');
 };
 
 /** A set that the artist has already is moved. Small hours after an evening start fall on the next day. */
@@ -205,7 +233,8 @@ const scheduleSet = (
 const apply: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
-  const { id, terms, date = show.date } = currentIn(offer, 'approved');
+  const version = currentIn(offer, 'approved');
+  const { id, terms, date = show.date } = version;
   const name = offerName(town, offer);
   const guarantee = guaranteeOf(terms);
   const conflictChecked = sent.conflictChecked === true;
@@ -227,7 +256,8 @@ const apply: Write = (work, offer, sent) => {
   checkedOffer(work, offer, { status: 'confirmed', conflictChecked });
   const note = [offer.note, confirmation && `Confirmed: ${confirmation}`].filter(Boolean).join('\n');
   const isNews = offer.status !== 'confirmed';
-  const agreed = { ...unasked, acceptedVersionId: id, guarantee };
+  version.unsent = false;
+  const agreed = { acceptedVersionId: id, pendingVersionId: undefined, respondBy: undefined, guarantee };
   moveOffer(work, offer, { ...agreed, status: 'confirmed', conflictChecked, note }, 'terms applied');
   announceConfirmed(work, [offer]);
   if (isNews) tellConfirmed(work, offer);

@@ -26,7 +26,7 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
-import { longestSet, notAgreed, slashed, termLines } from '../shared/offer-terms.ts';
+import { deadlineLabel, longestSet, notAgreed, slashed, termLines } from '../shared/offer-terms.ts';
 import {
   backToArtist,
   backToPanel,
@@ -90,9 +90,9 @@ const changesOf = ({ terms }: OfferVersion, answered?: OfferVersion): Change[] =
 };
 
 /** A counterproposal that production has not answered yet, with what it asks for. */
-const counterPanel = ({ name, versions, pendingVersionId, draft }: ArtistOffer): Value => {
+const counterPanel = ({ name, versions, pendingVersionId, acceptedVersionId, draft }: ArtistOffer): Value => {
   const counter = versions.at(-1);
-  if (counter?.direction !== 'artist_counter' || pendingVersionId) return;
+  if (counter?.direction !== 'artist_counter' || pendingVersionId || counter.id === acceptedVersionId) return;
   const isTaken = draft && !changesOf(counter, { ...counter, terms: draft.terms }).length;
   return panel(
     `${name} asks for`,
@@ -113,7 +113,18 @@ const counterPanel = ({ name, versions, pendingVersionId, draft }: ArtistOffer):
 const nextStep = ({ name, draft }: ArtistOffer): string => {
   if (!draft) return 'Save the proposed terms above first.';
   if (draft.approval) return `Approved, and not sent yet: ${name} hears of it once u send it here.`;
+  if (draft.review)
+    return `An administrator has it since ${when(draft.review.at)}. U hear once it is approved, and then send it to ${name} here.`;
   return `Pay takes an administrator’s approval before it can be sent. ${name} hears of nothing until then.`;
+};
+
+/** Whoever has to wait reads for whom, before any form. */
+const waitingNote = ({ name, versions, pendingVersionId }: ArtistOffer): Value => {
+  const asked = versions.find(({ id }) => id === pendingVersionId);
+  if (!asked) return;
+  const deadline = deadlineLabel(asked.terms);
+  const sent = `Version ${asked.number} was sent on ${when(asked.sentAt ?? asked.at)}.`;
+  return note('info', `${sent}${deadline && ` Reply by ${deadline}.`}`, { title: `${name} answers next.` });
 };
 
 const productionSide = (offer: ArtistOffer, route: string): Value => {
@@ -128,7 +139,19 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
   const approval = draft?.approval
     ? stamp('approved', 'Exact financial approval recorded')
     : stamp('draft', 'No financial approval recorded');
+  const isInReview = Boolean(draft?.review) && !draft?.approval;
+  const decisions = bookingForm('offer_decision', {
+    route,
+    key: 'production',
+    hidden: { revision },
+    button: 'Preview action',
+    fields: [
+      wide(select('intent', 'Action', intents, draft?.approval && 'send')),
+      textArea('note', 'Review reason / reply'),
+    ],
+  });
   return [
+    waitingNote(offer),
     counterPanel(offer),
     fold(
       'Prepare offer / amendment draft',
@@ -151,17 +174,8 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
-      hint(nextStep(offer)),
-      bookingForm('offer_decision', {
-        route,
-        key: 'production',
-        hidden: { revision },
-        button: 'Preview action',
-        fields: [
-          wide(select('intent', 'Action', intents, draft?.approval && 'send')),
-          textArea('note', 'Review reason / reply'),
-        ],
-      }),
+      isInReview ? note('info', nextStep(offer)) : hint(nextStep(offer)),
+      isInReview && !rights.admin ? fold('Do something else meanwhile', decisions) : decisions,
     ]),
   ];
 };
@@ -201,9 +215,14 @@ const history = ({ versions, acceptedVersionId }: ArtistOffer): Markup =>
   section(
     'Version history',
     foldList(
-      versions.map(({ id, number, direction, sentAt, at, terms }) =>
+      versions.map(({ id, number, direction, sentAt, at, terms, unsent }) =>
         fold(
-          slashed(`Version ${number}`, spaced(direction), id === acceptedVersionId && 'Accepted agreement'),
+          slashed(
+            `Version ${number}`,
+            spaced(direction),
+            id === acceptedVersionId && 'Accepted agreement',
+            unsent && 'Not sent',
+          ),
           [hint(when(sentAt ?? at)), termsSummary(terms)],
           { attributes: html`data-id="${id}"` },
         ),
@@ -238,6 +257,14 @@ const agreement = ({ versions, acceptedVersionId }: ArtistOffer): Value => {
   );
 };
 
+/** Why a reader from the band has nothing to answer. */
+const nothingToAnswer = ({ status, acceptedVersionId, pendingVersionId }: ArtistOffer): string => {
+  if (pendingVersionId) return 'These terms wait for the people whom ur band lets answer offers.';
+  if (acceptedVersionId) return 'This offer was accepted. Nothing waits for an answer.';
+  if (status === 'countered') return 'Ur terms are with production, which answers next. U hear of it here.';
+  return `This offer is ${spaced(status)}. Nothing waits for ur answer.`;
+};
+
 export const offerPage = ({ event, offer }: OfferView): Value => {
   const { id, name, rights, versions } = offer;
   const route = showRoute(event.id) + path`/offer/${id}`;
@@ -259,11 +286,7 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
     </div>`,
     !rights.production &&
       !pending && [
-        asTyped(
-          offer.acceptedVersionId && !offer.pendingVersionId
-            ? 'This offer was accepted. Nothing waits for an answer.'
-            : 'Nothing here waits for ur answer: an offer is answered while it is open, by whoever the band lets answer.',
-        ),
+        asTyped(nothingToAnswer(offer)),
         hint('Accepting / declining requires current explicit artist response delegation and a currently open offer.'),
       ],
   ];

@@ -8,7 +8,21 @@ import { consent, input, required } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
+import {
+  cluster,
+  emptyLine,
+  fold,
+  foldList,
+  formGrid,
+  hinted,
+  linkButton,
+  moneyField,
+  note,
+  panel,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
+import { withQuery } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
@@ -44,13 +58,6 @@ const currentTerms = (current: BookingTerms, previous?: BookingTerms): Value => 
     ),
   muted(current.note),
 ];
-
-/** Whom the current terms wait for. */
-const waitsFor = ({ name, toBand }: LineupOffer, { status }: BookingTerms): string | false => {
-  if (toBand === 'sent') return `${name} was sent these terms and can answer them.`;
-  if (status !== 'proposed' && status !== 'counter') return false;
-  return `These terms wait for an administrator’s approval.${toBand ? ` ${name} is sent them after that.` : ''}`;
-};
 
 const minutesField = (label: string, current?: BookingTerms): Markup =>
   input('minutes', label, current?.minutes, 'number', html`min="1" max="${longestSet}" ${required}`);
@@ -114,9 +121,8 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   return fold(
     offer.name,
     [
-      current
-        ? [currentTerms(current, history.at(-1)), muted(waitsFor(offer, current))]
-        : emptyLine('No proposed terms recorded.'),
+      current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
+      offer.next && note('info', offer.next),
       foldList([
         view.assign &&
           needsReplacing(offer) &&
@@ -150,8 +156,20 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   );
 };
 
-const onBillOnly =
-  'A band that only stands on the bill has not been asked yet. Ask it on the lineup page, with its pay.';
+/** A band that only stands on the bill has not been asked. */
+const askThem = ({ event, unasked = [] }: BookingTermsView): Value =>
+  unasked.length > 0 &&
+  section(
+    'On the bill, and not asked yet',
+    cluster(
+      unasked.map(({ id, name }) =>
+        linkButton(
+          withQuery(path`#/operations/${event.id}/booking/focus-lineup`, new URLSearchParams({ ask: id })),
+          `Make ${name} an offer`,
+        ),
+      ),
+    ),
+  );
 
 export const terms: FlowTool<BookingTermsView> = {
   draw: (view) =>
@@ -162,7 +180,7 @@ export const terms: FlowTool<BookingTermsView> = {
           view.offers.map((offer) => offerCard(offer, view)),
           { empty: 'Start by adding an artist to the booking list.', className: 'in-columns' },
         ),
-        !view.offers.length && muted(onBillOnly),
+        askThem(view),
       ],
       { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
     ),
