@@ -35,6 +35,7 @@ import {
   stateChip,
 } from './benefit-words.ts';
 import { createDefinitionEditor } from './definition-editor.ts';
+import './benefits.css';
 
 const isOver = ({ state, needsHelp }: BenefitReservation): boolean =>
   ['redeemed', 'expired', 'cancelled', 'returned'].includes(state) && !needsHelp;
@@ -148,10 +149,11 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     foldList([fold('Search and filters', filters(list, query), { open: showsFilters })]),
     items.length
       ? groups.map(([title, holds]) => {
-          const rows = items.filter(holds).map(row);
+          const held = items.filter(holds);
+          // What is over has no button that could lead on.
+          const className = held.every(isOver) ? 'titled-rows' : 'whole-rows';
           return (
-            rows.length > 0 &&
-            section(countedTitle(title, '·', rows.length), recordList(rows, { className: 'whole-rows' }))
+            held.length > 0 && section(countedTitle(title, '·', held.length), recordList(held.map(row), { className }))
           );
         })
       : nothingFound(list, query),

@@ -6,7 +6,6 @@ import { batchBar } from '../../kit/parts/batch-bar.ts';
 import {
   button,
   type Column,
-  dotted,
   errorLine,
   fold,
   formFrame,
@@ -107,9 +106,9 @@ const request = ({ queue, label, requestedActions, introduction, ready: { issues
     return (said || hindrance) && html`${said}${hindrance && html`<small>${hindrance}</small>`}`;
   }
   const rights = queue === 'access' && (actionLabels(requestedActions, ', ') || 'Page membership; editing is separate');
+  if (!rights && !hindrance) return label;
   // On a phone the rights wait for the request's own page.
-  const details = dotted(rights && html`<span class="phone-sr-only">${rights}</span>`, hindrance);
-  return html`${label}${(rights || hindrance) && html`<small>${details}</small>`}`;
+  return html`${label}<small><span class="phone-sr-only">${rights}${rights && hindrance && ' · '}</span>${hindrance}</small>`;
 };
 
 /** An account's hindrance is that its email waits, and says so. */
