@@ -52,7 +52,7 @@ const samples = ({ clock, shows }: Town): Record<string, Partial<Production>> =>
     positions: { technical: people('kit.a') },
   },
   'coat-check-blues': { capacity: 180, loadIn: '17:00', positions: { photography: people('mara.voss') } },
-  'last-warm-night': { state: 'archived', capacity: 250, loadIn: '16:30' },
+  'last-warm-night': { state: 'archived', capacity: 250, loadIn: '17:00' },
   'kite-hospital-in-daylight': { lead: sampleId('ines.k') },
   counterclockwise: { lead: sampleId('rafa.d') },
 });

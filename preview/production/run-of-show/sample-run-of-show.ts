@@ -12,11 +12,12 @@ import { activityAt } from './templates.ts';
 /** Minutes from the music's start, length, kind, and the name; a set without one is the next band's. */
 type Cue = [from: number, length: number, kind: ActivityKind, activity?: string, notes?: string];
 
-const opening: Cue[] = [
-  [-180, 60, 'load-in', 'Load-in', 'Alley door. The ramp is behind the bins.'],
+const openingFrom = (loadIn: number): Cue[] => [
+  [loadIn, 60, 'load-in', 'Load-in', 'Alley door. The ramp is behind the bins.'],
   [-120, 50, 'soundcheck', 'Soundcheck'],
   [-60, 0, 'doors', 'Doors'],
 ];
+const opening = openingFrom(-180);
 
 const twoBands: Cue[] = [
   ...opening,
@@ -50,7 +51,7 @@ const nights: Record<string, Cue[]> = {
     [275, 55, 'other', 'Load-out'],
   ],
   // Two sets still overlap.
-  'exit-sign': [...opening, [0, 45, 'set'], [40, 40, 'set'], [100, 60, 'set']],
+  'exit-sign': [...openingFrom(-210), [0, 45, 'set'], [40, 40, 'set'], [100, 60, 'set']],
   'coat-check-blues': twoBands,
   'last-warm-night': twoBands,
 };

@@ -94,14 +94,16 @@ export const stateBadge = ({ state, label }: PromoItem): Markup => badge(state, 
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
 
+const dateOf = ({ calendarTime, due }: PromoItem): string => calendarTime || deviceLabel(due);
+
 /** On the page of its show an item does not name it again. */
-export const itemLines = (
-  { event, channel, owner, calendarTime, due }: PromoItem,
-  { ofShow = false } = {},
-): string[] => [
-  ofShow ? channel : `${event.title} / ${channel}`,
-  `${owner?.name ?? 'Not assigned'} / ${calendarTime || deviceLabel(due)}`,
+export const itemLines = (item: PromoItem, { ofShow = false } = {}): string[] => [
+  ofShow ? item.channel : `${item.event.title} / ${item.channel}`,
+  `${item.owner?.name ?? 'Not assigned'} / ${dateOf(item)}`,
 ];
+
+/** No line ends within a date. */
+const wholeDate = (line: string, date: string): string => line.replace(date, date.replaceAll(' ', '\u00a0'));
 
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
   `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
@@ -119,7 +121,7 @@ export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup =
   return recordRow({
     title: item.title,
     href: itemHref(item),
-    line: itemLines(item, looks),
+    line: itemLines(item, looks).map((line) => wholeDate(line, dateOf(item))),
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
     more: fold(

@@ -40,7 +40,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
   const today = localToday();
   const { played = [], coming = [] } = Object.groupBy(shows.items, ({ date }) => (date > today ? 'coming' : 'played'));
   const rows = (some: CloseoutIndex['shows']['items']) =>
-    recordList(some.map(showRow), { className: 'whole-rows in-columns' });
+    recordList(some.map(showRow), { className: 'whole-rows in-columns closeout-shows' });
   const toReview = panel('Shows to review', [
     shows.items.length ? rows(played) : emptyLine('No authorized shows match this page/search.'),
     coming.length > 0 &&

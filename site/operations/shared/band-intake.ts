@@ -83,7 +83,6 @@ export const intake = (item: IntakeItem): Markup => {
   return section(
     `${asked.band} production`,
     [
-      furtherRequests(asked),
       wantedFolds([
         {
           title: 'Arrival and stage notes',
@@ -106,6 +105,7 @@ export const intake = (item: IntakeItem): Markup => {
         },
         { title: 'Guest names', isThere: asked.guests.length > 0, body: html`${closing}${guests}` },
       ]),
+      furtherRequests(asked),
     ],
     { level: 3 },
   );

@@ -105,7 +105,7 @@ export const fieldHTML = (
 ): Markup => {
   const { id, type, label, required, locked } = field;
   const { guide, event, rights } = view;
-  const title = required ? `${label} *` : label;
+  const title = required ? `${label}\u00a0*` : label;
   const helpId = `${prefix}-help-${id}`;
   const help = field.help && hint(field.help, { attributes: html`id="${helpId}"` });
   const isReadOnly = locked || (id === 'packet' && !rights.admin);

@@ -86,7 +86,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
     },
     async batch({ at, hash }: Visit<{ batch: string }>): Promise<Markup> {
       const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${at.batch}`);
-      return frame(hash, `${event.title} · voluntary photos`, batchCard(batch, may, event.timeZone));
+      return frame(hash, `${event.title}\u00a0· voluntary photos`, batchCard(batch, may, event.timeZone));
     },
     assignment,
 

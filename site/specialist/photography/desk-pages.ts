@@ -91,7 +91,7 @@ export const accessPage = (hash: string, { event, passes }: PhotoAccessList): Ma
       { line: person && `@${person.username}` },
     ),
   );
-  return frame(hash, `${event.title} · photo access`, [
+  return frame(hash, `${event.title}\u00a0· photo access`, [
     html`<p>Valid for ${dayOf(event.date)} only. Check identity and the current access area. This list does not record attendance.</p>`,
     people.length ? cards(people) : emptyLine('No current confirmed photo access.'),
   ]);
