@@ -133,6 +133,8 @@ export interface Revenue extends Record<'gross' | 'net' | 'taxDeduction' | 'excl
 
 export interface FinanceFigures extends Record<'projectedCost' | 'agreedPayable' | 'outstanding' | 'variance', Cents> {
   actualPaid: number;
+  /** Whom no line counts yet: accepted commitments with what they are expected to come to, and bands that have none. */
+  uncounted: { payee: string; amount: Cents; isAgreed: boolean }[];
   revenue: Revenue;
   unresolved: string[];
   sales?: ReconciledSales | undefined;

@@ -1,7 +1,8 @@
 /** A show's money, worked out from its lines, its sales and what was accepted. Closeout and the statements read it here. */
 import { path } from '../../../site/kit/answers.ts';
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
-import type { Revenue } from '../../../site/records/finance-records.ts';
+import type { AgreedPay, FinanceFigures, Revenue } from '../../../site/records/finance-records.ts';
+import { sameName } from '../../booking/offers.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -10,7 +11,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 import { calculate, type Pools, paidOn } from '../line-amounts.ts';
 import { isOwed, type PayLine } from '../pay-lines.ts';
 import { poolsOf, projectedPools, salesOf } from '../sales.ts';
-import { sourcesOf } from './sources.ts';
+import { type Source, sourcesOf } from './sources.ts';
 
 export const financeHref = (show: string): string => path`#/work/finance/show/${show}`;
 
@@ -60,7 +61,8 @@ export const reckoningOf = (town: Town, show: ShowRecord) => {
       sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
     };
   };
-  return { sources, revenue, reckon };
+  const foresee = (terms: AgreedPay) => calculate({ terms }, expected, true).amount;
+  return { sources, revenue, reckon, foresee };
 };
 
 export type ReckonedLine = ReturnType<ReturnType<typeof reckoningOf>['reckon']>;
@@ -97,8 +99,12 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
 const total = (amounts: (number | null)[]): number | null =>
   amounts.reduce((sum, amount) => (sum === null || amount === null ? null : sum + amount), 0);
 
+/** A band can stand on a bill without an offer, or before one is accepted: nothing says then what it is paid. */
+export const hasNoPay = (band: { id: string; name: string }, sources: Source[], lines: PayLine[]): boolean =>
+  !sources.some(({ artistId }) => artistId === band.id) && !lines.some(({ terms }) => sameName(terms.payee, band.name));
+
 export const financeOf = (town: Town, show: ShowRecord) => {
-  const { sources, revenue, reckon } = reckoningOf(town, show);
+  const { sources, revenue, reckon, foresee } = reckoningOf(town, show);
   const stored = rowsOn(town.payLines, show.id);
   const sales = salesOf(town, show.id);
   const href = financeHref(show.id);
@@ -110,17 +116,26 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
   // Voiding the line of an accepted version says that nothing is owed on it. It can still be linked again.
   const voided = stored.flatMap(({ status, terms }) => (status === 'void' ? terms.sourceKey : []));
+  const unlinked = sources.filter(
+    ({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key),
+  );
+  const billed = isOff(town, show.id) ? [] : show.artistIds.flatMap((id) => town.bands.get(id) ?? []);
+  const uncounted: FinanceFigures['uncounted'] = [
+    ...unlinked.map(({ label, terms }) => ({ payee: label, amount: foresee(terms), isAgreed: true })),
+    ...billed
+      .filter((band) => hasNoPay(band, sources, stored))
+      .map(({ name }) => ({ payee: name, amount: null, isAgreed: false })),
+  ];
+  const left = payable === null ? null : payable - paid;
   const open: OpenItem[] = [
     ...(needsRevenue ? [{ key: 'revenue', kind: 'review' as const, label: lacking, href }] : []),
     ...lines.flatMap(openOn),
-    ...sources
-      .filter(({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key))
-      .map(({ id, label, evidence }) => ({
-        key: `source:${id}`,
-        kind: 'review' as const,
-        href,
-        label: `${label}: pay not recorded (${evidence.split(', ')[0]})`,
-      })),
+    ...unlinked.map(({ id, label, evidence }) => ({
+      key: `source:${id}`,
+      kind: 'review' as const,
+      href,
+      label: `${label}: pay not recorded (${evidence.split(', ')[0]})`,
+    })),
   ];
   return {
     revenue,
@@ -134,7 +149,9 @@ export const financeOf = (town: Town, show: ShowRecord) => {
     lines,
     all,
     projectedCost: total(lines.map(({ projection }) => projection.amount)),
-    outstanding: payable === null ? null : payable - paid,
+    uncounted,
+    /** Paid lines alone do not settle a show: whoever has accepted work and no line is still owed something. */
+    outstanding: left === 0 && unlinked.length ? null : left,
     variance: payable === null || revenue.net === null ? null : revenue.net - payable,
     /** Changes with the sales, with any line, and with the accepted version behind one. */
     basis: digest([

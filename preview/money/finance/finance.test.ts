@@ -11,6 +11,7 @@ import type {
 import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { addVersion, type Offer, standingTermsOf } from '../../booking/offers.ts';
+import { join } from '../../pages/teams.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -383,6 +384,23 @@ test('orders are not shown for a show whose ticket identity another holds too', 
   const { ticketFinance } = await (await books('sol')).view();
   expect(ticketFinance).toMatchObject({ state: 'identity_review', providerId: link?.sourceId });
   expect(ticketFinance?.totals).toBeUndefined();
+});
+
+test('a show is not settled while somebody who worked or played has no line', async () => {
+  join(town, { account: sampleId('theo.l'), page: 'artist:low-tide-signal', role: 'Bass', positions: [] });
+  const sol = await books('sol', 'low-tide-signal');
+  const [tomas] = (await sol.view()).lines;
+  await sol.record(tomas?.id ?? '', 'void');
+  const { id } = await sol.save({ payee: 'Paper Lanterns', category: 'artist', amount: '80' });
+  await sol.pay(id, '80', 'Cash');
+  const { outstanding, uncounted, people } = await sol.view();
+  expect(outstanding).toBeNull();
+  expect(uncounted).toContainEqual({ payee: 'Mara Voss', amount: 12_000, isAgreed: true });
+  expect(uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee))).toEqual([
+    'Low Tide Signal',
+    'Dial Tone Choir',
+  ]);
+  expect(people.map((person) => person.id)).toContain(sampleId('theo.l'));
 });
 
 test('a commitment whose line was voided needs no review, and can be linked again', async () => {

@@ -12,13 +12,12 @@ import type {
   FinanceWork,
 } from '../../../site/records/finance-records.ts';
 import type { Account } from '../../account/people.ts';
-import { sameName } from '../../booking/offers.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { advanceHref } from '../../pages/advances.ts';
 import { confirmedShows } from '../../pages/band-workspace.ts';
-import { pagesOf } from '../../pages/teams.ts';
+import { pagesOf, teamOf } from '../../pages/teams.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import { isDeleted, pageRights } from '../../server/rights.ts';
@@ -28,7 +27,7 @@ import { matches, pageAt } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { budgetOf } from '../sales.ts';
-import { financeOf, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
+import { financeOf, hasNoPay, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
 import { sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
 import { financeRights } from './rights.ts';
 import { settlementOf, unresolvedOf } from './settlements.ts';
@@ -60,13 +59,14 @@ const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }
 };
 
 const figuresOf = (finance: ShowFinance): FinanceFigures => {
-  const { projectedCost, payable, paid, outstanding, variance, revenue, sales, all } = finance;
+  const { projectedCost, payable, paid, outstanding, variance, uncounted, revenue, sales, all } = finance;
   return {
     projectedCost,
     agreedPayable: payable,
     actualPaid: paid,
     outstanding,
     variance,
+    uncounted,
     revenue,
     sales,
     unresolved: unresolvedOf(finance),
@@ -74,9 +74,10 @@ const figuresOf = (finance: ShowFinance): FinanceFigures => {
   };
 };
 
-/** The crew, and whoever else this show's money names. */
-const peopleOf = (town: Town, { all, sources }: ShowFinance): FinanceShowView['people'] => {
+/** The crew, the bands' people, and whoever else this show's money names. */
+const peopleOf = (town: Town, show: ShowRecord, { all, sources }: ShowFinance): FinanceShowView['people'] => {
   const named = [
+    ...show.artistIds.flatMap((id) => teamOf(town, `artist:${id}`).map(({ account }) => account)),
     ...all.flatMap(({ line: { terms } }) => [terms.owner, terms.payeeId]),
     ...sources.map((one) => one.payeeId),
   ];
@@ -122,7 +123,7 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
     released,
     sharedBlockers,
   ]);
-  return { ...view, people: peopleOf(town, finance), basis };
+  return { ...view, people: peopleOf(town, show, finance), basis };
 };
 
 export const settlementView = ({ town, account, show }: Acting): FinanceSettlementView => {
@@ -185,15 +186,13 @@ const workOn = (town: Town, show: ShowRecord): FinanceWork => {
   return { outstanding: finance.outstanding, doubts: unresolvedOf(finance).length, settlement: status, stale };
 };
 
-/** A band can stand on a bill without an offer, or before one is accepted: nothing says then what it is paid. */
 const withoutPay = (town: Town, account: Account, q: string): NonNullable<FinanceIndex['withoutPay']> =>
   pagesOf(town, account.id, 'artist')
     .filter(({ id }) => pageRights(town, account, `artist:${id}`).booking)
     .flatMap(({ id, name }) =>
       confirmedShows(town, id)
         .filter((show) => show.date >= town.clock.day() && !isOff(town, show.id) && matches(q, show.title, name))
-        .filter((show) => !sourcesOf(town, show).some(({ artistId }) => artistId === id))
-        .filter((show) => !rowsOn(town.payLines, show.id).some(({ terms }) => sameName(terms.payee, name)))
+        .filter((show) => hasNoPay({ id, name }, sourcesOf(town, show), rowsOn(town.payLines, show.id)))
         .map((show) => ({ band: name, event: eventOf(show), href: advanceHref(id, show.id) })),
     )
     .sort((one, other) => one.event.date.localeCompare(other.event.date));

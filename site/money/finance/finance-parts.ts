@@ -65,12 +65,30 @@ export const says = (text: Value): Markup => html`<p class="finance-words">${tex
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
   html`<p class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</p>`;
 
+/** The sums that whoever has no line yet would change. */
+const incomplete = ['Outstanding', 'Net after obligations'];
+
+const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
+  const sums = uncounted
+    .filter(({ isAgreed }) => isAgreed)
+    .map(({ payee, amount }) => (amount === null ? `${payee} (no amount yet)` : `${payee} ${money(amount)}`));
+  const open = uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee));
+  return (
+    uncounted.length > 0 &&
+    note('warning', [
+      sums.length > 0 && says(html`<b>Accepted, not in these sums yet (expected pay):</b> ${sums.join(', ')}.`),
+      open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`),
+    ])
+  );
+};
+
 /** What is not known yet is a dash, and all of it is named in one line. */
 export const figureTiles = (view: FinanceFigures): Markup => {
-  const { variance, outstanding } = view;
+  const { variance, outstanding, uncounted } = view;
+  const lacking = uncounted.length > 0 && `and ${uncounted.length} not counted`;
   const tones: Record<string, Tone | false | 0 | null | undefined> = {
     Outstanding: outstanding && 'attention',
-    'Net after obligations': variance && (variance < 0 ? 'stopped' : 'good'),
+    'Net after obligations': variance && (variance < 0 ? 'stopped' : !lacking && 'good'),
   };
   const sums = Object.entries({
     'Projected costs': view.projectedCost,
@@ -84,12 +102,14 @@ export const figureTiles = (view: FinanceFigures): Markup => {
     label,
     value: moneyLabel(cents, { empty: '—' }),
     ...(tones[label] && { tone: tones[label] }),
+    ...(lacking && cents !== null && incomplete.includes(label) && { line: lacking }),
   }));
   const missing = sums.flatMap(([label, cents]) => (cents == null ? label.toLowerCase() : []));
   return stack(
     [
       figures(tiles, { className: 'finance-figures' }),
       missing.length > 0 && hint(`Not resolved: ${missing.join(', ')}.`),
+      uncountedNote(view),
     ],
     { gap: 'tight' },
   );

@@ -15,6 +15,7 @@ const drawn = (canReviewProvider: boolean) => {
     actualPaid: 0,
     outstanding: null,
     variance: null,
+    uncounted: [],
     revenue: { gross: null, net: null, taxDeduction: null, excluded: null, formula: '', policyNote: '' },
     unresolved: [],
     sources: [],
