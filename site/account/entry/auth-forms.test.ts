@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { apiError, unanswered } from '../../kit/answers.ts';
 import type { Session } from '../../records/session-records.ts';
 import { openAuthDialog } from './auth-dialog.ts';
+import { passwordSender } from './auth-forms.ts';
 import { openEntryRoom } from './entry-room.ts';
 
 const session: Session = {
@@ -74,4 +76,14 @@ test('an address that has an account already leads to signing in', async () => {
   await vi.waitFor(() => expect(shell.auth).toHaveBeenCalledWith('signin'));
   expect(shell.toast).toHaveBeenCalledWith('Sign in to go on.');
   expect(shell.state.session.user).toBeUndefined();
+});
+
+test('a password refused after a lost answer may be the new one already, and says so', async () => {
+  const send = passwordSender();
+  const refused = () => send(() => Promise.reject(apiError('Your current password is not right.', 401)));
+  await expect(refused()).rejects.toThrow(/not right\.$/);
+  await expect(send(() => Promise.reject(unanswered('unknown')))).rejects.toThrow();
+  await expect(refused()).rejects.toThrow(/counts already/);
+  await send(async () => {});
+  await expect(refused()).rejects.toThrow(/not right\.$/);
 });

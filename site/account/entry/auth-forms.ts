@@ -1,5 +1,6 @@
 /** Sends the forms that decide who is signed in. */
 
+import { apiError, mayBeDone, messageOf, statusOf } from '../../kit/answers.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -29,6 +30,29 @@ export const accountField = (message: string, form: HTMLFormElement): string | u
   ];
   const field = rules.find(([speaks]) => speaks.test(message))?.[1];
   return field && has(field) ? field : undefined;
+};
+
+/**
+ * Sends new passwords. One whose answer was lost may count all the same; then the next try is refused for the old
+ * password or for a used link, and says what may have happened.
+ */
+export const passwordSender = () => {
+  let mayCount = false;
+  return async <Answer>(send: () => Promise<Answer>): Promise<Answer> => {
+    try {
+      const answer = await send();
+      mayCount = false;
+      return answer;
+    } catch (failure) {
+      if (mayBeDone(failure)) mayCount = true;
+      else if (mayCount)
+        throw apiError(
+          `${messageOf(failure)} The try before may have gone through: then your new password counts already.`,
+          statusOf(failure),
+        );
+      throw failure;
+    }
+  };
 };
 
 export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
@@ -73,15 +97,18 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
   });
 };
 
-export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Sending<unknown> =>
-  sending({
+export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Sending<unknown> => {
+  const sendPassword = passwordSender();
+  return sending({
     fieldOf: accountField,
     latest: 'unversioned',
     async send(_, data) {
       const isHere = fromHere();
       return {
         isHere,
-        ...(await api<Told>('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken })),
+        ...(await sendPassword(() =>
+          api<Told>('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken }),
+        )),
       };
     },
     async saved({ isHere, message }) {
@@ -95,6 +122,7 @@ export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Se
       }
     },
   });
+};
 
 export const adminSetupForm = ({ api, dialog, refresh, go, toast }: ScreenHelpers): Sending<unknown> => ({
   send: (_, data) => api('/admin-setup', 'POST', Object.fromEntries(data)),

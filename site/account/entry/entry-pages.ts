@@ -311,6 +311,7 @@ const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
             ${errorLine}
             <div class="actions"><button class="pill primary">Save new password</button><a href="#/forgot-password">Request a new reset link</a></div></form>`
         : html`<p>This reset link is unavailable. Request a new one to continue.</p>
+            <p>If this page was loaded again, the link in the mail may still open it.</p>
             <div class="actions"><a class="pill primary" href="#/forgot-password">Request reset link</a></div>`
     }`,
 };

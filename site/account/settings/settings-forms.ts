@@ -11,7 +11,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AccountChange, AccountPreferences, Privacy } from '../../records/account-records.ts';
 import type { Told } from '../../records/plain-answers.ts';
-import { accountField } from '../entry/auth-forms.ts';
+import { accountField, passwordSender } from '../entry/auth-forms.ts';
 import { preferenceForms, sharedSections } from './account-settings.ts';
 
 const send = <Path extends keyof AccountChange, Answer>(
@@ -92,20 +92,26 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
 
 /* ---- Credentials and leaving ---- */
 
-export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => ({
-  fieldOf: accountField,
-  latest: 'unversioned',
-  send: (_, data) =>
-    send(shell, '/settings', {
-      ...textsOf(data, 'currentPassword'),
-      ...(data.has('email') && textsOf(data, 'email', 'newPassword', 'confirmPassword')),
-      disable: data.has('disable'),
-    }),
-  async saved() {
-    shell.toast('Account settings updated.');
-    await drawAgain(shell);
-  },
-});
+export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
+  const sendPassword = passwordSender();
+  return {
+    fieldOf: accountField,
+    latest: 'unversioned',
+    send(_, data) {
+      const change = () =>
+        send(shell, '/settings', {
+          ...textsOf(data, 'currentPassword'),
+          ...(data.has('email') && textsOf(data, 'email', 'newPassword', 'confirmPassword')),
+          disable: data.has('disable'),
+        });
+      return data.get('newPassword') ? sendPassword(change) : change();
+    },
+    async saved() {
+      shell.toast('Account settings updated.');
+      await drawAgain(shell);
+    },
+  };
+};
 
 export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
   send: () => send(shell, '/account/export', {}),
