@@ -9,37 +9,29 @@ import {
   newRosterArtistDialog,
   offerToBand,
 } from '../../booking/shared/lineup-selection.ts';
-import { binding, genreKey, whenDrawn } from '../../booking/shared/picker-parts.ts';
+import { binding, genreKey } from '../../booking/shared/picker-parts.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { formFrame } from '../../kit/parts.ts';
-import { queryOf } from '../../kit/return-links.ts';
 import type { ShowOperationsView as View } from '../../records/operations-records.ts';
 import { confirmationLabel, documents, type Fields, fieldGrid } from '../shared/agency-form.ts';
 import { showPath } from '../shared/agency-markup.ts';
 
 bindLineupSelection(document.body);
 
-const offerFromBill = (asked: HTMLElement): void => {
-  const form = asked.closest('.agency-panel')?.querySelector<HTMLFormElement>('[data-lineup-batch]');
+/** Chooses a band in the form under `around`, in order to make it an offer. */
+export const askBand = (around: Element | null, band: string): void => {
+  const form = around?.querySelector<HTMLFormElement>('[data-lineup-batch]');
   if (!form) return;
   unfold(form);
-  offerToBand(form, asked.dataset.offerTo ?? '');
+  offerToBand(form, band);
 };
 
+const offerFromBill = (asked: HTMLElement): void =>
+  askBand(asked.closest('.agency-panel'), asked.dataset.offerTo ?? '');
+
 binding([['click', '[data-offer-to]', offerFromBill]])(document.body);
-
-let answeredAddress = '';
-
-/** An address may name the band to ask. It does so once, and not again after each redraw. */
-whenDrawn('[data-lineup-batch]', (form) => {
-  const band = queryOf(location.hash).get('ask');
-  if (!band || answeredAddress === location.hash) return;
-  answeredAddress = location.hash;
-  unfold(form);
-  offerToBand(form as HTMLFormElement, band);
-});
 
 export const lineupBatch = (view: View, offerFields: Fields): Markup => {
   const { offers, artists, showGenres, rosterGenres, revision } = view;

@@ -4,6 +4,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { deskHead, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
+import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -22,6 +23,8 @@ const wholeBooking = async () => {
   await tab.loadLineupBatch();
   return tab;
 };
+const askBand = async (root: Element, band: string): Promise<void> =>
+  (await (await booking()).loadLineupBatch()).askBand(root, band);
 const flyers = () => import('./flyers-tab.ts');
 const crew = () => import('./crew-tab.ts');
 
@@ -150,7 +153,11 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
     /** A redraw after a save leaves the reader where they are. */
     arrive({ root, visit }: Drawn): void {
       const at = readAddress('operations/:show/:tab?/:focus?', visit.segments)?.places;
-      if (at && visit.hash !== standsAt) turnTo(root, at.focus ?? '');
+      if (at && visit.hash !== standsAt) {
+        turnTo(root, at.focus ?? '');
+        const band = queryOf(visit.hash).get('ask');
+        if (band) void askBand(root, band);
+      }
       standsAt = visit.hash;
       const section = root.querySelector<HTMLElement>('.agency-space');
       const shown = crewViews.get(visit);
