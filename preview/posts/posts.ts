@@ -1,5 +1,6 @@
 /** What members publish, in their own name or in that of a shared page, and who may read it. */
 import { Hono } from 'hono';
+import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import type { PhotoCredit } from '../../site/records/media-records.ts';
 import type {
   CommunityPost,
@@ -83,6 +84,12 @@ const isHeldBack = (town: Town, { publisher, account, audience }: StoredPost): b
 
 /** Out in the community: neither hidden nor held back. */
 export const isLive = (town: Town, post: StoredPost): boolean => !post.hidden && !isHeldBack(town, post);
+
+/** A post's first words. */
+export const excerptOf = ({ body }: StoredPost): string => {
+  const words = [...plainText(body)];
+  return words.length > 160 ? `${words.slice(0, 159).join('')}…` : words.join('') || 'A photo';
+};
 
 export const readsPost = (town: Town, viewer: Account | undefined, post: StoredPost): boolean => {
   if (!viewer || !isHere(viewer)) return false;

@@ -11,7 +11,7 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { isArchived, pageCard, teamOf } from '../../pages/teams.ts';
 import { tell } from '../../posts/notices.ts';
-import { editsPost, isLive, readsPost, type StoredPost } from '../../posts/posts.ts';
+import { editsPost, excerptOf, isLive, readsPost, type StoredPost } from '../../posts/posts.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { type Call, checkRevision, type Env, keyOf, member, oneOf, refuse, text } from '../../server/http.ts';
 import { pageRights, seesSection } from '../../server/rights.ts';
@@ -159,11 +159,6 @@ const placedFor = (call: Call): [Placement, StoredPost][] =>
     ([placement, post]) =>
       stateOf(call.var.town, placement, post) === 'accepted' && readsPost(call.var.town, readerOf(call), post),
   );
-
-const excerptOf = ({ body }: StoredPost): string => {
-  const words = [...plainText(body)];
-  return words.length > 160 ? `${words.slice(0, 159).join('')}…` : words.join('') || 'A photo';
-};
 
 export const routes = new Hono<Env>()
   .get('/co-publications', (call) => call.json(listOf(call.var.town, member(call))))

@@ -12,6 +12,7 @@ import type {
 import { isDecidedElsewhere, isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import type { StoredMedia } from '../../posts/media.ts';
+import { excerptOf, readsPost } from '../../posts/posts.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { type CaseEvidence, isUnread, readsCase, type StoredCase, versionFor } from '../cases.ts';
@@ -96,10 +97,18 @@ const nextStep = (held: StoredCase): string => {
 };
 
 /** What the sender named, as people call it. */
-const nameOf = (town: Town, reference: string): string => {
-  const photo = town.media.get(reference);
+const nameOf = (town: Town, reference: string, reader: Account): string => {
+  // Reports put the kind of thing before its id.
+  const id = reference.replace(/^[a-z]+:/, '');
+  const photo = town.media.get(id);
+  const post = town.posts.get(id);
   return (
-    town.shows.get(reference)?.title || town.venues.get(reference)?.name || photo?.caption || photo?.alt || reference
+    town.shows.get(id)?.title ||
+    town.venues.get(id)?.name ||
+    photo?.caption ||
+    photo?.alt ||
+    (post && readsPost(town, reader, post) && `“${excerptOf(post)}”`) ||
+    reference
   );
 };
 
@@ -107,7 +116,7 @@ export const ownCase = (town: Town, held: StoredCase, reader: Account): OwnCase 
   ...common(held, reader),
   privacy: `Only u and ${readers(held)} can read this.`,
   next: nextStep(held),
-  ...(held.submittedReference && { submittedReference: nameOf(town, held.submittedReference) }),
+  ...(held.submittedReference && { submittedReference: nameOf(town, held.submittedReference, reader) }),
   canReply: takesReplies(held),
   related: linkedWith(town, held).flatMap(({ id, account }) =>
     account === reader.id ? { id, href: path`#/cases/${id}` } : [],

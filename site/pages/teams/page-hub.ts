@@ -52,19 +52,18 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
 export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup => {
   // What waits for an answer comes before the pages, and an empty tray after them.
   const isWaiting = page > 1 || notices.unread > 0 || invitations.length > 0;
-  const news = html`<div class="pg-news">${[
-    panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
-      recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-      actions([
-        page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
-        notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
-      ]),
+  const updates = panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
+    recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
+    actions([
+      page > 1 && linkButton(`#/my-bands/?page=${page - 1}`, 'Newer updates', { small: true }),
+      notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
     ]),
-    panel(
-      'Invitations & ownership offers',
-      invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
-    ),
-  ]}</div>`;
+  ]);
+  const offers = panel(
+    'Invitations & ownership offers',
+    invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
+  );
+  const news = html`<div class="pg-news">${invitations.length ? [offers, updates] : [updates, offers]}</div>`;
   return frame(
     [
       placeHead('#/my-bands', {
