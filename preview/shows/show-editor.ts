@@ -1,4 +1,5 @@
 /** The show editor's routes: what it is given, and what it may change. */
+
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
@@ -10,6 +11,7 @@ import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { keptRoom } from '../operations/changes/impact.ts';
 import { editListing } from '../operations/changes/proposals.ts';
+import { tellBandsOfMove } from '../operations/moved-shows.ts';
 import { withoutTickets } from '../production/guide/public-listing.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
@@ -173,5 +175,6 @@ export const routes = new Hono<Env>()
     protectShowFields(town, show.id, fields.map(protectedName), kept);
     const edit = town.shows.get(show.id)?.edits.at(-1);
     if (edit) edit.note = { reason, fields, kept };
+    tellBandsOfMove({ town, account, show: next }, show);
     return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
   });

@@ -1,7 +1,6 @@
 /** A change is previewed, proposed, and then applied or declined by an administrator. */
 import { HTTPException } from 'hono/http-exception';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
-import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type {
   ChangeImpact,
   ShowChangePreview,
@@ -36,6 +35,7 @@ import { completeTerms, differencesOf } from '../../staffing/shifts/terms.ts';
 import { bandPeople } from '../cancellation.ts';
 import { allOrNothing, shiftOn } from '../desk/desk-shifts.ts';
 import { askStaff, deskHref, staffDecided, tellPeople } from '../desk-news.ts';
+import { movedTo } from '../moved-shows.ts';
 import { isEngaged } from '../partners.ts';
 import { checkStillOn, showFactsOf } from '../show-facts.ts';
 import { type ChangeWish, canRemind, changeHref, outstandingOf, proposalOf, type ShowChange } from './changes.ts';
@@ -163,13 +163,9 @@ const othersOn = ({ town, account, show: { id } }: ShowAtWork): string[] => {
   return [...new Set(people)].filter((id) => id !== account.id && town.accounts.has(id));
 };
 
-/** The new facts, so that whoever reads the notice on the way knows them already. */
 const factsNow = ({ old, next, set }: ChangeImpact): string =>
   [
-    old.date !== next.date && dayLabel(next.date),
-    old.doorsTime !== next.doorsTime && next.doorsTime && `doors ${clockText(next.doorsTime)}`,
-    old.time !== next.time && next.time && `music ${clockText(next.time)}`,
-    old.venue !== next.venue && next.venue,
+    ...movedTo(old, next),
     old.lineup !== next.lineup && next.lineup,
     set && `${set.entry.activity} ${clockText(set.start)}`,
   ]

@@ -147,3 +147,18 @@ test.each(['Gravity Is a Rumor', 'Velvet Hinge'])(
     expect(guest.body.lineup.map(({ name }) => name)).toEqual(names);
   },
 );
+
+test('a band that plays hears when the doors of an unpublished show move, and not when they are first set', async () => {
+  const { call } = await visit(app, 'rafa.d');
+  const asked = { title: 'Kettle Black', preferredDates: [town.clock.day(30)], requestId: 'one' };
+  const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', asked)).body;
+  const offer = { artistId: 'velvet-hinge', slot: 'primary', status: 'confirmed', conflictChecked: true, revision: 0 };
+  await call('POST', `/workspace/agency/show/${eventId}/offer`, offer);
+  const { save } = await sheetOf(eventId, 'rafa.d');
+  const told = () =>
+    [...town.notices.values()].flatMap(({ text }) => text.match(/Kettle Black: the show changed.*/) ?? []);
+  await save({ doorsTime: '19:30' });
+  expect(told()).toEqual([]);
+  await save({ doorsTime: '19:00' });
+  expect(new Set(told())).toEqual(new Set(['Kettle Black: the show changed: doors 7:00 PM']));
+});

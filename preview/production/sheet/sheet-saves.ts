@@ -5,6 +5,7 @@ import { validDay } from '../../../site/kit/time/show-days.ts';
 import { isTimeSettled } from '../../../site/production/shared/settled-times.ts';
 import type { SheetTexts, ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
 import { showAgeOptions } from '../../../site/shows/shared/show-age.ts';
+import { tellBandsOfMove } from '../../operations/moved-shows.ts';
 import { body, checkRevision, type Env, oneOf, refuse, text } from '../../server/http.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { checkForFeed, checkYear, recordEdit, revisionOf } from '../../shows/show-edits.ts';
@@ -117,5 +118,6 @@ export const routes = new Hono<Env>().put('/workspace/shows/:id/guide/sheet', as
   checkRevision(sent.listingRevision, revisionOf(show), 'The public listing changed since you opened this sheet.');
 
   applySheet(work, { ...sent.fields }, sent.requestDate === true);
+  tellBandsOfMove(work, show);
   return call.json({ ok: true, revision: production.revision });
 });
