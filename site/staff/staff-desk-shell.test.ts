@@ -38,6 +38,7 @@ test('the frame leads to the sections that are granted, with what waits in them'
   const overview = { permissions: [grant('profile_approval'), grant('submissions')], approvalCounts: { inbox: 150 } };
   const page = await frame(overview, 'inbox');
   expect(texts(page, '.staff-side a')).toEqual(['Overview', 'Profile approvals0', 'Inbox99']);
+  expect(texts(page, '.staff-quick a')).toEqual(['Overview', 'Approvals0', 'Inbox99']);
   expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals', 'Inbox (99)']);
   expect(page.querySelector('select')?.value).toBe('#/admin/inbox');
   expect(page.querySelector('.staff-trail')?.textContent).toBe('Admin Desk / Reviews');

@@ -66,22 +66,23 @@ const sectionSelect = (
   )}</select></label>`;
 };
 
-const approvals = ['account approvals', 'profile approvals', 'band access'];
+/** One tab stands for all queues of approvals, and leads to the first that somebody may open. */
+const isApproval = ({ id }: StaffSection): boolean =>
+  ['account approvals', 'profile approvals', 'band access'].includes(id);
 
-/** One tab stands for all queues of approvals. */
 const currentInBar = (section: StaffSection, active: StaffSection): Value => {
   if (section === active) return html` aria-current="page"`;
-  return approvals.includes(section.id) && approvals.includes(active.id) && html` aria-current="true"`;
+  return isApproval(section) && isApproval(active) && html` aria-current="true"`;
 };
 
 /** The lower bar of a phone. */
 const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
   html`<nav class="staff-quick" aria-label="Admin Desk destinations">${sectionsInReach
-    .flatMap((id) => sections.find((section) => section.id === id) ?? [])
+    .flatMap((id) => sections.find((section) => (id === 'approvals' ? isApproval(section) : section.id === id)) ?? [])
     .slice(0, 5)
     .map(
       (section) =>
-        html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${section.queue === 'accounts' ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
+        html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${isApproval(section) ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
     )}</nav>`;
 
 interface Desk {

@@ -135,7 +135,7 @@ const allSections: readonly StaffSection[] = [
 ];
 
 /** What a phone keeps in reach of the thumb, the most needed first. */
-export const sectionsInReach = ['overview', 'account approvals', 'inbox', 'content', 'members', 'door', 'moderation'];
+export const sectionsInReach = ['overview', 'approvals', 'inbox', 'content', 'members', 'door', 'moderation'];
 
 /** Pages that belong to a section, and yet have a name of their own. One without a title here brings its own head. */
 export const sectionPages: Record<string, { section: string; title?: string } | undefined> = {
