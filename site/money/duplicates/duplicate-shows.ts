@@ -150,6 +150,7 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     choiceChanged(): void {
       if (memory.review) memory.review.ready = false;
       onPage('[data-duplicate-outcome]')?.remove();
+      onPage('[data-duplicate-form="preview"] [type=submit]')?.classList.add('primary');
     },
   };
 };

@@ -45,13 +45,14 @@ export const reviewPanel = (mode: Mode, review: OpenReview): Markup => {
   const { pair, plan, ready } = review;
   const { keep, merge } = sidesOf(review);
   const about = `${keep.id} ${merge.id}`;
+  const mayMerge = ready && !plan?.blocked.length;
   const swap = duplicateForm('swap', about, '', button('Keep this record', { submit: true, small: true }));
   const separate = duplicateForm('distinct', about, decisionReason, button('Keep separate', { submit: true }));
   return html`<section class="panel stack" data-staff-persistent>
     <h2 data-duplicate-review tabindex="-1">Compare shows · ${dayLabel(keep.date, { empty: 'No date' })}</h2>
     <div class="duplicate-sides">${card(mode, 'Record to keep', keep)}${card(mode, 'Record to merge', merge, !pair.blocked && swap)}</div>
-    ${plan ? choices(plan, about) : blockedPair(mode, pair)}
-    ${plan && ready && !plan.blocked.length && impact(mode, plan, keep, about)}
+    ${plan ? choices(plan, about, mayMerge) : blockedPair(mode, pair)}
+    ${plan && mayMerge && impact(mode, plan, keep, about)}
     ${fold('Keep shows separate', separate)}
     ${actions(button('Close review', { attributes: html`data-duplicate-close` }))}
   </section>`;
@@ -99,7 +100,7 @@ const choice = (field: ShowMergeField): Markup =>
     </div>`,
   );
 
-const choices = ({ listing, blocked, showFields }: ShowMergePlan, about: string): Value => [
+const choices = ({ listing, blocked, showFields }: ShowMergePlan, about: string, isPreviewed: boolean): Value => [
   listing &&
     note(
       'info',
@@ -111,7 +112,8 @@ const choices = ({ listing, blocked, showFields }: ShowMergePlan, about: string)
     'preview',
     about,
     showFields.length ? showFields.map(choice) : emptyLine('No differences in the editable show details.'),
-    submitButton('Preview merge'),
+    // What comes next is the one strong button.
+    button('Preview merge', { submit: true, ...(!isPreviewed && { kind: 'primary' }) }),
   ),
 ];
 
