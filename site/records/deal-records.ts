@@ -58,6 +58,8 @@ export interface AgreementsView {
   admin: boolean;
   members: WorkPerson[];
   records: DealMemo[];
+  /** Confirmed artists whose pay is agreed in their offer, and in no memo. */
+  accepted?: { name: string; amount: number | null; terms: string; href: string }[];
 }
 
 export interface BookingTerms {

@@ -1,6 +1,11 @@
 /** Deal memos: written agreements of a show, in versions. A committed one is a line of its budget. */
+
+import { payLines } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
+import { offerHref } from '../../booking/offer-answers.ts';
+import { guaranteeOf, inWords } from '../../booking/offer-terms.ts';
+import { offerName, standingTermsOf } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { isDeskTerms, isOwed, type PayLine, paidOn, saveCost } from '../../money/pay-lines.ts';
 import { checkNotClosed } from '../../operations/desk/closeout.ts';
@@ -19,6 +24,7 @@ import {
 } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { audit } from '../../staff/audit.ts';
 import { workerFrom, workersFor } from '../workers.ts';
 
@@ -166,6 +172,28 @@ export const writeMemo = (work: ShowAtWork, sent: Sent): Memo => {
   return changeRow(memo);
 };
 
+const acceptedOffers = (town: Town, show: ShowRecord) => {
+  const written = rowsOn(town.dealMemos, show.id).map(({ offer }) => offer?.id);
+  return rowsOn(town.offers, show.id)
+    .filter(
+      (offer) =>
+        offer.status === 'confirmed' &&
+        (offer.acceptedVersionId || offer.guarantee !== null) &&
+        !written.includes(offer.id),
+    )
+    .map((offer) => {
+      const terms = standingTermsOf(show, offer);
+      // The amount stands beside them.
+      const words = inWords(payLines(terms)).filter((line) => !line.startsWith('Guarantee'));
+      return {
+        name: offerName(town, offer),
+        amount: guaranteeOf(terms),
+        terms: words.join(' · '),
+        href: offerHref(offer),
+      };
+    });
+};
+
 /** Amounts are the lead's and the administrators' to see; anybody else is sent what was put to them. */
 export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): AgreementsView => {
   const manage = rights.financial;
@@ -175,6 +203,7 @@ export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): Agree
     manage,
     admin: rights.admin,
     members: manage ? workersFor(town, show.id) : [],
+    accepted: manage ? acceptedOffers(town, show) : [],
     records: memos
       .filter((memo) => memo.show === show.id)
       .map((memo) => {

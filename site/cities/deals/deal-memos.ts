@@ -1,8 +1,9 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 
 import { path } from '../../kit/answers.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList, stamp } from '../../kit/parts.ts';
+import { dotted, facts, foldList, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -67,18 +68,29 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
   );
 };
 
+const acceptedRow = ({ name, amount, terms, href }: NonNullable<AgreementsView['accepted']>[number]): Markup =>
+  recordRow({
+    title: name,
+    line: terms,
+    due: moneyLabel(amount, { empty: 'No guarantee' }),
+    stamp: stamp('confirmed'),
+    actions: linkButton(href, 'Open the agreed offer', { small: true }),
+  });
+
 export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
     const { kit, show } = place;
+    const { records, accepted = [] } = view;
     return [
       kit.showTop('Deal memos', view.event.title),
-      kit.panel(
-        'Show agreements',
-        foldList(
-          view.records.map((memo) => memoFold(memo, view, place)),
-          { empty: 'No agreements available.' },
-        ),
-      ),
+      kit.panel('Show agreements', [
+        accepted.length > 0 && recordList(accepted.map(acceptedRow)),
+        (records.length > 0 || !accepted.length) &&
+          foldList(
+            records.map((memo) => memoFold(memo, view, place)),
+            { empty: 'No agreements available.' },
+          ),
+      ]),
       view.manage &&
         kit.panel(
           'Draft a deal memo',

@@ -86,13 +86,16 @@ const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;
   const lacking = uncounted.length > 0 && `and ${uncounted.length} not counted`;
+  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
+  const acceptedSum = accepted.reduce((sum, { amount }) => sum + (amount ?? 0), 0);
   const tones: Record<string, Tone | false | 0 | null | undefined> = {
     Outstanding: outstanding && 'attention',
     'Net after obligations': variance && (variance < 0 ? 'stopped' : !lacking && 'good'),
   };
   const sums = Object.entries({
     'Projected costs': view.projectedCost,
-    'Agreed payable': view.agreedPayable,
+    // Before the first line there is nothing to add up, whatever was accepted.
+    'Agreed payable': view.lines.length || !accepted.length ? view.agreedPayable : null,
     'Recorded paid': view.actualPaid,
     Outstanding: outstanding,
     'Reconciled net revenue': view.revenue.net,
@@ -103,6 +106,7 @@ export const figureTiles = (view: FinanceFigures): Markup => {
     value: moneyLabel(cents, { empty: '—' }),
     ...(tones[label] && { tone: tones[label] }),
     ...(lacking && cents !== null && incomplete.includes(label) && { line: lacking }),
+    ...(label === 'Agreed payable' && acceptedSum > 0 && { line: `${money(acceptedSum)} accepted, not linked yet` }),
   }));
   const missing = sums.flatMap(([label, cents]) => (cents == null ? label.toLowerCase() : []));
   return stack(

@@ -228,6 +228,9 @@ export const indexPage = (
   { q, partnerStatements, own, agreements: accepted, withoutPay = [], hoursQueue, shows }: FinanceIndex,
   reader?: string,
 ): FinancePage => {
+  const isWhole = own.page === 1 && !own.more && !q;
+  const paid = sumOf(own.items.map((one) => one.paid));
+  const paidWords = paid ? `Paid so far: ${money(paid)}.` : 'Nothing has been paid yet.';
   const pay = section(
     'Your pay & agreements',
     own.items.length
@@ -235,6 +238,7 @@ export const indexPage = (
       : emptyLine(
           'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
         ),
+    isWhole ? { line: paidWords } : {},
   );
   const sources = section(
     'Accepted source agreements',

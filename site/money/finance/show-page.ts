@@ -24,6 +24,7 @@ import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
+  agreedMoney,
   checkedReason,
   dollarField,
   dueAfter,
@@ -66,10 +67,16 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
   });
 };
 
+const sourcePay = ({ basis, rate, amount, currency }: FinanceSource['terms']): Value => {
+  if (basis === 'hourly') return rate !== null && `${agreedMoney(rate, currency)} / hour`;
+  return amount !== null && agreedMoney(amount, currency);
+};
+
 const sourceRow = ({ event }: FinanceShowView, { key, label, evidence, terms, lineId }: FinanceSource): Markup =>
   recordRow({
     title: label,
     line: `${evidence} / ${terms.currency || 'not recorded'}`,
+    due: sourcePay(terms),
     actions: lineId
       ? link(lineHref(event.id, lineId), 'Open linked obligation')
       : link(lineHref(event.id, 'new') + path`?source=${key}`, 'Link this accepted version'),
