@@ -62,13 +62,24 @@ const countOf = ({ operations }: DoorState, wanted: DoorDeviceEntry['state']): n
 /** How many entries the copy held when they were last sent: the next one makes that old news. */
 let sentEntries = 0;
 
+/** Two doors may let two people in on one ticket while one of them has no line. */
+const repeatedNote = ({ operations }: DoorState): Value => {
+  const repeated = operations.filter(({ result }) => result?.status === 'already_admitted');
+  return (
+    repeated.length > 0 &&
+    note('warning', 'If somebody else came in on the same ticket or name, tell your show lead.', {
+      title: `Already in when it was sent: ${repeated.map(({ label }) => label).join(', ')}.`,
+    })
+  );
+};
+
 const sentNote = (copy: DoorState): Value => {
   const doubtful = countOf(copy, 'needs_review');
   return doubtful
     ? note('warning', `Sent. ${doubtful} need${doubtful === 1 ? 's' : ''} review: see “Review device entries”.`, {
         attributes: html`role="status"`,
       })
-    : note('saved', 'Every entry on this device was sent and recorded.');
+    : [note('saved', 'Every entry on this device was sent and recorded.'), repeatedNote(copy)];
 };
 
 /** Whoever comes back to a connection has a queue before them, and looks no further than the top of the page. */

@@ -159,6 +159,10 @@ const agreement = (line: FinanceLine): Markup => {
       html`<p class="finance-state">Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}</p>`,
       says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
+      basis === 'hourly' &&
+        !line.hours &&
+        line.status !== 'void' &&
+        hint('Send in your hours below. What u are owed is known once they are approved.'),
     ],
     { line: line.event.title, actions: stamp(line.status) },
   );

@@ -251,7 +251,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       return;
     }
     [door, asked, inside] = [{ ...opened, actorId }, undefined, undefined];
-    void counting?.now();
+    // The count may be that of before, which polling would pass over.
+    void counting?.renew().catch(() => {});
     station?.toggleAttribute('data-active', true);
     paint();
     find('.door-device')?.toggleAttribute('open', vault.opened);

@@ -36,6 +36,7 @@ import type {
 import { admissionForm, admissionName, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 import { doorCopyHours } from '../shared/door-rules.ts';
 import type { EntryAnswer } from './admissions.ts';
+import { entriesHref } from './show-list.ts';
 
 /** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */
 export interface Asked {
@@ -218,7 +219,7 @@ const entryLine = ({ answer, entry }: Asked): Value =>
 const mistakeLine = ({ event, canCorrect }: DoorContext): Markup =>
   hint(
     canCorrect
-      ? html`Recorded by mistake? <a href="${path`#/work/participation?type=verified_entry&eventId=${event.id}`}">Take it back in attendance review</a>`
+      ? html`Recorded by mistake? <a href="${entriesHref(event.id)}">Take it back in attendance review</a>`
       : 'Recorded by mistake? Tell your show lead: an attendance reviewer can take it back.',
   );
 

@@ -35,11 +35,17 @@ export const doorShowGroups = (shows: readonly DoorShow[], row: (show: DoorShow)
 /** The heading above a show says why its door is open, or not yet. */
 const saidByGroup = ({ open, reason }: DoorShow): boolean => open || reason === 'Not show day';
 
+/** Where a reviewer takes back what was recorded by mistake. */
+export const entriesHref = (show: string): string => path`#/work/participation?type=verified_entry&eventId=${show}`;
+
 const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
   const { id, title, date, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
   const past = canCorrect
-    ? linkButton('#/admin/members', 'Open attendance review', { small: true })
+    ? [
+        linkButton(entriesHref(id), 'Entries of this show', { small: true }),
+        linkButton('#/admin/members', 'Open attendance review', { small: true }),
+      ]
     : hint('Ask your show lead or attendance reviewer about past entry.');
   const opener = button(html`Open door <span class="sr-only">for ${title} — ${day}, ${venue}</span>`, {
     kind: 'primary',

@@ -22,12 +22,15 @@ const receipt = ({ status, confirmer }: CrewShift): Markup =>
         : spaced(status)
   }</p>`;
 
-const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner }: CrewShift): Value => {
+const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner, terms }: CrewShift): Value => {
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
   if (!doorReadiness) return '';
   if (doorReadiness === 'ready')
     return note('info', 'Door access granted. Check the show window in Door.', {
-      actions: link('#/admin/door', 'Open Door'),
+      actions: [
+        link('#/admin/door', 'Open Door'),
+        terms.cashDuties && link(path`#/work/show-tools/door-drawer/${eventId}`, 'Hand over the drawer'),
+      ],
     });
   if (doorReadiness === 'no_listing')
     return [
@@ -46,20 +49,28 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner 
   );
 };
 
-/** The tools in which this kind of work is done. */
-const roleLinks = ({ id, eventId, status, owner, canOpenTools, terms: { role } }: CrewShift): Value => [
-  owner &&
-    (role === 'other' || role === 'street_team') &&
-    linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
-  canOpenTools &&
-    role === 'security' &&
-    (status === 'confirmed' || status === 'attended') &&
-    linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
-  canOpenTools &&
+/** The tools in which this kind of work is done, and what comes after it. */
+const roleLinks = ({ id, eventId, status, owner, mine, canOpenTools, terms }: CrewShift): Value => {
+  const { role, compensation, payoutBasis } = terms;
+  return [
     owner &&
-    role === 'photo' &&
-    linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
-];
+      (role === 'other' || role === 'street_team') &&
+      linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
+    canOpenTools &&
+      role === 'security' &&
+      (status === 'confirmed' || status === 'attended') &&
+      linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
+    canOpenTools &&
+      owner &&
+      role === 'photo' &&
+      linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
+    mine &&
+      status === 'attended' &&
+      compensation === 'paid' &&
+      payoutBasis === 'hourly' &&
+      linkButton('#/work/finance', 'Your hours & pay'),
+  ];
+};
 
 const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labels): Value => {
   const title = `Terms · version ${version}`;
