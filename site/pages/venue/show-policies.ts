@@ -4,6 +4,7 @@ import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.t
 import { html, type Markup } from '../../kit/markup.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import type { VenueFact } from '../../records/page-records.ts';
 import type { ShowPolicyView } from '../../records/venue-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import { factValue, mapLink, provenance } from '../shared/venue-facts.ts';
@@ -27,6 +28,12 @@ const originOf = ({ key, venue, show }: ShowPolicyView['facts'][number]): string
   return show ? `Show-specific exception · ${provenance(show)}` : `Venue default · ${provenance(venue)}`;
 };
 
+/** A yes or a no that nobody has confirmed says so at once: somebody may set out because of it. */
+const told = (fact: VenueFact): VenueFact =>
+  ['yes', 'no'].includes(fact.state) && !fact.confirmed
+    ? { ...fact, detail: [fact.detail, 'Not confirmed yet'].filter(Boolean).join(' · ') }
+    : fact;
+
 /** Who confirmed each fact is read on demand, and until then one line names what nobody has. */
 const factsOf = ({ facts }: ShowPolicyView): Markup => {
   const missing = facts.filter(({ effective }) => effective.state === 'unknown').map(({ label }) => label);
@@ -35,7 +42,7 @@ const factsOf = ({ facts }: ShowPolicyView): Markup => {
       <summary>Who confirmed this, and when</summary>
     </details>
     ${missing.length > 0 && html`<p>Not known yet: ${missing.join(', ')}</p>`}
-    ${factList(facts.map((fact) => factRow(fact.label, fact.effective, originOf(fact))))}
+    ${factList(facts.map((fact) => factRow(fact.label, told(fact.effective), originOf(fact))))}
   </div>`;
 };
 

@@ -138,7 +138,7 @@ const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Ma
   const told = arrival.map(
     ({ label, value, confirmed, scope }): Fact => [
       label,
-      html`${value}${confirmed && html`<small>${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}</small>`}`,
+      html`${value}<small>${confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet'}</small>`,
     ],
   );
   return html`<section class="ev-section" id="event-arrival">
