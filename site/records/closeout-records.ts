@@ -104,7 +104,8 @@ export interface CloseoutReview {
   /** The fingerprint of all its facts. */
   basis: string;
   handoffs: CloseoutHandoff[];
-  reviews: Partial<Record<GroupKey, { basis: string }>>;
+  /** `changed` names what is not as it was reviewed, for those who review. */
+  reviews: Partial<Record<GroupKey, { basis: string; changed?: string[] }>>;
   followups: {
     id: string;
     title: string;

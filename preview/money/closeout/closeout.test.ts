@@ -7,6 +7,7 @@ import type {
   ShowArchive,
   ShowArchiveEntry,
 } from '../../../site/records/closeout-records.ts';
+import type { FinanceShowView } from '../../../site/records/finance-records.ts';
 import type { EventPage } from '../../../site/records/show-answers.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleOn } from '../../cities/sample-work.ts';
@@ -110,6 +111,29 @@ test('money stays with the lead and administrators, also through a follow-up', a
   expect(handOn('rafa.d')).not.toThrow();
   for (const page of ['', `/show/${blues}`])
     expect((await (await visit(app, 'juno.park')).call('GET', `/workspace/closeout${page}`)).status).toBe(403);
+});
+
+test('a reviewer reads what has changed since, and pay that was approved proves its shift', async () => {
+  const sol = await open('sol');
+  complete();
+  const [played] = (await sol.read()).source.artists;
+  await reviewAll(sol, { lineupReviewed: true, actualArtistIds: [played?.id] });
+  const { sales } = (await sol.call<FinanceShowView>('GET', `/workspace/finance/show/${blues}`)).body;
+  const desk = `/workspace/agency/show/${blues}/sales`;
+  await sol.call('POST', desk, { revision: sales?.revision, paidAttendance: '111' });
+  const { reviews, actualArtistIds } = await sol.read();
+  expect(reviews.occurrence?.changed).toEqual(['The attendance counts']);
+  expect([reviews.safety?.changed, actualArtistIds]).toEqual([[], [played?.id]]);
+
+  const doorShift = [...town.shifts.values()].find(
+    ({ show, account }) => show === blues && account === sampleId('lena.w'),
+  );
+  Object.assign(doorShift ?? {}, { status: 'attended' });
+  const asked = async () => (await sol.read()).source.needs.some(({ key }) => key === `shift:${doorShift?.id}`);
+  expect(await asked()).toBe(false);
+  for (const { terms, hours } of town.payLines.values())
+    if (hours && terms.sourceId === doorShift?.id) hours.status = 'submitted';
+  expect(await asked()).toBe(true);
 });
 
 test('who played and who contributed is recorded once the show is verified, and shows elsewhere', async () => {

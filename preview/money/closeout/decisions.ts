@@ -54,11 +54,14 @@ const recordLineup = (work: ShowAtWork, sent: Sent<LineupReview>): void => {
 export const reviewGroup = (work: ShowAtWork, sent: Sent): void => {
   checkCloseout(work, sent);
   const key = oneOf(groupKeys, sent.group, 'Choose a group to review.');
-  const basisNow = () => assemble(work).groups[key].basis;
-  checkRevision(sent.basis, basisNow(), 'The facts of this group changed since u opened it.');
+  checkRevision(sent.basis, assemble(work).groups[key].basis, 'The facts of this group changed since u opened it.');
   const reason = reasonFrom(sent);
   if (key === 'occurrence' && artistsOf(work).length) recordLineup(work, sent);
-  const reviews = { ...closeoutOn(work.town, work.show.id)?.reviews, [key]: { basis: basisNow() } };
+  const { groups, seen } = assemble(work);
+  const reviews = {
+    ...closeoutOn(work.town, work.show.id)?.reviews,
+    [key]: { basis: groups[key].basis, seen: seen[key] },
+  };
   changeCloseout(work, `${key}_reviewed`, reason, { reviews });
 };
 

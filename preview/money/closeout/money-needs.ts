@@ -19,7 +19,13 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
   const { isSigned, status, stale, revision } = settlementOf(town, show, finance);
   const payees = new Map(finance.all.map(({ line }) => [`line:${line.id}`, line.terms.payee]));
   return [
-    { key: 'figures', label: '', href: financeHref(show.id), done: true, state: finance.basis },
+    {
+      key: 'figures',
+      label: 'The figures in Pay & finance',
+      href: financeHref(show.id),
+      done: true,
+      state: finance.basis,
+    },
     ...finance.open.map(({ key, label, href }) => ({
       key,
       label,

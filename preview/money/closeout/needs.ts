@@ -16,6 +16,7 @@ import { doorReportOf } from '../../specialist/door-report/reports.ts';
 import { reads } from '../../specialist/safety/reports.ts';
 import { videoHref } from '../../specialist/video/projects.ts';
 import { isHeld, isOff, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { isWorkAccepted } from '../worked-shifts.ts';
 import { archiveEntryOf, isOutdated } from './archive.ts';
 import { outcomeOf, reviewedPerformers } from './facts.ts';
 import { moneyItems } from './money-needs.ts';
@@ -26,6 +27,8 @@ export interface Item {
   label: string;
   /** What a follow-up of it is called, where the label holds a figure. */
   title?: string;
+  /** What a reviewer is told has changed; without it, its title or label. */
+  about?: string;
   href: string;
   done: boolean;
   /** Whatever a reviewer would want to look at again once it differs. The same for every viewer. */
@@ -45,12 +48,19 @@ const completion: Source = ({ town, show }) => [
     label: 'Verify that the show took place',
     href: path`#/work/show/${show.id}/overview/occurrence`,
     done: outcomeOf(town, show) !== 'not_verified',
-    state: [
-      ...[outcomeOf(town, show), show.date, show.venueId, show.artistIds],
-      reviewedPerformers(town, show),
-      // Members go on remembering a show for years; that asks for no new review.
-      { ...statisticsOf(town, show), selfReports: 0 },
-    ],
+    state: [outcomeOf(town, show), show.date, show.venueId, show.artistIds, reviewedPerformers(town, show)],
+    about: 'The show’s date, place, bands or completion',
+  },
+];
+
+/** Members go on remembering a show for years; that asks for no new review. */
+const attendance: Source = ({ town, show }) => [
+  {
+    key: 'attendance',
+    label: 'The attendance counts',
+    href: '',
+    done: true,
+    state: { ...statisticsOf(town, show), selfReports: 0 },
   },
 ];
 
@@ -70,7 +80,15 @@ const lateEntries: Source = ({ town, show, rights }) => {
   ).length;
   const label = `Review ${waiting} door ${waiting === 1 ? 'entry' : 'entries'}`;
   return [
-    { key: 'entries', label, href: '#/work/participation', withheld: !rights.admin, done: !waiting, state: waiting },
+    {
+      key: 'entries',
+      label,
+      about: 'Late door entries',
+      href: '#/work/participation',
+      withheld: !rights.admin,
+      done: !waiting,
+      state: waiting,
+    },
   ];
 };
 
@@ -96,7 +114,7 @@ const shifts: Source = ({ town, show, rights }) =>
       label: `${isOff(town, show.id) && shift.status !== 'attended' ? 'Release' : 'Finish'} the ${crewRoleName(shift.terms.role)} shift`,
       href: shiftHref(shift),
       withheld: !rights.assignShifts,
-      done: !isHeld(shift),
+      done: !isHeld(shift) || isWorkAccepted(town, shift),
       state: shift.status,
       owner: shift.account,
     }));
@@ -202,7 +220,7 @@ const incidents: Source = ({ town, show, rights }) =>
 
 /** A room whose records can keep a show open adds its source here. */
 const groups: Record<GroupKey, [label: string, ...Source[]]> = {
-  occurrence: ['Occurrence & attendance', completion, publicHistory, lateEntries],
+  occurrence: ['Occurrence & attendance', completion, attendance, publicHistory, lateEntries],
   financial: ['Money & settlement', doorReport, moneyItems],
   work: ['Crew & assignments', shifts, tasks((task) => !isMedia(task)), handoffs, gear, audits],
   media: ['Media & credits', tasks(isMedia), photoBatches, videos, flyerCredit],
@@ -213,15 +231,41 @@ export const groupKeys = Object.keys(groups) as GroupKey[];
 
 export type Need = Item & { group: GroupKey };
 
-export const assemble = (work: ShowAtWork): { groups: Record<GroupKey, CloseoutGroup>; needs: Need[] } => {
+/** What a reviewer of a group saw, by the key of each item. */
+export type Seen = Record<string, { about: string; mark: string }>;
+
+interface Assembled {
+  groups: Record<GroupKey, CloseoutGroup>;
+  needs: Need[];
+  seen: Record<GroupKey, Seen>;
+}
+
+export const assemble = (work: ShowAtWork): Assembled => {
   const needs: Need[] = [];
+  const seen: Partial<Assembled['seen']> = {};
   const summed = groupKeys.map((key): [GroupKey, CloseoutGroup] => {
     const [label, ...sources] = groups[key];
     const items = sources.flatMap((source) => source(work));
     const open = items.filter(({ done }) => !done);
     needs.push(...open.map((item) => ({ ...item, group: key })));
     const basis = digest(items.map(({ key, done, state }) => [key, done, state])).slice(0, 16);
+    seen[key] = Object.fromEntries(
+      items.map(({ key, done, state, label, title = label, about = title }) => [
+        key,
+        { about, mark: digest([done, state]).slice(0, 8) },
+      ]),
+    );
     return [key, { key, label, basis, outstanding: open.length, state: open.length ? 'outstanding' : 'complete' }];
   });
-  return { groups: Object.fromEntries(summed) as Record<GroupKey, CloseoutGroup>, needs };
+  return {
+    groups: Object.fromEntries(summed) as Assembled['groups'],
+    needs,
+    seen: seen as Assembled['seen'],
+  };
+};
+
+/** What differs from what was reviewed, and what came or went since. */
+export const changedSince = (before: Seen, now: Seen): string[] => {
+  const changed = Object.entries({ ...before, ...now }).filter(([key]) => before[key]?.mark !== now[key]?.mark);
+  return [...new Set(changed.map(([, { about }]) => about))];
 };

@@ -13,7 +13,7 @@ import { financeOf } from '../finance/figures.ts';
 import { isOutdated } from './archive.ts';
 import { bandsNamed, occurrenceWords, outcomeOf, reviewedPerformers } from './facts.ts';
 import { followupHref, followupOf, isCovering, opensNeed, readsFollowup } from './followups.ts';
-import { assemble, type Need } from './needs.ts';
+import { assemble, changedSince, groupKeys, type Need } from './needs.ts';
 import { candidatesOf, ownersOf, peopleOf } from './people.ts';
 import { statisticsOf } from './statistics.ts';
 
@@ -57,7 +57,13 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
   const { financial: edit } = rights;
   const { status = 'open', revision = 0, reviews = {} } = closeoutOn(town, show.id) ?? {};
   const { recap = '', summary = '', history = [] } = edit ? (closeoutOn(town, show.id) ?? {}) : {};
-  const { groups, needs } = assemble(work);
+  const { groups, needs, seen } = assemble(work);
+  const reviewed = groupKeys.flatMap((key) => {
+    const review = reviews[key];
+    if (!review) return [];
+    const { basis } = review;
+    return [[key, { basis, ...(edit && { changed: changedSince(review.seen, seen[key]) }) }] as const];
+  });
   const candidates = candidatesOf(work);
   const outcome = outcomeOf(town, show);
   const performers = reviewedPerformers(town, show);
@@ -66,7 +72,7 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
   return {
     status,
     revision,
-    reviews,
+    reviews: Object.fromEntries(reviewed),
     recap,
     summary,
     event: { title: show.title, date: show.date, timeZone: show.timeZone ?? sceneZone },

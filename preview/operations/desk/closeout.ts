@@ -5,6 +5,7 @@ import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
 import { paidOn, remainingOf } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
+import { isWorkAccepted } from '../../money/worked-shifts.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import {
@@ -52,7 +53,7 @@ const exceptionsOf = ({ town, show: { id } }: ShowAtWork): CloseoutException[] =
           }[status];
     return { label: label ?? '', owner: owner ?? '', section: 'budget' };
   });
-  const shifts = shiftsOn(town, id).filter((shift) => isOn && isHeld(shift));
+  const shifts = shiftsOn(town, id).filter((shift) => isOn && isHeld(shift) && !isWorkAccepted(town, shift));
   return [
     ...(salesOf(town, id) || !isOn
       ? []

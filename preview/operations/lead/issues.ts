@@ -3,13 +3,16 @@
 import { path } from '../../../site/kit/answers.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
+import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { isStillBilled, isUnannounced, offerName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { readinessOf } from '../../crew/readiness.ts';
 import { isCompleted } from '../../money/completion.ts';
+import { isWorkAccepted } from '../../money/worked-shifts.ts';
 import { producersOf } from '../../production/productions.ts';
 import { isOpenWork, isOverdue, reviewersOf, type Task, tasksOn } from '../../production/tasks/tasks.ts';
+import { hour } from '../../server/clock.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf, uncoveredRoles } from '../../staffing/shifts/views.ts';
@@ -48,9 +51,13 @@ const isClose = ({ town, show }: ShowOnDesk): boolean =>
   isShowDay(town, show) ||
   (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
 
-/** Its night is behind it, also where that lasted past midnight. */
-export const isOver = ({ town, show }: ShowOnDesk): boolean =>
-  Boolean(show.date) && show.date < town.clock.day(0, show.timeZone) && !isShowDay(town, show);
+/** Its night is behind it, also where that lasted past midnight, or began after it. */
+export const isOver = ({ town, show }: ShowOnDesk): boolean => {
+  const today = town.clock.day(0, show.timeZone);
+  const { end } = hoursOf(show);
+  if (show.date === today) return end !== null && town.clock.now() >= end + 2 * hour;
+  return Boolean(show.date) && show.date < today && !isShowDay(town, show);
+};
 
 const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const { town, show } = desk;
@@ -65,7 +72,8 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
     );
   if (terms.endsAt <= now || isOff(town, show.id))
     return (
-      ['confirmed', 'attended'].includes(status) && {
+      ['confirmed', 'attended'].includes(status) &&
+      !isWorkAccepted(town, shift) && {
         label: `${whose}’s shift is not marked done`,
         severity: 1,
         due: terms.endsAt,
@@ -241,13 +249,13 @@ const afterwards = (desk: ShowOnDesk): Issue[] => {
   const isUnverified = isOver(desk) && !isOff(town, show.id) && !isCompleted(show) && production.state === 'active';
   const verify: Found = {
     label: 'Verify that the show happened',
-    severity: 1,
+    severity: 2,
     due: show.date && dayAfter(show.date, 2),
   };
+  const closeout = path`#/work/closeout/show/${show.id}`;
+  const occurrence = path`#/work/show/${show.id}/overview/occurrence`;
   return [
-    ...(isUnverified
-      ? [ofProduction(desk, 'occurrence', path`#/work/show/${show.id}/overview/occurrence`, verify)]
-      : []),
+    ...(isUnverified ? [ofProduction(desk, 'occurrence', rights.financial ? closeout : occurrence, verify)] : []),
     // Follow-ups are part of the closeout, which only those with financial rights read.
     ...(rights.financial ? rowsOn(town.followups, show.id) : [])
       .filter(({ status }) => status === 'open')

@@ -27,8 +27,11 @@ import { named } from './team.ts';
 const isToday = ({ town, show }: ShowOnDesk): boolean =>
   show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show);
 
+/** Today's show stays among them until midnight, for whoever closes it. */
+const isCurrent = (desk: ShowOnDesk): boolean => !isOver(desk) || isToday(desk);
+
 const lists: Record<LeadList, (desk: ShowOnDesk) => boolean> = {
-  upcoming: (desk) => !isOver(desk),
+  upcoming: isCurrent,
   today: isToday,
   needs_attention: (desk) => issuesOn(desk).length > 0,
   all: () => true,
@@ -54,7 +57,7 @@ const cardOf = (desk: ShowOnDesk): LeadShowCard => {
       total: places.length + unasked.length,
     },
     missing: issues
-      .filter(({ key }) => key === 'crew' || key === 'command')
+      .filter(({ key }) => ['crew', 'command', 'occurrence'].includes(key))
       .map(({ label, href, opens }) => ({ label, href: opens ? href : '' })),
     rights: { staffing: lead.staffing, canCommand: lead.canCommand, oversight: lead.oversight },
   };
@@ -70,7 +73,7 @@ const overviewOf = (town: Town, account: Account, asked: Record<string, string>)
     .filter(({ id }) => leadRights(town, account, id))
     .map(({ id }) => showOnDesk(town, account, id))
     .filter(lists[view]);
-  const ordered = [...found.filter(lists.upcoming), ...found.filter(isOver).reverse()];
+  const ordered = [...found.filter(isCurrent), ...found.filter((desk) => !isCurrent(desk)).reverse()];
   const { items, page, more: hasMore } = pageAt(asked.page, ordered, 12);
   return { q, view, page, hasMore, total: found.length, shows: items.map(cardOf) };
 };

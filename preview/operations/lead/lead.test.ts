@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../../site/records/lead-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -60,6 +61,23 @@ test('a near night without a crew says so in the list, and leads to where people
   expect(card?.missing).toEqual([
     { label: expect.stringMatching(/^Confirm crew coverage: Door/), href: `#/operations/${eventId}/crew` },
     { label: 'Name the on-duty Show Lead', href: `#/work/lead/${eventId}?panel=handoff` },
+  ]);
+});
+
+test('a show that began after midnight is over by noon: it asks for its closeout, and for no more crew', async () => {
+  const date = town.clock.day(1);
+  Object.assign(town.shows.get(tonight) ?? {}, { date, doorsTime: '', showTime: '00:50', endTime: '04:10' });
+  const ines = await as('ines.k');
+  const keysAt = async (time: string) => {
+    town.clock.set(morvaneStartInstant(date, time));
+    return (await ines.read('panel=attention&attention=all')).issues.map(({ key }) => key);
+  };
+  expect(await keysAt('03:00')).toContain('crew');
+  const keys = await keysAt('11:00');
+  expect([keys.includes('crew'), keys.includes('occurrence')]).toEqual([false, true]);
+  const { shows } = (await ines.call<LeadDeskOverview>('GET', '/workspace/lead?q=low+tide')).body;
+  expect(shows[0]?.missing).toEqual([
+    { label: 'Verify that the show happened', href: `#/work/closeout/show/${tonight}` },
   ]);
 });
 

@@ -14,22 +14,31 @@ import { isClosedOut } from '../../money/closeouts.ts';
 import { tallyOf } from '../../money/night/tally.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { body, type Env, once } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import { callTimesOf } from '../../staffing/shifts/views.ts';
+import { doorPrice } from '../door/doors.ts';
 import { saveDoorReport } from './report-writes.ts';
 import { doorReportOf, guaranteesOf } from './reports.ts';
 
-const blankReport = (capacity: number, guarantee: number): DoorReportData => ({
-  status: 'draft',
-  capacity,
-  venuePercent: 0,
-  hourly: [],
-  staff: [],
-  merch: [],
-  notes: '',
-  ...eachOf({ ...amountLabels, ...ticketLabels }, () => 0),
-  costs: { ...eachOf(costLabels, () => 0), guarantee },
-  rates: eachOf(positionLabels, () => 0),
-});
+/** It begins with the price that the show is listed for, which the door takes too. */
+const blankReport = (town: Town, show: ShowRecord, capacity: number, guarantee: number): DoorReportData => {
+  const price = Math.round(Number(doorPrice(town, show) ?? 0) * 100);
+  return {
+    status: 'draft',
+    capacity,
+    venuePercent: 0,
+    hourly: [],
+    staff: [],
+    merch: [],
+    notes: '',
+    ...eachOf({ ...amountLabels, ...ticketLabels }, () => 0),
+    doorRate: price,
+    presaleRate: price,
+    costs: { ...eachOf(costLabels, () => 0), guarantee },
+    rates: eachOf(positionLabels, () => 0),
+  };
+};
 
 /** The show's own lead and those who work its door qualify for it, whatever else they are verified for. */
 const peopleFor = ({ town, show, production }: ShowAtWork): DoorReport['people'] =>
@@ -45,7 +54,7 @@ const reportView = (work: ShowAtWork): DoorReport => {
   const { town, show, production, rights } = work;
   const kept = doorReportOf(town, show.id);
   const { total, artists } = guaranteesOf(town, show.id);
-  const data = kept?.data ?? blankReport(production.capacity, total);
+  const data = kept?.data ?? blankReport(town, show, production.capacity, total);
   const { admissions, counts } = tallyOf(town, show.id);
   return {
     title: show.title,

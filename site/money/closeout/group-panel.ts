@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { facts, fold, formGrid, hint, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { facts, fold, formGrid, hint, note, recordList, recordRow, toned } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
@@ -158,6 +158,12 @@ const reviewForm = (view: CloseoutReview, { key, basis }: CloseoutGroup): Markup
         tickBox('actualArtistIds', name, id, view.actualArtistIds.includes(id) && html`checked`),
       )}</div>`,
     ];
-  const fields = [hiddenFields({ revision: view.revision, group: key, basis }), lineup, reviewReason];
+  const changed = view.reviews[key]?.changed ?? [];
+  const fields = [
+    hiddenFields({ revision: view.revision, group: key, basis }),
+    changed.length > 0 && note('info', `${changed.join(' · ')}.`, { title: 'Changed since the last review:' }),
+    lineup,
+    reviewReason,
+  ];
   return form('review', fields, 'Mark current facts reviewed', { key, quiet: true });
 };

@@ -1,0 +1,14 @@
+/** Work that its pay has proven: nobody is asked to say once more that it was done. */
+import { rowsOn } from '../server/desk-records.ts';
+import type { Town } from '../server/town.ts';
+import type { Shift } from '../staffing/shifts/shifts.ts';
+
+/** It is over, and its hours were approved or it was paid. */
+export const isWorkAccepted = (town: Town, { id, show, account, terms }: Shift): boolean =>
+  terms.endsAt <= town.clock.stamp() &&
+  rowsOn(town.payLines, show).some(
+    (line) =>
+      line.terms.sourceId === id &&
+      line.terms.payeeId === account &&
+      (line.status === 'paid' || (line.status !== 'void' && line.hours?.status === 'approved')),
+  );
