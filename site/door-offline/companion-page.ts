@@ -40,7 +40,11 @@ export interface CompanionView {
 }
 
 export const lockedPage = (files: readonly DoorFile[], trouble = ''): Markup => html`
-  ${deskHead({ title: 'Door offline', line: 'Write entries down without a signal. They count once they are synced.' })}
+  ${deskHead({
+    title: 'Door offline',
+    line: 'Write entries down without a signal. They count once they are synced.',
+    actions: lowLightButton(),
+  })}
   ${trouble && note('error', trouble)}
   ${lockedNote(files, 'below')}
   ${

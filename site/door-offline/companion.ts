@@ -5,7 +5,6 @@ import { sendForm } from '../kit/forms/form-sender.ts';
 import { textsOf } from '../kit/forms/form-values.ts';
 import { formatMoney } from '../kit/forms/money.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
-import { fill } from '../kit/markup.ts';
 import { steadily } from '../kit/page/steady.ts';
 import { mountLowLight } from '../kit/parts/night.ts';
 import { redraw } from '../kit/redraw.ts';
@@ -24,7 +23,7 @@ const showLocked = async (): Promise<void> => {
   payload = undefined;
   view = { query: '', turn: 0 };
   main.replaceChildren();
-  fill(main, await vault.files().then(lockedPage, (failure) => lockedPage([], messageOf(failure))));
+  redraw(main, await vault.files().then(lockedPage, (failure) => lockedPage([], messageOf(failure))));
 };
 
 const paint = (): void => {

@@ -115,7 +115,11 @@ const cutOffNote = ({ door, copy }: ShowView): Markup =>
 const backupNote = (view: ShowView): Value => {
   const { copy, copies } = view;
   if (!navigator.onLine) return cutOffNote(view);
-  if (copy) return waitingNote(copy);
+  if (copy)
+    return (
+      waitingNote(copy) ||
+      note('saved', 'If the line drops, this page says how to go on.', { title: 'The offline backup is ready.' })
+    );
   if (countPending(copies))
     return lockedNote(
       copies,
