@@ -82,13 +82,13 @@ const invalidFields = (form: HTMLFormElement): Control[] => {
   });
 };
 
-/** The first words of a field's label. */
+/** The first words of a field's label, without the mark of what is needed. */
 export const labelOf = (field: Control): string => {
   const label = field.labels?.[0];
   const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const text = texts.currentNode.textContent?.trim();
-    if (text) return text;
+    if (text) return text.replace(/\s*\*$/, '');
   }
   return focusTarget(field).ariaLabel || field.name;
 };

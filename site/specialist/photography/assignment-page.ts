@@ -147,7 +147,7 @@ const history: Tab = ({ history, event }) =>
     history.length > 0 &&
       html`<ol class="plain-steps">${history.map(
         ({ action, at, person, note }) =>
-          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, recordedLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
+          html`<li>${dotted(html`<strong>${capitalised(spaced(action))}</strong>`, recordedLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
       )}</ol>`,
     hint('Batch versions keep their own submission, review and publication history in Deliverables.'),
   ]);

@@ -38,7 +38,7 @@ const timings = (packet: TechnicalPacket): Markup => {
     const activity = row?.activity || 'Show lead must confirm';
     return {
       label: kind,
-      value: row?.dayOffset ? html`${timeLabel(row.time)}<small> · next day</small>` : timeLabel(row?.time),
+      value: row?.dayOffset ? html`${timeLabel(row.time)}<small> ·\u00a0next\u00a0day</small>` : timeLabel(row?.time),
       line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
     };
   });
@@ -86,7 +86,7 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
     'Set order & changeovers',
     timeline(
       schedule.map((row) => ({
-        time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset} day` : ''),
+        time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset}\u00a0day` : ''),
         title: row.activity,
         line: dotted(capitalised(row.kind), row.owner),
       })),

@@ -49,7 +49,7 @@ export const sayWhatStands = (form: HTMLFormElement, more: readonly Control[] = 
   const empty = (controlsOf(form) as Control[]).filter(({ validity }) => validity.valueMissing);
   const wanted = new Set([...empty, ...wantedByPay(form), ...more]);
   const missing = (controlsOf(form) as Control[]).filter((field) => wanted.has(field));
-  const names = missing.map((field) => labelOf(field).replace(/\s*\*$/, ''));
+  const names = missing.map(labelOf);
   // It is read aloud when it changes, and only then.
   if (line.dataset.names === names.join()) return;
   line.dataset.names = names.join();
