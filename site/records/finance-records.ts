@@ -1,6 +1,6 @@
 /** Pay & finance. Amounts are whole cents, and `null` while they cannot be said. */
 
-import type { CostStatus, SalesData } from './operations-records.ts';
+import type { CostStatus, ReportedTakings, SalesData } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
 type Cents = number | null;
@@ -167,6 +167,8 @@ export interface FinanceShowView extends FinanceFigures {
   settlement: { status: SettlementStatus; stale: boolean; versions: { version: number; at: Timestamp }[] };
   sources: FinanceSource[];
   revisedPay: RevisedPay[];
+  /** For administrators, while no sales are recorded. */
+  reported?: ReportedTakings | undefined;
   ticketFinance?: TicketProviderTotals | undefined;
   figureSources?: {
     estimate?: { revision: number; at: Timestamp } | undefined;

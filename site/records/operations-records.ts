@@ -134,6 +134,11 @@ export interface ShowLedger {
   netAfterCommitments: number | null;
 }
 
+/** What other records say that a show took; cents, and a count. */
+export interface ReportedTakings extends Record<'presale' | 'door' | 'refunds' | 'paidAttendance', number | null> {
+  source: string;
+}
+
 export interface SalesData extends Record<'presale' | 'door' | 'other' | 'refunds' | 'fees', number> {
   paidAttendance: number;
   source: string;
@@ -189,6 +194,8 @@ export interface CloseoutActions {
 export interface DeskCloseout {
   verifiedAttendance: number | null;
   sales?: AgencyRecord<SalesData> | undefined;
+  /** What the form of the totals begins with, while none are recorded. */
+  reported?: ReportedTakings | undefined;
   net: number | null;
   remaining: number | null;
   blockers: string[];

@@ -138,6 +138,19 @@ test('the net is reconciled only with its policy, which the desk’s totals then
   expect((await sol.view()).revenue.net).toBe(101_000);
 });
 
+test('the seller and the final door report say what was taken, until an administrator has reconciled it', async () => {
+  const sol = await books('sol', 'low-tide-signal');
+  expect((await sol.view()).reported).toMatchObject({ presale: 105_600, refunds: 1200, door: null });
+  const report = rowsOn(town.doorReports, 'low-tide-signal')[0];
+  Object.assign(report?.data ?? {}, { status: 'submitted', doorRate: 1500, till: 0, drawer: 15_000, onlineDOS: 4 });
+  // Ten tickets in cash and six by card; the seller counts those that were bought online.
+  expect((await sol.view()).reported?.door).toBe(24_000);
+  expect((await (await books('ines.k', 'low-tide-signal')).view()).reported).toBeUndefined();
+  const totals = { presale: '1', door: '1', other: '0', refunds: '0', fees: '0', paidAttendance: '2', source: 'Count' };
+  await sol.call('POST', '/workspace/agency/show/low-tide-signal/sales', { ...totals, revision: 0 });
+  expect((await sol.view()).reported).toBeUndefined();
+});
+
 test('a share that was paid is owed again when more is reconciled, in finance and on the desk', async () => {
   const show = 'last-warm-night';
   const sol = await books('sol', show);

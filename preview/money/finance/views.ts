@@ -28,7 +28,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { budgetOf } from '../sales.ts';
 import { financeOf, hasNoPay, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
-import { sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
+import { reportedTakings, sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
 import { financeRights } from './rights.ts';
 import { settlementOf, unresolvedOf } from './settlements.ts';
 import { revisedPayOf, sourcesOf } from './sources.ts';
@@ -104,6 +104,7 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
     sources: finance.sources.map(({ href, artistId, deposit, cap, ...linkable }) => linkable),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
+    reported: admin && !finance.sales ? reportedTakings(town, show) : undefined,
     figureSources: {
       estimate: budget && { revision: budget.revision, at: budget.at },
       recordedAt: recorded.sort().at(-1),

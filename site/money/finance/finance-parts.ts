@@ -47,13 +47,14 @@ export const splitWords = (percentBps: number, note: string): string => `${perce
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 
 /** Any number with decimals. The server reads it, and only when it counts: a hidden one must not hold up its form. */
-export const decimalField = (name: string, label: string, value: Value): Markup =>
-  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off"`);
+export const decimalField = (name: string, label: string, value: Value, required = false): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${required && html`required`}`);
 
-export const dollarField = (name: string, label: string, cents?: number | null): Markup =>
-  decimalField(name, label, inDollars(cents));
+export const dollarField = (name: string, label: string, cents?: number | null, required = false): Markup =>
+  decimalField(name, label, inDollars(cents), required);
 
-export const textField = (name: string, label: string, value = ''): Markup => area(name, label, value, html`rows="2"`);
+export const textField = (name: string, label: string, value = '', required = false): Markup =>
+  area(name, label, value, html`rows="2" ${required && html`required`}`);
 
 export const checkedReason = (value = ''): Markup =>
   area('reason', 'Reason / what u checked', value, html`required rows="2"`);

@@ -6,7 +6,7 @@ import { showPage } from './show-page.ts';
 const pay = (rate: number | null) => ({ basis: 'hourly', rate });
 const terms = { payee: 'Lena', basis: 'hourly', currency: 'USD', due: '', sourceKey: 'k', sourceId: 'door' } as const;
 
-const drawn = (canReviewProvider: boolean) => {
+const drawnWith = (more: Partial<FinanceShowView>, canReviewProvider = false) => {
   const view: FinanceShowView = {
     event: { id: 'tide', title: 'Tide', date: '2027-01-08', timeZone: 'UTC' },
     rights: { admin: false, edit: false, hours: false },
@@ -40,9 +40,15 @@ const drawn = (canReviewProvider: boolean) => {
       issue: 'Two shows claim it.',
     },
     figureSources: { sales: { reconciled: false, revision: 0, at: '', source: '' }, canReviewProvider },
+    ...more,
   };
-  return built(html`${showPage(view).body}`);
+  const { body, mount } = showPage(view);
+  const section = document.createElement('section');
+  section.append(built(html`${body}`));
+  mount?.(section);
+  return section;
 };
+const drawn = (canReviewProvider: boolean) => drawnWith({}, canReviewProvider);
 
 test('revised pay warns on its line or waits for review; a disputed report is linked only for its reviewers', () => {
   const page = drawn(true);
@@ -58,4 +64,14 @@ test('revised pay warns on its line or waits for review; a disputed report is li
   ]);
   expect(page.textContent).toContain('Earlier sign-off / source changed');
   expect(page.textContent).not.toContain('Jan 9');
+});
+
+test('reported takings fill the empty fields of the revenue form alone', () => {
+  const reported = { presale: 105_600, door: 36_000, refunds: null, paidAttendance: 0, source: 'Door report' };
+  const page = drawnWith({ rights: { admin: true, edit: true, hours: true }, reported });
+  const fieldOf = (name: string) => page.querySelector<HTMLInputElement>(`[name=${name}]`) as HTMLInputElement;
+  fieldOf('door').value = '348';
+  page.querySelector<HTMLElement>('[data-finance-reported]')?.click();
+  const names = ['presale', 'door', 'refunds', 'other', 'paidAttendance', 'source'];
+  expect(names.map((name) => fieldOf(name).value)).toEqual(['1056.00', '348', '', '', '0', 'Door report']);
 });

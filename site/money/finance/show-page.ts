@@ -2,10 +2,12 @@
 
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
+import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import {
+  button,
   cards,
   cluster,
   fieldGroup,
@@ -21,6 +23,7 @@ import {
 } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
+import type { ReportedTakings } from '../../records/operations-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
@@ -32,6 +35,7 @@ import {
   figureTiles,
   frame,
   home,
+  inDollars,
   lineHref,
   link,
   money,
@@ -102,23 +106,47 @@ const policies = [
 
 export const salesAmounts = ['presale', 'door', 'other', 'refunds', 'fees'] as const;
 
-const revenueForm = ({ sales }: FinanceShowView): Markup => {
+const reportedOffer = ({ source }: ReportedTakings): Markup =>
+  cluster([
+    button('Fill in the reported figures', { small: true, attributes: html`data-finance-reported` }),
+    hint(`${source}. Check each one before u save.`),
+  ]);
+
+/** Only the empty fields are filled, as if somebody had typed them. */
+const fillReported = (section: HTMLElement, { source, paidAttendance, ...sums }: ReportedTakings): void => {
+  const pressed = section.querySelector('[data-finance-reported]');
+  const values = {
+    ...Object.fromEntries(Object.entries(sums).map(([name, cents]) => [name, inDollars(cents)])),
+    paidAttendance: String(paidAttendance ?? ''),
+    source,
+  };
+  pressed?.addEventListener('click', () => {
+    for (const [name, value] of Object.entries(values)) {
+      const field = pressed.closest('form')?.querySelector(`[name="${name}"]`) ?? null;
+      if (!isControl(field) || field.value || !value) continue;
+      field.value = value;
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    }
+  });
+};
+
+const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
   const { policy, taxDeduction, excluded, policyNote } = sales?.finance ?? {};
   const group = (legend: string, body: Value) => fieldGroup(legend, body, { columns: 3, short: true });
   const fields = [
     group('Takings', [
-      salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
-      input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
+      salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name], true)),
+      input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0" required`),
     ]),
     group('Policy', [
-      wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
+      wide(select('policy', 'Actual inclusion/deduction policy', policies, policy, html`required`)),
       dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
       dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
-      textField('policyNote', 'Explain what is included/excluded', policyNote),
+      textField('policyNote', 'Explain what is included/excluded', policyNote, true),
     ]),
-    group('Source', [textField('source', 'Actual reconciliation source', sales?.source), checkedReason()]),
+    group('Source', [textField('source', 'Actual reconciliation source', sales?.source, true), checkedReason()]),
   ];
-  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields)];
+  const body = [hiddenField('revision', sales?.revision ?? 0), reported && reportedOffer(reported), formGrid(fields)];
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
@@ -185,6 +213,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },
+    mount: (section) => view.reported && fillReported(section, view.reported),
     forms: {
       revenue: () => ({ path: `${route}/revenue`, action: 'revenue' }),
       export: () => ({

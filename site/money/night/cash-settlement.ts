@@ -92,11 +92,15 @@ export const cashSettlement: StaffTool<CashSettlement> = {
           { label: 'Net after commitments', value: kit.usd(source.net) },
         ]),
         !sales &&
-          note('warning', [
-            'Enter reconciled sales totals in Closeout first.',
-            // Before there are totals, only administrators may review.
-            !view.canReview && ' Admins record revenue and its actual inclusion policy.',
-          ]),
+          note(
+            'warning',
+            [
+              'Enter reconciled sales totals in Closeout first.',
+              // Before there are totals, only administrators may review.
+              !view.canReview && ' Admins record revenue and its actual inclusion policy.',
+            ],
+            view.canReview ? { actions: kit.pill(path`#/operations/${show}/closeout/totals`, 'Enter the totals') } : {},
+          ),
         foldList([changesOf(view, kit)]),
         record && worksheetFacts(view, record, kit),
         doorReport &&

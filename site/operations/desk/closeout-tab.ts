@@ -26,7 +26,7 @@ const salesFields = [
 
 const reconcilePanel = (
   view: View,
-  { verifiedAttendance, sales, net, remaining, blockers, coverage }: DeskCloseout,
+  { verifiedAttendance, sales, reported, net, remaining, blockers, coverage }: DeskCloseout,
 ): Markup => {
   const staffPage = (tab: string, label: string) => pill(path`#/staff-show/${view.event.id}/${tab}`, label);
   return panel('Reconcile the show', [
@@ -44,7 +44,11 @@ const reconcilePanel = (
     view.rights.admin &&
       details(
         sales ? 'Update reconciled totals' : 'Enter reconciled totals',
-        form(showPath(view, 'sales'), salesFields, { record: sales, button: 'Save reconciliation' }),
+        form(showPath(view, 'sales'), salesFields, {
+          record: sales,
+          data: sales?.data ?? reported ?? {},
+          button: 'Save reconciliation',
+        }),
         { id: 'sales', boxed: true },
       ),
     blockers.length > 0 && note('warning', bullets(blockers)),
