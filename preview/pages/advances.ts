@@ -3,7 +3,7 @@ import { requestedSections, sectionName } from '../../site/booking/shared/packet
 import { path } from '../../site/kit/answers.ts';
 import type { AdvanceRequest } from '../../site/records/band-records.ts';
 import type { Account } from '../account/people.ts';
-import { type Acting, tellPeople } from '../operations/desk-news.ts';
+import { type Acting, holdersOf, tellPeople } from '../operations/desk-news.ts';
 import { checkStillOn } from '../operations/show-facts.ts';
 import { producersOf } from '../production/productions.ts';
 import { changeRow, read, type Sent, saveRow } from '../server/desk-records.ts';
@@ -111,7 +111,10 @@ export const askProduction = (acting: Acting, artistId: string, sent: Sent): Sto
     response: '',
     askedBy: account.id,
   });
-  tellProduction(acting, producersOf(town, show.id), request, 'asks for missing information', instructions);
+  const producers = producersOf(town, show.id);
+  // A show that nobody runs yet has questions all the same.
+  const asked = producers.length ? producers : holdersOf(town, 'admin');
+  tellProduction(acting, asked, request, 'asks for missing information', instructions);
   return request;
 };
 

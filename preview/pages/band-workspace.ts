@@ -12,7 +12,7 @@ import type {
   KitEditor,
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
-import { sameName } from '../booking/offers.ts';
+import { sameName, versionOf } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
 import { isEngaged, type Partner, partnerState, standsForBand } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
@@ -68,13 +68,22 @@ export const assignmentsFor = (town: Town, band: string, viewer: Account): Partn
 export const contactFor = (town: Town, { id, organizerIds }: ShowRecord): string | undefined =>
   (personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(organizerIds[0] ?? ''))?.name;
 
+/** An offer has no field for the load-in, so people agree on it in its notes. */
+const agreedLoadIn = (town: Town, show: ShowRecord, band: string): string => {
+  const offer = rowsOn(town.offers, show.id).find(({ artistId }) => artistId === band);
+  const { notes = '' } = (offer && versionOf(offer, offer.acceptedVersionId)?.terms) ?? {};
+  const [, time = ''] = /\bload[- ]?in:? (?:at )?(\d{1,2}(?::\d\d)? ?[ap]m)\b/i.exec(notes) ?? [];
+  return clockValue(time);
+};
+
 /** When the band has to be there, as production has planned it. The doors are the audience's, and far too late. */
-const arrivalAt = (town: Town, show: ShowRecord): Pick<ConfirmedShow, 'arrival' | 'arrivalSource'> => {
+const arrivalAt = (town: Town, show: ShowRecord, band: string): Pick<ConfirmedShow, 'arrival' | 'arrivalSource'> => {
   const planned = (wanted: string) => runOfShowOf(town, show.id).find(({ kind }) => kind === wanted)?.time;
   const known = [
     { arrival: planned('load-in'), arrivalSource: 'load-in on the run of show' },
     { arrival: clockValue(town.productions.get(show.id)?.loadIn), arrivalSource: 'load-in given by production' },
     { arrival: planned('soundcheck'), arrivalSource: 'soundcheck on the run of show' },
+    { arrival: agreedLoadIn(town, show, band), arrivalSource: 'load-in agreed in ur offer' },
   ].find(({ arrival }) => arrival);
   return known ?? { arrivalSource: `Not set yet. Ask ${contactFor(town, show) ?? 'production'}.` };
 };
@@ -90,7 +99,9 @@ export const guestListFor = (town: Town, band: string, show: ShowRecord, viewer:
   const own = holders.find(({ owner }) => owner === viewer.id);
   if (own) return { assignment: own.id };
   const holder = personOf(town, holders[0]?.owner)?.name;
-  return { reason: holder ? `${holder} sends the names` : 'Not asked for yet' };
+  return {
+    reason: holder ? `${holder} sends the names` : `Not asked for yet. Ask ${contactFor(town, show) ?? 'production'}.`,
+  };
 };
 
 export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Account): ConfirmedShow => {
@@ -111,7 +122,7 @@ export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Acco
     timeZone,
     ...(assignment && { assignment }),
     status: isCancelled(show) ? 'cancelled' : showStateOf(town, show),
-    ...arrivalAt(town, show),
+    ...arrivalAt(town, show, band),
     sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),
     contact: contactFor(town, show) ?? 'Not assigned yet',
     guestList: guestListFor(town, band, show, viewer),

@@ -163,7 +163,9 @@ test('an assignment in the band’s name shows to the one who has it; the others
   expect(guestList).toEqual({ assignment: assignment?.id });
   expect(await onShow(editor)).not.toHaveProperty('assignment');
   expect(await onShow(editor)).toMatchObject({ guestList: { reason: 'Marisol Vega sends the names' } });
-  expect(await onShow(owner, 'foghorn-in-e')).toMatchObject({ guestList: { reason: 'Not asked for yet' } });
+  expect(await onShow(owner, 'foghorn-in-e')).toMatchObject({
+    guestList: { reason: 'Not asked for yet. Ask Night Ferry.' },
+  });
   const personal = async ({ call }: Person) =>
     (await call<ArtistWorkView>('GET', '/workspace/roles/artist/velvet-hinge')).body.offers
       .filter(({ personallyAddressed }) => personallyAddressed)

@@ -1,5 +1,5 @@
 /** The booking workspace: holds, exact offers, the confirmed lineup and the advance. Amounts are whole cents. */
-import type { AdvanceRequest, DocumentKind, GuestListWay } from './band-records.ts';
+import type { AdvanceRequest, ConfirmedShow, DocumentKind } from './band-records.ts';
 import type { HoldStatus } from './operations-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -201,6 +201,9 @@ export interface PacketLink {
   includeWifi: boolean;
 }
 
+/** When a band is to be where, and who answers its questions. */
+export type BandPlan = Pick<ConfirmedShow, 'arrival' | 'arrivalSource' | 'sets' | 'contact' | 'guestList'>;
+
 /** `GET /workspace/booking/show/:id/advance/:artist`, and `/workspace/booking/artist/:artist/show/:id`. */
 export interface AdvanceView extends PacketContent {
   event: BookingShow;
@@ -220,7 +223,7 @@ export interface AdvanceView extends PacketContent {
   acknowledged: boolean;
   documents: { href: string; name: string; kind: string }[];
   /** For the band's own people. */
-  guestList?: GuestListWay | undefined;
+  plan?: BandPlan | undefined;
   shares: PacketLink[];
 }
 

@@ -200,7 +200,7 @@ const onTerms = async (username: string, show = draft) => {
     const { id, revision, terms } = (await card()) ?? {};
     const date = town.shows.get(show)?.date;
     const sent = { offerId: id, offerRevision: revision, revision: terms?.revision ?? 0, action };
-    return page.send({ ...sent, date, minutes: '45', amount: '500', note: 'A longer set.', ...more });
+    return page.send({ ...sent, date, minutes: '45', amount: '500', note: 'Load-in at 5:30 pm.', ...more });
   };
   return { card, write };
 };
@@ -222,6 +222,8 @@ test('terms that wait for an administrator leave the last offer open, and reach 
   expect(await marisol.decide('accept')).toBeUndefined();
   expect(marisol.offer).toMatchObject({ status: 'confirmed', guarantee: 50_000 });
   expect((await rafa.card())?.terms?.data.current).toMatchObject({ status: 'applied', amount: 50_000 });
+  const { shows } = await (await open<BandWorkspace>('marisol', '/bands/velvet-hinge/workspace')).read();
+  expect(shows.find(({ id }) => id === draft)?.arrival).toBe('17:30');
 });
 
 test('terms that nobody approved are void once the band accepted the last offer', async () => {
@@ -319,6 +321,13 @@ const advances = async (show: string) => ({
   cass: await open<AdvanceView>('cass.t', `/workspace/booking/artist/velvet-hinge/show/${show}`),
 });
 
+test('a question about a show that nobody runs yet reaches the administrators', async () => {
+  const marisol = await open<AdvanceView>('marisol', '/workspace/booking/artist/velvet-hinge/show/second-hand-moon');
+  expect(await marisol.send({ action: 'request_info', note: 'Where do we park?' })).toBeUndefined();
+  const told = [...town.notices.values()].filter(({ note }) => note === 'Where do we park?');
+  expect(told.map(({ account }) => account)).toContain(sampleId('sol'));
+});
+
 const newVersion = async (ines: Awaited<ReturnType<typeof advances>>['ines'], more: object) => {
   const { revision, projectRevision } = await ines.read();
   expect(
@@ -370,7 +379,7 @@ test('the technical crew and the itinerary follow the packet, until the band is 
   const readers = async () =>
     [await crew.read(), await cass.read()].map((view) => JSON.stringify(view).includes('Ring twice'));
   const { itinerary, requests } = await cass.read();
-  expect(itinerary).toMatchObject([{ arrival: '18:00', sets: [{ time: '21:40' }] }]);
+  expect(itinerary).toMatchObject([{ arrival: '17:30', sets: [{ time: '21:40' }] }]);
   expect(await readers()).toEqual([true, true]);
   onDesk('exit-sign', offerTo(town, 'exit-sign', 'Velvet Hinge'), {
     artistId: 'velvet-hinge',

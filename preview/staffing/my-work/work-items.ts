@@ -263,8 +263,8 @@ const bandShows: Source = (town, account) =>
       call: showFor(town, band, show, account).arrival,
       roles: ['band'],
       title: `${name} plays`,
-      href: path`#/band-workspace/${band}`,
-      action: 'Open band workspace',
+      href: advanceHref(band, show.id),
+      action: 'Open show details',
     })),
   );
 

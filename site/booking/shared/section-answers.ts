@@ -4,8 +4,10 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judged } from '../../kit/parts/meanings.ts';
-import { actions, asTyped, badge, linkButton, stack } from '../../kit/parts.ts';
+import { actions, asTyped, badge, facts, linkButton, stack } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import type { AdvanceRequest, GuestListWay } from '../../records/band-records.ts';
+import type { BandPlan } from '../../records/booking-records.ts';
 import { requestWords, sectionName } from './packet-words.ts';
 
 const prefix = 'answer.';
@@ -44,7 +46,19 @@ export const answerIn = (data: FormData): { answers: Record<string, string> } | 
 };
 
 /** The way from a show of a band to the names of its guests. */
-export const guestListWay = (way: GuestListWay): Value =>
+const guestListWay = (way: GuestListWay): Value =>
   'assignment' in way
     ? linkButton(path`#/work/partners/${way.assignment}`, 'Name your guests', { small: true })
     : way.reason;
+
+const setLabel = ({ time, end, dayOffset }: BandPlan['sets'][number]): string =>
+  clockText(time) + (end ? ` – ${clockText(end)}` : '') + (dayOffset ? ' / next day' : '');
+
+/** When the band has to be there, when it plays, and whom it asks. */
+export const planFacts = ({ arrival, arrivalSource, sets, contact, guestList }: BandPlan): Markup =>
+  facts([
+    ['Arrival', arrival ? `${clockText(arrival)} / ${arrivalSource}` : arrivalSource],
+    ['Your set', sets.map(setLabel).join(', ') || 'Not confirmed'],
+    ['Designated show contact', contact],
+    guestList && ['Guest list', guestListWay(guestList)],
+  ]);

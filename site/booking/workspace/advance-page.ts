@@ -20,7 +20,7 @@ import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
-import { answerFields, guestListWay, requestBadge } from '../shared/section-answers.ts';
+import { answerFields, planFacts, requestBadge } from '../shared/section-answers.ts';
 import { backToArtist, backToPanel, bookingForm, bookingHead, showRoute, textArea, when } from './booking-markup.ts';
 import { externalLinks, hasCurrentPacket, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
@@ -49,7 +49,7 @@ const answeredSections = ({ requests }: AdvanceView): string[] =>
     .map((name) => name.toLowerCase());
 
 const nextAction = (view: AdvanceView): Value => {
-  const { change, task, production, packet, guestList } = view;
+  const { change, task, production, packet } = view;
   if (!change && !task && production) return;
   return panel('Your next action', [
     change &&
@@ -65,7 +65,6 @@ const nextAction = (view: AdvanceView): Value => {
       ? cluster([smallLink(task.href, task.label), task.due && hint(dueWords(task.due, { label: when(task.due) }))])
       : !production && html`<p>No outstanding advance request for this role.</p>`,
     otherRequests(view),
-    guestList && cluster(['Guest list', guestListWay(guestList)]),
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),
   ]);
 };
@@ -183,6 +182,8 @@ export const advancePage =
     const edits = production && view.rights.edit;
     const productionRoute = showRoute(event.id) + path`/advance/${artist.id}`;
     const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
+    // Before production has shared anything, a question is all that a band can do here.
+    const asksFirst = !production && !view.packet && !requests.length;
     const formOf = (request: AdvanceRequest): Value =>
       production
         ? edits && reviewForm(request, productionRoute)
@@ -196,6 +197,8 @@ export const advancePage =
       view.stale &&
         note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
       view.expired && note('error', 'This packet expired. Production must approve a current version.'),
+      view.plan && panel('Your show', planFacts(view.plan)),
+      asksFirst && askProduction(artistRoute),
       nextAction(view),
       edits && packetEditor(view, productionRoute),
       html`<div class="booking-columns">
@@ -210,7 +213,7 @@ export const advancePage =
             ? requests.map((request) => requestEntry(request, formOf(request), focused))
             : emptyLine('No allocated requests yet.'),
         )}
-        ${production ? edits && askArtist(productionRoute) : askProduction(artistRoute)}
+        ${production ? edits && askArtist(productionRoute) : !asksFirst && askProduction(artistRoute)}
       </div>
     </div>`,
     ];

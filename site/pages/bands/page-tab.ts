@@ -1,6 +1,6 @@
 /** The Page tab of a band's workspace: what the member may do, and the shows that they are to play. */
 
-import { guestListWay } from '../../booking/shared/section-answers.ts';
+import { planFacts } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
@@ -12,41 +12,33 @@ import {
   cluster,
   dotted,
   emptyLine,
-  facts,
   fold,
   linkButton,
   panel,
   section,
 } from '../../kit/parts.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { BandWorkspace, ConfirmedShow } from '../../records/band-records.ts';
 import { dateLabel, lines, safeLink } from './band-words.ts';
-
-const setLabel = ({ time, end, dayOffset }: ConfirmedShow['sets'][number]): string =>
-  clockText(time) + (end ? ` – ${clockText(end)}` : '') + (dayOffset ? ' / next day' : '');
 
 /** A picture of this site, or one at a plain https address. */
 const flyerAddress = (src = ''): string => (/^\/(?![/\\])\S*$/.test(src) ? src : httpsAddress(src));
 
-const showCard = (show: ConfirmedShow): Markup => {
-  const { arrival, arrivalSource, guestList, assignment, publicId, announcement } = show;
+const showCard = (show: ConfirmedShow, band: string): Markup => {
+  const { assignment, publicId, announcement } = show;
   const flyer = flyerAddress(announcement?.flyer?.src);
   const calledOff = ['cancelled', 'postponed'].find((state) => state === show.status);
   return panel(
     show.title,
     [
-      facts([
-        ['Arrival', arrival ? `${clockText(arrival)} / ${arrivalSource}` : arrivalSource],
-        ['Your set', show.sets.map(setLabel).join(', ') || 'Not confirmed'],
-        ['Designated show contact', show.contact],
-        guestList && ['Guest list', guestListWay(guestList)],
-      ]),
+      planFacts(show),
       assignment &&
         fold(`Your representative assignment / ${assignment.status}`, [
           lines(assignment.brief),
           linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
         ]),
       cluster([
+        band && linkButton(path`#/work/booking/artist/${band}/show/${show.id}`, 'Details & questions', { small: true }),
         publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { kind: 'text', small: true }),
         safeLink(announcement?.url, 'Ticket link', 'text-button small'),
       ]),
@@ -83,7 +75,11 @@ export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows 
   section(
     'My shows',
     shows.length
-      ? cards(shows.map(showCard), { className: 'band-pairs' })
+      ? cards(
+          // Administrators look after the page, and play in no band.
+          shows.map((show) => showCard(show, role === 'administrator' ? '' : id)),
+          { className: 'band-pairs' },
+        )
       : emptyLine('No confirmed shows linked to this band yet.'),
   ),
 ];
