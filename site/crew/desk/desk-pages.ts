@@ -16,6 +16,7 @@ import {
   recordRow,
   section,
   submitButton,
+  toned,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type {
@@ -64,12 +65,12 @@ const attention = ({ review, gaps }: DeskHomeView): Value => {
 export const todayPage = (view: DeskHomeView): Value => {
   const next = todayPriorities(view);
   const later = view.mine.filter(({ href }) => !next.some((item) => item.href === href));
-  const priorities = next.map(({ title, href = '', reason, event }, at) =>
+  const priorities = next.map(({ title, href = '', reason, due, event }, at) =>
     recordRow({
       title,
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: [reason, event?.title],
+      line: [due && due < view.today ? toned('stopped', reason) : reason, event?.title],
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
     }),
   );
