@@ -216,7 +216,10 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
     step && [
       stack(
         [
-          sectionHead(step.label, { actions: step.complete && stamp('complete', 'Current step complete') }),
+          sectionHead(step.label, {
+            actions:
+              step.complete && html`<span class="city-step-done">${stamp('complete', 'Current step complete')}</span>`,
+          }),
           hint(html`${introduction} <span class="city-step-owner">${ownerOf(city, step)}</span>`),
         ],
         { gap: 'tight' },

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, facts, filterBar, linkButton, section } from '../../kit/parts.ts';
+import { emptyLine, facts, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -59,7 +59,9 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
       linkButton('#/work/staff/venue-advance', 'All venue advances'),
       listed && linkButton(path`#/venue/${id}`, 'Public venue page'),
     ]),
-    data ? section('Advance details', advanceDetails(data)) : emptyLine('No advance details on file.'),
+    data
+      ? section('Advance details', advanceDetails(data))
+      : [emptyLine('No advance details on file.'), hint('They come with the private reference snapshot from Notion.')],
     venueResourceMarkup(resource),
   ]}`;
 };
