@@ -53,5 +53,8 @@ export const namePage = (sticky: HTMLElement, segments: readonly string[]): void
     return;
   }
   tabs.append(built(html`<span class="tab-here">${name}</span>`));
-  tabs.lastElementChild?.scrollIntoView({ block: 'nearest', inline: 'center' });
+  const showLast = () => tabs.scrollTo({ left: tabs.scrollWidth });
+  showLast();
+  // Its words grow with their own type.
+  void document.fonts.ready.then(showLast);
 };
