@@ -53,8 +53,6 @@ export const namePage = (sticky: HTMLElement, segments: readonly string[]): void
     return;
   }
   tabs.append(built(html`<span class="tab-here">${name}</span>`));
-  const showLast = () => tabs.scrollTo({ left: tabs.scrollWidth });
-  showLast();
   // Its words grow with their own type.
-  void document.fonts.ready.then(showLast);
+  void document.fonts.ready.then(() => tabs.scrollTo(tabs.scrollWidth, 0));
 };
