@@ -78,10 +78,17 @@ export const addVersion = (
   const id = crypto.randomUUID();
   const versions = offer.versions ?? [];
   const at = town.clock.stamp();
-  const version = { id, number: versions.length + 1, direction, at, terms, ...(date && { date }) };
+  const showDate = town.shows.get(offer.show)?.date ?? '';
+  const version = { id, number: versions.length + 1, direction, at, terms, showDate, ...(date && { date }) };
   offer.versions = [...versions, version];
   offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;
   return version;
+};
+
+/** The day that the band was asked for, where the show has moved since and it has yet to answer. */
+export const askedForDay = (town: Town, offer: Offer): string => {
+  const { showDate = '' } = pendingOf(town, offer) ?? {};
+  return showDate === town.shows.get(offer.show)?.date ? '' : showDate;
 };
 
 /** What the band has been sent, or has sent itself. */
@@ -319,6 +326,7 @@ export const offerRecord = (work: ShowAtWork, offer: Offer): OfferRecord => {
     revision,
     kind: 'offer',
     displayStatus: offerState(town, offer),
+    askedForDay: askedForDay(town, offer),
     rosterId: artistId,
     data: { artistId, name, slot, status, expires, followUp, guarantee, proof, conflictChecked, note },
     gap: gap && { ...gap, shows: gapShows(work, artistId ?? '', gap) },

@@ -115,6 +115,8 @@ export interface OfferVersion {
   /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
   date?: string;
   approved?: boolean;
+  /** The day of the show when these terms were put. */
+  showDate?: Day;
   /** Written down while the band had other terms to answer: it reads them once they are approved. */
   unsent?: boolean;
   /** An amendment that the band said no to, or terms that were not sent before it agreed to others. */

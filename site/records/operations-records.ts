@@ -77,6 +77,8 @@ export interface BookingGap extends RosterGap {
 }
 
 export interface OfferRecord extends AgencyRecord<OfferData> {
+  /** The day that the band was asked for, where the show has moved since. */
+  askedForDay?: string | undefined;
   rosterId?: string | undefined;
   gap?: BookingGap | undefined;
 }

@@ -226,6 +226,16 @@ test('terms that wait for an administrator leave the last offer open, and reach 
   expect(shows.find(({ id }) => id === draft)?.arrival).toBe('17:30');
 });
 
+test('an offer that was sent before the show moved says so to both sides, until the band is asked anew', async () => {
+  const rafa = await offerPage('rafa.d');
+  const marisol = await offerPage('marisol');
+  const show = town.shows.get(draft) as ShowRecord;
+  town.shows.set(draft, { ...show, date: town.clock.day(120) });
+  for (const { read } of [rafa, marisol]) expect((await read()).offer.warning).toMatch(/was sent for .* is on .* now/);
+  onDesk(draft, rafa.offer, { expires: town.clock.day(20) });
+  expect((await marisol.read()).offer.warning).toBe('');
+});
+
 test('terms that nobody approved are void once the band accepted the last offer', async () => {
   const marisol = await offerPage('marisol');
   const rafa = await onTerms('rafa.d');

@@ -1,5 +1,6 @@
 /** The page of one offer, for the show's people and for the delegates of the band that it was sent to. */
 import { Hono } from 'hono';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { OfferTerms, OfferView } from '../../../site/records/booking-records.ts';
 import { productionOf, type ShowAtWork } from '../../production/productions.ts';
 import { checkRow } from '../../server/desk-records.ts';
@@ -11,6 +12,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
 import {
+  askedForDay,
   isStillBilled,
   isUnannounced,
   type Offer,
@@ -41,6 +43,9 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))
     return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
+  const day = askedForDay(town, offer);
+  if (day)
+    return `This offer was sent for ${dayLabel(day)}. The show is on ${dayLabel(show.date)} now, and an answer counts for that day.`;
   const last = offer.versions?.at(-1);
   if (rights.manage && last?.unsent && !last.approved && !last.declined)
     return 'Newer terms are recorded under Booking terms, where they wait for an administrator to approve them.';

@@ -63,11 +63,11 @@ const nextStep = ({ town, show }: ShowAtWork, offer: Offer): string => {
   const name = offerName(town, offer);
   const state = offerState(town, offer);
   const asked = pendingOf(town, offer);
-  if (asked === version) return `${name} has these terms and answers next.`;
   if (state === 'declined' || state === 'withdrawn' || state === 'expired')
     return `This offer is ${state}. Record new terms to ask ${name} again.`;
   if (version.date && version.date !== show.date)
     return `These terms are for ${dayLabel(version.date)}, and the show is on ${dayLabel(show.date)}. Record them with the show’s date.`;
+  if (asked === version) return `${name} has these terms and answers next.`;
   if (openCounter(town, offer) === version && !version.approved)
     return `${name} asked for these terms. An administrator approves them here, or u record others.`;
   const answers = answersHere(town, offer);

@@ -139,21 +139,27 @@ const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
   ];
 
 const offerFold = (view: View, offer: OfferRecord): Markup => {
-  const { name, slot, guarantee, followUp, note } = offer.data;
+  const { name, slot, guarantee, followUp, note: notes } = offer.data;
   const isGapOpen = offer.gap?.status === 'pending';
   const small = joined(
     capitalised(slot),
     guarantee != null && usd(guarantee),
     followUp && `follow up ${dayLabel(followUp)}`,
+    offer.askedForDay && `asked for ${dayLabel(offer.askedForDay)}`,
     isGapOpen && 'K.X decides on a short gap',
   );
   return details(
     recordHeading(name, offer.displayStatus, small),
     [
+      offer.askedForDay &&
+        note(
+          'warning',
+          `${name} was asked for ${dayLabel(offer.askedForDay)}. The show is on ${dayLabel(view.event.date)} now, and its answer counts for that day. To ask again, save a new “Offer expires”.`,
+        ),
       gapReview(view, offer),
       bookingFact(offer),
       confirmationMarkup(view, offer),
-      view.rights.edit ? offerForm(view, offer) : lines(['Notes', note]),
+      view.rights.edit ? offerForm(view, offer) : lines(['Notes', notes]),
     ],
     { id: offer.id, state: isGapOpen && 'unread' },
   );
