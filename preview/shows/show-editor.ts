@@ -11,7 +11,6 @@ import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { keptRoom } from '../operations/changes/impact.ts';
 import { editListing } from '../operations/changes/proposals.ts';
-import { tellBandsOfMove } from '../operations/moved-shows.ts';
 import { withoutTickets } from '../production/guide/public-listing.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, zoneFrom } from '../server/http.ts';
@@ -175,6 +174,5 @@ export const routes = new Hono<Env>()
     protectShowFields(town, show.id, fields.map(protectedName), kept);
     const edit = town.shows.get(show.id)?.edits.at(-1);
     if (edit) edit.note = { reason, fields, kept };
-    tellBandsOfMove({ town, account, show: next }, show);
     return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
   });

@@ -9,6 +9,7 @@ import type { ShowEditing } from '../../../site/records/show-answers.ts';
 import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
+import { saveOffer } from '../../booking/offers.ts';
 import { changeLead } from '../../crew/calendar/assign-promoter.ts';
 import { saveGuests } from '../../production/guide/guest-list.ts';
 import { showAtWork } from '../../production/productions.ts';
@@ -90,6 +91,13 @@ test('doors that open earlier leave the hours of crew and open work, and name wh
   const later = previewChange(sol, { doorsTime: '21:00', time: '22:00' });
   expect(later.openWork).toContainEqual(expect.objectContaining({ title: 'Merch table / open work' }));
   expect(later.unmoved.filter(({ missesDoors }) => missesDoors)).toEqual([]);
+});
+
+test('a change of hours announces no band that has said yes since', () => {
+  const work = showAtWork(town, town.accounts.get(sampleId('ines.k')) as Account, show);
+  saveOffer(work, undefined, { name: 'Marrow', slot: 'primary', status: 'confirmed', conflictChecked: true });
+  const { old, next } = previewChange(work, { doorsTime: '19:00' });
+  expect(next.lineup).toBe(old.lineup);
 });
 
 test('a move says that the room of the old date stays taken until it is released', async () => {

@@ -13,11 +13,12 @@ import type {
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { holdState, isReserved, isTaken } from '../../booking/holds.ts';
-import { confirmedLineup, isOpenOffer, sameName } from '../../booking/offers.ts';
+import { isOpenOffer, sameName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { dueOf } from '../../production/guide/deadlines.ts';
 import { guestlistDeadline } from '../../production/guide/guest-list.ts';
 import { guidedShow, keptPhase } from '../../production/guide/guides.ts';
+import { lineupNames } from '../../production/guide/lineup.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
 import { type Activity, keptRunOfShow } from '../../production/run-of-show/run-of-show.ts';
 import { conflictsOf } from '../../production/run-of-show/warnings.ts';
@@ -51,9 +52,9 @@ export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowR
   };
 };
 
-/** Bands that were confirmed since the show was announced come onto its bill with any change. */
+/** A change takes nobody onto the bill, and only the named band off it. */
 export const nextLineup = (town: Town, show: ShowRecord, { drop }: ChangeWish): string[] =>
-  confirmedLineup(town, show).filter((name) => !sameName(name, drop));
+  lineupNames(town, show).filter((name) => !sameName(name, drop));
 
 const daysMoved = (old: ShowFacts, next: ShowFacts): number =>
   old.date && next.date ? Math.round((+noonOf(next.date) - +noonOf(old.date)) / 86_400_000) : 0;
