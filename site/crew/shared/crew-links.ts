@@ -38,7 +38,10 @@ const item = (key: string, route: string, label: string, badge?: Markup): LinkIt
   ...(badge && { badge }),
 });
 
-const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
+/** Two tools of one name stand in the same menu. */
+const toldApart = (words: string): Markup => html`<span class="muted small">&nbsp;· ${words}</span>`;
+
+export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
   html`<a href="${route}"${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
 
 const links = (items: readonly LinkItem[], active: string): Markup =>
@@ -232,7 +235,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
     manage && item('marketing', path`#/work/marketing/show/${id}`, 'Promotion'),
     ((manage && financial) || active === 'finance') &&
       item('finance', path`#/work/finance/show/${id}`, 'Pay & finance'),
-    manage && item('closeout', path`#/work/closeout/show/${id}`, 'Closeout'),
+    manage && item('closeout', path`#/work/closeout/show/${id}`, 'Closeout', toldApart('checklist')),
     item('tools', path`#/work/show/${id}/tools`, 'Show tools'),
     manage && item('flyers', path`#/work/flyers?scope=manage&show=${id}`, 'Flyer commissions'),
     manage && item('ambassador', path`#/work/ambassador?view=review&show=${id}`, 'Ambassador access'),
@@ -279,7 +282,6 @@ export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing
 
 export interface ToolGroup {
   title: string;
-  description: string;
   tools: LinkItem[];
 }
 
@@ -290,19 +292,17 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
   const page = (key: string, label: string) => item(key, path`#/work/show/${id}/${key}`, label);
-  const group = (title: string, description: string, ...tools: Offered<LinkItem>[]): ToolGroup => ({
+  const group = (title: string, ...tools: Offered<LinkItem>[]): ToolGroup => ({
     title,
-    description,
     tools: offered(...tools),
   });
   return offered(
-    !manage && roster && group('Booking', 'Roster and show history', staff('roster', 'Band roster')),
-    !manage && vendor && group('Vendors', 'Vendor arrivals and setup', staff('vendor-logistics', 'Vendor logistics')),
-    audit && group('Show audit', 'Ratings, observations and follow-up', staff('audit', 'Show audit')),
+    !manage && roster && group('Booking', staff('roster', 'Band roster')),
+    !manage && vendor && group('Vendors', staff('vendor-logistics', 'Vendor logistics')),
+    audit && group('Show audit', staff('audit', 'Show audit')),
     manage &&
       group(
         'Booking',
-        'Lineup, dates and agreements',
         desk('booking', 'Lineup & venue offers'),
         roster && staff('roster', 'Band roster'),
         staff('booking-grid', 'Date × venue'),
@@ -314,7 +314,6 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     manage &&
       group(
         'Artwork & promotion',
-        'Flyers, publishing and the public listing',
         desk('flyers', 'Flyer desk'),
         desk('promotion', 'Promotion tasks'),
         desk('publishing', 'Publishing packs'),
@@ -324,7 +323,6 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     manage &&
       group(
         'Crew & logistics',
-        'Coverage, equipment and handoffs',
         desk('crew', 'Crew coverage'),
         desk('partners', 'Partner assignments'),
         staff('reconfirm', 'Reconfirm crew'),
@@ -336,7 +334,6 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     manage &&
       group(
         'Show readiness',
-        'Schedule, checklists and rehearsal',
         desk('schedule', 'Run of Show'),
         staff('readiness', 'Readiness'),
         staff('waiting', 'Waiting on'),
@@ -347,7 +344,6 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     (manage || day) &&
       group(
         'Show Day tools',
-        'Live cues, contingency and door operations',
         flow('day', 'Crew dispatch'),
         staff('packet', 'Outage packet'),
         staff('cues', 'Show-day cues'),
@@ -359,17 +355,15 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     financial &&
       group(
         'Finances & closeout',
-        'Tickets, receipts and follow-up',
         desk('budget', 'Budget'),
         staff('pace', 'Ticket pace'),
         staff('reconciliation', 'Ticket reconciliation'),
         staff('settlement', 'Settlement'),
-        desk('closeout', 'Closeout'),
+        { ...desk('closeout', 'Closeout'), badge: toldApart('totals & audit') },
         staff('debrief', admin ? 'Debrief & reusable plans' : 'Debrief'),
       ),
     group(
       'Files & settings',
-      'Assets and access for this show',
       page('assets', 'Asset library'),
       rights.review && page('approvals', 'Show approvals'),
       rights.showAdmin && staff('manage', 'Manage show'),
@@ -379,13 +373,6 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     ),
   );
 };
-
-/** All tools of a show, on its Tools tab. */
-export const showToolsMarkup = (show: DeskShow): Markup =>
-  html`<div class="production-tool-grid">${showToolGroups(show).map(
-    ({ title, description, tools }) =>
-      html`<section class="panel production-tool-group"><h2>${title}</h2><p class="muted small">${description}</p><ul>${tools.map((tool) => html`<li>${link(tool, false)}</li>`)}</ul></section>`,
-  )}</div>`;
 
 /** The address of the present tool; the first of its kind stands open where the address names none. */
 const currentTool = ({ segments }: RouteParts): string => {

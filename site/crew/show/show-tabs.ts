@@ -6,7 +6,6 @@ import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow }
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { DeskItem, DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
-import { showToolsMarkup } from '../shared/crew-links.ts';
 import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
@@ -14,6 +13,7 @@ import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
 import { details, lineupAndCrew, ownShifts, references, showHandoffs } from './show-overview.ts';
 import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
+import { showToolsMarkup } from './show-tools.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
 
