@@ -1,5 +1,6 @@
 /** The settings of an account: its credentials, who sees what of it, and leaving. */
 
+import { path } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { newPasswordField, passwordField, ruledPasswordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
@@ -237,10 +238,13 @@ interface Held extends Pick<ScreenHelpers, 'screen'> {
 
 const sections: Record<SettingsSection, (held: Held) => Markup | Promise<Markup>> = {
   account: ({ user }) => accountTab(user),
-  visibility: ({ preferences }) =>
+  visibility: ({ preferences, user }) =>
     html`${panel('My visibility', [
       preferenceForm('visibility', preferences),
-      linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
+      actions([
+        linkButton('#/settings/visitor', 'View my page as a visitor', { kind: 'text' }),
+        linkButton(path`#/directory/edit/person/${user.id}`, 'Appear in the scene’s list of people', { kind: 'text' }),
+      ]),
     ])}${blockedPeople(preferences)}`,
   borough: ({ screen }) => screen('geography').call('settings'),
   activity: ({ preferences }) =>

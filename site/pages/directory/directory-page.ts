@@ -1,4 +1,5 @@
 /** The scene directory. Its whole state is its address, so Back and Forward move through earlier listings. */
+import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
@@ -43,20 +44,26 @@ const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup =>
     <div id="directory-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" hidden></div>
   </form>`;
 
-const nothingFound = (results: DirectoryResults): Markup => {
+const nothingFound = (results: DirectoryResults, { user }: Session): Markup => {
   const { tab, sceneId } = results;
   const reset = linkButton(directoryAddress({ tab, sceneId }), 'Reset search & filters');
+  // Whoever misses a friend here is most often not listed either.
+  const listing =
+    tab === 'people' &&
+    user &&
+    linkButton(path`#/directory/edit/person/${user.id}`, 'Appear in this list', { kind: 'text' });
+  const ways = html`<div class="actions">${reset}${listing}</div>`;
   if (inForce(results).length)
     return empty(
       'No matches for these filters',
-      'Try another name or remove a filter. Your scene will stay selected.',
-      reset,
+      `Try another name or remove a filter. Your scene will stay selected.${tab === 'people' ? ' Only people who chose to appear here are found.' : ''}`,
+      ways,
     );
   const why =
     tab === 'people'
       ? 'People choose whether to appear here. A public profile is not automatically a directory listing.'
       : 'No eligible public listings have been added to this category yet.';
-  return empty('No listings here yet', why, reset);
+  return empty('No listings here yet', why, ways);
 };
 
 const scenePages: [href: string, label: string][] = [
@@ -98,7 +105,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     ${filterChips(results, parameters)}
     ${fold('Filter directory', filters, { boxed: true, className: 'dir-filter-panel' })}
     ${total === 0 && sceneSearchShortcuts(q, session)}
-    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results)}
+    ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results, session)}
     ${items.some(({ work }) => work) && html`<p class="dir-total">Skills are self-described.</p>`}
     ${pager({ hash, page, more: hasMore, previous: 'Previous results', next: 'More results', label: 'Directory pages' })}
     ${directoryTools(session.user?.id ?? '', true)}
