@@ -1,5 +1,6 @@
 /** On show day the door crew counts the people in front of each set. */
 import type { Markup } from '../../kit/markup.ts';
+import { keepLowLight } from '../../kit/parts/night.ts';
 import { dotted, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { SetCrowdsView } from '../../records/show-queue-records.ts';
@@ -40,4 +41,5 @@ export const setCrowds: StaffTool<SetCrowdsView> = {
       ]),
     ];
   },
+  mount: keepLowLight,
 };

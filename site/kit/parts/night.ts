@@ -30,7 +30,7 @@ export const mountLowLight = (root: Element, signal: AbortSignal): void => {
 
 /** A page without a button of its own stays as dark as the one before it, and is given the button to end that. */
 export const keepLowLight = (root: Element): void => {
-  const space = root.querySelector('.work-space');
+  const space = root.closest('.work-space') ?? root.querySelector('.work-space');
   if (!space || choice.get() !== 'on' || space.querySelector('[data-showday-light]')) return;
   space.append(built(lowLightButton()));
   mountLowLight(space, new AbortController().signal);

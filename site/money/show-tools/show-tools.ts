@@ -5,6 +5,7 @@ import { sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { keepLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -54,6 +55,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
       mounted = new AbortController();
       const sheet = root.querySelector<HTMLElement>('[data-call-sheet]');
       if (sheet) bindCallSheet(sheet, mounted.signal);
+      if (root.querySelector('[data-drawer-tool]')) keepLowLight(root);
     },
     stop,
     drawerForm: sending({

@@ -4,12 +4,8 @@
  */
 import type { OpenRoom } from '../../kit/room.ts';
 import type { DoorShowList } from '../../records/door-records.ts';
-import { entriesOf } from '../../specialist/shared/kept-entries.ts';
+import { keptEntries } from '../../specialist/shared/kept-entries.ts';
 import { showsWaitingFor } from './kept-on-device.ts';
-
-/** Where somebody turns for a moment from the door or Show Day, in the same dark room. */
-const nightPages =
-  /^#\/(?:work\/show-tools\/door-drawer|work\/safety|staff-show\/[^/]+\/(?:incidents|set-crowds|door-report))\b/;
 
 /** A door opens while a page stands. */
 const askedAgainAfter = 5 * 60_000;
@@ -43,23 +39,10 @@ export const openRoom: OpenRoom = (shell) => {
         async run() {
           const shows = showsWaitingFor(shell.userId());
           if (shows.length) await controlRoom.call('sendFor', shows);
-        },
-      },
-      {
-        at: 'session',
-        name: 'unsent of a door',
-        async run() {
-          if (entriesOf(shell.userId()).read().length) await shell.screen('door').call('sendWaiting');
+          if (keptEntries.count()) await shell.screen('door').call('sendWaiting');
         },
       },
       { at: 'drawn', name: 'tonight’s door', run: () => void standByTonight() },
-      {
-        at: 'drawn',
-        name: 'low light',
-        async run({ root }) {
-          if (nightPages.test(location.hash)) (await import('../../kit/parts/night.ts')).keepLowLight(root);
-        },
-      },
     ],
   };
 };

@@ -10,7 +10,7 @@ import { type Queued, type QueueStore, writeQueue } from '../../kit/sync/write-q
 import { localTime } from '../../kit/time/clock-display.ts';
 import type { DoorAdmission, DoorVerdict } from '../../records/door-records.ts';
 import { admissionName } from '../shared/door-forms.ts';
-import { entriesOf, keptEntries, type WaitingEntry } from '../shared/kept-entries.ts';
+import { keptEntries, type WaitingEntry } from '../shared/kept-entries.ts';
 
 interface Around {
   userId(): string;
@@ -22,6 +22,8 @@ interface Around {
 
 /** The server may be out of reach although the browser knows of a connection. */
 const pause = 15_000;
+
+const entriesOf = (user: string): QueueStore<WaitingEntry> => keptEntries.storeOf(user, 'door');
 
 const isByCode = ({ body }: WaitingEntry): boolean => ['code', 'benefit'].includes(body.kind);
 

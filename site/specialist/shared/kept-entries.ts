@@ -11,5 +11,3 @@ export interface WaitingEntry {
 export const keptEntries = keptQueues<WaitingEntry>('kx-offline-entries', ({ body }) => body?.operationId, {
   hours: doorCopyHours,
 });
-
-export const entriesOf = (user: string) => keptEntries.storeOf(user, 'door');
