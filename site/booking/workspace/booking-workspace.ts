@@ -57,13 +57,20 @@ const reveal = (area: HTMLElement | null, markup: Markup): void => {
   area.focus();
 };
 
-/** What a band has just done, in words of its own. */
+/** What somebody has just done, in words of their own. */
 const answered: Record<string, string> = {
   accept: 'Offer accepted. The band plays on these terms.',
   decline: 'Offer declined.',
   question: 'Your question was sent.',
   counter: 'Your revised terms were sent.',
+  request_review: 'Sent to the administrators for approval.',
+  approve: 'Approved. Production can send it now.',
+  send: 'Sent. The band answers next.',
+  reply: 'Your reply was sent.',
 };
+
+/** What they look for next. */
+const nextToRead: Record<string, string> = { accept: '.booking-agreed', send: '.booking-waits' };
 
 interface Decision {
   route: string;
@@ -147,8 +154,8 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     async done(answer, { body: { intent } }) {
       if (!answer.oneTimeUrl && !answer.alreadyCreated) {
         await desk.saved('Exact booking action recorded.');
-        // What was agreed is what they look for now.
-        if (intent === 'accept') document.querySelector('.booking-agreed')?.scrollIntoView({ behavior: 'instant' });
+        const next = nextToRead[intent];
+        if (next) document.querySelector(next)?.scrollIntoView({ behavior: 'instant' });
         const said = answered[intent];
         if (said) shell.toast(said);
         return;

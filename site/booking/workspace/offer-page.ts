@@ -91,13 +91,16 @@ const changesOf = ({ terms }: OfferVersion, answered?: OfferVersion): Change[] =
 
 /** A counterproposal that production has not answered yet, with what it asks for. */
 const counterPanel = ({ name, versions, pendingVersionId, acceptedVersionId, draft }: ArtistOffer): Value => {
-  const counter = versions.at(-1);
+  const sent = versions.filter(({ unsent }) => !unsent);
+  const counter = sent.at(-1);
   if (counter?.direction !== 'artist_counter' || pendingVersionId || counter.id === acceptedVersionId) return;
-  const isTaken = draft && !changesOf(counter, { ...counter, terms: draft.terms }).length;
+  // Production sets the deadline.
+  const isTaken =
+    draft && changesOf(counter, { ...counter, terms: draft.terms }).every(([label]) => label === 'Response deadline');
   return panel(
     `${name} asks for`,
     [
-      changeList(changesOf(counter, versions.at(-2))),
+      changeList(changesOf(counter, sent.at(-2))),
       isTaken
         ? hint('These terms are in the saved draft.')
         : !counter.terms.withheld && [
@@ -124,7 +127,10 @@ const waitingNote = ({ name, versions, pendingVersionId }: ArtistOffer): Value =
   if (!asked) return;
   const deadline = deadlineLabel(asked.terms);
   const sent = `Version ${asked.number} was sent on ${when(asked.sentAt ?? asked.at)}.`;
-  return note('info', `${sent}${deadline && ` Reply by ${deadline}.`}`, { title: `${name} answers next.` });
+  return note('info', `${sent}${deadline && ` Reply by ${deadline}.`}`, {
+    title: `${name} answers next.`,
+    className: 'booking-waits',
+  });
 };
 
 const productionSide = (offer: ArtistOffer, route: string): Value => {
