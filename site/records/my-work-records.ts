@@ -48,7 +48,8 @@ export interface MyWorkView {
   hasAssignments: boolean;
   hasActive: boolean;
   links: { availability: string; opportunities: string; profile: string };
-  management: { canManage: boolean; canStart: boolean };
+  /** `toClose` leads to the last show, until its closeout is done. */
+  management: { canManage: boolean; canStart: boolean; toClose?: [href: string, label: string] | undefined };
   sections?: Record<'reply' | 'due' | 'next', MyWorkItem[]> | undefined;
   opportunities: { title: string; role: string; date: Day; call: string; interested: boolean; href: string }[];
   nextCall?: CrewCall | undefined;

@@ -2,16 +2,19 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { MyWorkItem, MyWorkView } from '../../../site/records/my-work-records.ts';
+import { hasEnded } from '../../../site/shows/shared/event-admission.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
+import { isClosedOut } from '../../money/closeouts.ts';
 import { callsOf } from '../../money/crew-calls.ts';
 import { type Call, type Env, keyOf, member } from '../../server/http.ts';
-import { isCrew } from '../../server/rights.ts';
+import { isCrew, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import { isEligible, openingsFor, placesLeft, stands } from '../open-work/openings.ts';
+import { isOff } from '../shifts/shifts.ts';
 import { workItemsOf } from './work-items.ts';
 
 const filters: Record<string, (item: MyWorkItem) => boolean> = {
@@ -61,6 +64,16 @@ const openRolesFor = (town: Town, account: Account, role: string, q: string): My
     })
     .slice(0, 6);
 
+/** The last show of these days that the member may still close. */
+const openCloseout = (town: Town, account: Account): [href: string, label: string] | undefined => {
+  const last = [...town.shows.values()]
+    .filter((show) => show.date >= town.clock.day(-2) && hasEnded(show, town.clock.now()) && !show.mergedInto)
+    .filter(({ id }) => !isOff(town, id) && !isClosedOut(town, id) && showRights(town, account, id).financial)
+    .sort((one, other) => one.date.localeCompare(other.date))
+    .at(-1);
+  return last && [path`#/work/closeout/show/${last.id}`, `Close out ${last.title}`];
+};
+
 const myWork = (call: Call): MyWorkView => {
   const { town } = call.var;
   const account = member(call);
@@ -105,7 +118,7 @@ const myWork = (call: Call): MyWorkView => {
       opportunities: '#/work/opportunities',
       profile: '#/work/qualifications',
     },
-    management: { canManage, canStart },
+    management: { canManage, canStart, toClose: openCloseout(town, account) },
     sections: isCurrent
       ? {
           reply: listed.filter(({ reply }) => reply).slice(0, 10),

@@ -142,6 +142,7 @@ const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Mar
 
 const management = ({ view, session }: Board): Markup =>
   html`<aside class="panel stack">${sectionHead('Shows you manage')}${ways([
+    view.management.toClose,
     session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
     view.management.canStart && ['#/work/new-show', 'Start a show'],
   ])}</aside>`;

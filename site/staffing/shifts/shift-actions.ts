@@ -4,6 +4,7 @@ import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { now } from '../../kit/time/scene-clock.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftAction, ShiftStatus } from '../../records/shift-records.ts';
 import { noteField, scheduleBox, scheduleNotes, shiftForm } from './shift-frame.ts';
@@ -94,7 +95,7 @@ export const replacementRequest = (record: CrewShift): Value =>
   (record.swapRequested ? openRequest : requestForm(record));
 
 export const managerPanel = (shift: CrewShift): Markup => {
-  const { id, eventId, status, pending, canConfirm } = shift;
+  const { id, eventId, status, terms, pending, canConfirm } = shift;
   const form = formsOf(shift);
   const isIn = (...states: ShiftStatus[]) => states.includes(status);
   const isOpen = !isIn('attended', 'completed', 'cancelled');
@@ -114,10 +115,14 @@ export const managerPanel = (shift: CrewShift): Markup => {
           form('cancel', noteField('Cancellation reason', true), 'Cancel shift', 'danger'),
         ]),
       isIn('confirmed', 'attended') &&
-        fold('Record actual work', [
-          isIn('confirmed') && form('arrive', '', 'Record arrival'),
-          form('complete', noteField('Completion notes', true), 'Mark shift done'),
-        ]),
+        fold(
+          'Record actual work',
+          [
+            isIn('confirmed') && form('arrive', '', 'Record arrival'),
+            form('complete', noteField('Completion notes', true), 'Mark shift done'),
+          ],
+          { open: Date.parse(terms.endsAt) <= now() },
+        ),
     ]),
   ]);
 };
