@@ -104,9 +104,9 @@ const needless = {
   restore_account: 'This account is not restricted.',
 };
 
-/** Whoever reported it hears that it was looked at, and nothing of what was decided. */
-const answerReport = (town: Town, source: StoredCase, actor: Account): void => {
-  const text = 'Thank you. Your report was reviewed. What was decided stays between K.X and the member it concerns.';
+/** Whoever reported it hears that it was looked at and, as everybody can see, that it is gone; nothing else of what was decided. */
+const answerReport = (town: Town, source: StoredCase, actor: Account, isGone: boolean): void => {
+  const text = `Thank you. Your report was reviewed.${isGone ? ' What u reported is no longer shown.' : ''} What was decided stays between K.X and the member it concerns.`;
   Object.assign(source, { state: 'resolved', outcome: { decision: 'reviewed', at: town.clock.stamp(), text } });
   changeCase(town, source, { action: 'resolve', actor: actor.id, outcome: text, news: 'Your report was reviewed.' });
 };
@@ -159,7 +159,8 @@ const decide = ({ town, review, actor, sent, reason }: Changing, onAppeal: boole
         tellOfDecision(town, review, 'There is a private decision about your account or content.');
       }
       const source = town.cases.get(review.source ?? '');
-      if (source && !source.outcome) answerReport(town, source, actor);
+      const isGone = review.type !== 'account' && targetOf(town, review.type, review.target)?.isBlocked !== false;
+      if (source && !source.outcome) answerReport(town, source, actor, isGone);
     },
   };
 };

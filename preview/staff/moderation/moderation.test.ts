@@ -94,6 +94,21 @@ test('a report and its review follow each other', async () => {
   expect([state, messages.at(-1)?.body]).toEqual(['resolved', 'The account stays.']);
 });
 
+test.each([
+  ['hide', 'post-resale', true],
+  ['no_action', 'post-9', false],
+])('after the decision “%s” a reporter hears whether the post is gone, and no more', async (decision, post, isGone) => {
+  const juno = await as('juno.park');
+  const gus = await as('gus.m');
+  const report = await juno.report('post', post);
+  const id = await gus.open('post', post, report);
+  await gus.take(id);
+  expect(await gus.decide(id, decision)).toBe(200);
+  const { outcome } = (await juno.call<OwnCase>('GET', `/entry/cases/${report}`)).body;
+  expect(outcome?.text.includes('no longer shown')).toBe(isGone);
+  expect(outcome?.text).not.toContain('This is what we decided.');
+});
+
 test('a block is appealed once, and lifting it in another review answers its appeal', async () => {
   const ada = await as('ada.nash');
   const vera = await as('vera.m');

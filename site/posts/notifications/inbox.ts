@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
 import {
   button,
@@ -37,6 +37,8 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       const { unread, items, page, hasMore: more } = inbox;
       if (unread !== shell.state.session.notificationCounts?.unread) applyCounts(shell, { unread });
       const route = inboxRoute(view.work);
+      // Nobody has caught up while an offer waits above.
+      const isDone = isEmpty(offers) || inbox.empty === 'filtered';
       return frame(
         view,
         'Notifications',
@@ -44,7 +46,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
         html`${offers}<div class="notification-inbox">
           ${filters(inbox, query)}
           ${!view.work && elsewhere(shell.state.session)}
-          ${items.length ? list(items, query) : nothingFound(inbox, route)}
+          ${items.length ? list(items, query) : isDone && nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,
       );
