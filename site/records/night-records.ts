@@ -49,7 +49,9 @@ export interface CashSettlement {
     door: { cash: number };
     net: number | null;
     sales: SalesData | null;
-    doorReport: { zelleAdmissions: number; zelleRevenue: number; opening: number; counted: number } | null;
+    /** Who worked or plays, and has no finance line yet. */
+    uncounted: string[];
+    doorReport: Record<'zelleAdmissions' | 'zelleRevenue' | 'opening' | 'counted' | 'doorRate', number> | null;
   };
   /** The inputs that changed since the last sign-off. */
   changes: { label: string; before: WorksheetValue; after: WorksheetValue; money: boolean }[];

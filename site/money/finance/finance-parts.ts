@@ -70,9 +70,17 @@ export const settlementState = (status: string, stale: boolean, changed: string)
 const incomplete = ['Outstanding', 'Net after obligations'];
 
 const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
-  const sums = uncounted
-    .filter(({ isAgreed }) => isAgreed)
-    .map(({ payee, amount }) => (amount === null ? `${payee} (no amount yet)` : `${payee} ${money(amount)}`));
+  const agreed = Map.groupBy(
+    uncounted.filter(({ isAgreed }) => isAgreed),
+    ({ payee }) => payee,
+  );
+  const sums = [...agreed].map(([payee, jobs]) => {
+    const known = jobs.flatMap(({ amount }) => amount ?? []);
+    const sum = money(known.reduce((one, other) => one + other, 0));
+    return known.length
+      ? `${payee} ${sum}${known.length < jobs.length ? ' and more' : ''}`
+      : `${payee} (no amount yet)`;
+  });
   const open = uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee));
   return (
     uncounted.length > 0 &&
@@ -86,7 +94,8 @@ const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
 /** What is not known yet is a dash, and all of it is named in one line. */
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;
-  const lacking = uncounted.length > 0 && `and ${uncounted.length} not counted`;
+  const left = new Set(uncounted.map(({ payee }) => payee)).size;
+  const lacking = left > 0 && `and ${left} not counted`;
   const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
   const acceptedSum = accepted.reduce((sum, { amount }) => sum + (amount ?? 0), 0);
   const tones: Record<string, Tone | false | 0 | null | undefined> = {

@@ -4,7 +4,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, changeList, emptyLine, facts, figures, foldList, note, stamp, toned } from '../../kit/parts.ts';
+import { asTyped, changeList, emptyLine, facts, figures, foldList, hint, note, stamp, toned } from '../../kit/parts.ts';
 import type { CashSettlement, WorksheetValue } from '../../records/night-records.ts';
 import './night.css';
 
@@ -49,8 +49,18 @@ const worksheetFacts = ({ stale, preparedBy, signedBy }: CashSettlement, { data 
 const amountField = (name: string, label: string, cents: number | undefined): Value =>
   input(name, label, cents === undefined ? '' : (cents / 100).toFixed(2), 'number', html`min="0" step="0.01" required`);
 
-const worksheetForm = ({ record, source: { doorReport } }: CashSettlement, { kit, show, tab }: StaffPlace): Value =>
-  kit.sub(
+/** What was expected is said by whoever counts; this is what the door's own count comes to. */
+const cashByCount = ({ source: { door, doorReport } }: CashSettlement, { usd }: StaffOpsKit): Value =>
+  doorReport &&
+  doorReport.doorRate > 0 &&
+  hint(
+    `Cash admissions at the door: ${door.cash} × ${usd(doorReport.doorRate)} = ${usd(door.cash * doorReport.doorRate)}.`,
+  );
+
+const worksheetForm = (view: CashSettlement, { kit, show, tab }: StaffPlace): Value => {
+  const { record, source } = view;
+  const { doorReport } = source;
+  return kit.sub(
     record ? 'Update worksheet' : 'Prepare worksheet',
     kit.form(
       kit.showPath(show, tab),
@@ -58,12 +68,14 @@ const worksheetForm = ({ record, source: { doorReport } }: CashSettlement, { kit
         amountField('opening', 'Opening float', record?.data.opening ?? doorReport?.opening),
         amountField('counted', 'Counted drawer', record?.data.counted ?? doorReport?.counted),
         amountField('expected', 'Expected cash receipts', record?.data.expected),
+        cashByCount(view, kit),
         kit.area('note', 'Reconciliation notes', record?.data.note, 2000),
       ],
       'Submit for second sign-off',
       { action: 'prepare', revision: record?.revision ?? 0 },
     ),
   );
+};
 
 const signOffForm = ({ revision, data }: Worksheet, { kit, show, tab }: StaffPlace): Value =>
   kit.form(
@@ -91,6 +103,11 @@ export const cashSettlement: StaffTool<CashSettlement> = {
           { label: 'Cash admissions', value: source.door.cash },
           { label: 'Net after commitments', value: kit.usd(source.net) },
         ]),
+        source.uncounted.length > 0 &&
+          note('warning', `${source.uncounted.join(', ')}.`, {
+            title: 'Not in these sums, without a finance line:',
+            actions: kit.pill(path`#/work/finance/show/${show}`, 'Pay & finance'),
+          }),
         !sales &&
           note(
             'warning',
