@@ -16,6 +16,7 @@ import { sameName, versionOf } from '../booking/offers.ts';
 import { personOf } from '../crew/crew-members.ts';
 import { isEngaged, type Partner, partnerState, standsForBand } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
+import { guestsOf } from '../production/guide/guest-list.ts';
 import { showStateOf } from '../production/guide/guides.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
@@ -97,7 +98,8 @@ export const guestListFor = (town: Town, band: string, show: ShowRecord, viewer:
     (partner) => team.includes(partner.owner) && sameName(partner.band, name) && standsForBand(town, partner),
   );
   const own = holders.find(({ owner }) => owner === viewer.id);
-  if (own) return { assignment: own.id };
+  const named = guestsOf(town, show.id).filter(({ value }) => sameName(value.band, name)).length;
+  if (own) return { assignment: own.id, ...(named && { named }) };
   const holder = personOf(town, holders[0]?.owner)?.name;
   return {
     reason: holder ? `${holder} sends the names` : `Not asked for yet. Ask ${contactFor(town, show) ?? 'production'}.`,

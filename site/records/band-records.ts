@@ -129,8 +129,8 @@ export interface RosterStatus {
 
 /* ---- The workspace ---- */
 
-/** Where the reader names the band's guests for a show, or why they cannot. */
-export type GuestListWay = { assignment: string } | { reason: string };
+/** Where the reader names the band's guests for a show, with how many are named, or why they cannot. */
+export type GuestListWay = { assignment: string; named?: number } | { reason: string };
 
 export interface ConfirmedShow {
   id: string;

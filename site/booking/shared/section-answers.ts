@@ -6,6 +6,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judged } from '../../kit/parts/meanings.ts';
 import { actions, asTyped, badge, facts, linkButton, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { counted } from '../../kit/words.ts';
 import type { AdvanceRequest, GuestListWay } from '../../records/band-records.ts';
 import type { BandPlan } from '../../records/booking-records.ts';
 import { requestWords, sectionName } from './packet-words.ts';
@@ -48,7 +49,11 @@ export const answerIn = (data: FormData): { answers: Record<string, string> } | 
 /** The way from a show of a band to the names of its guests. */
 const guestListWay = (way: GuestListWay): Value =>
   'assignment' in way
-    ? linkButton(path`#/work/partners/${way.assignment}`, 'Name your guests', { small: true })
+    ? linkButton(
+        path`#/work/partners/${way.assignment}`,
+        way.named ? `${counted(way.named, 'guest')} named` : 'Name your guests',
+        { small: true },
+      )
     : way.reason;
 
 const setLabel = ({ time, end, dayOffset }: BandPlan['sets'][number]): string =>

@@ -76,7 +76,7 @@ const targetOf = ({ artist }: ArtistWorkView): string => path`artist/${artist.id
 
 const responseForm = (
   view: ArtistWorkView,
-  { id, event, canRespond, canQuestion, personallyAddressed }: SentOffer,
+  { id, event, status, canRespond, canQuestion, personallyAddressed }: SentOffer,
 ): Markup => {
   const isOn = event.status !== 'cancelled' && !event.removed;
   const answers: (PickerItem | false)[] = [
@@ -84,6 +84,8 @@ const responseForm = (
     canRespond && ['decline', 'Decline this offer'],
     canQuestion && ['question', 'Ask a question'],
   ];
+  if (!canRespond && !canQuestion && !personallyAddressed && view.rights.respond)
+    return hint(`This offer is ${spaced(status)}. Nothing waits for ur answer.`);
   if (!canRespond && !canQuestion)
     return hint(
       personallyAddressed
