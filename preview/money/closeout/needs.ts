@@ -109,15 +109,20 @@ const doorReport: Source = ({ town, show }) => {
 const shifts: Source = ({ town, show, rights }) =>
   shiftsOn(town, show.id)
     .filter((shift) => isHeld(shift) || shift.status === 'completed')
-    .map((shift) => ({
-      key: `shift:${shift.id}`,
-      label: `${isOff(town, show.id) && shift.status !== 'attended' ? 'Release' : 'Finish'} the ${crewRoleName(shift.terms.role)} shift`,
-      href: shiftHref(shift),
-      withheld: !rights.assignShifts,
-      done: !isHeld(shift) || isWorkAccepted(town, shift),
-      state: shift.status,
-      owner: shift.account,
-    }));
+    .map((shift) => {
+      const { id, status, terms, account } = shift;
+      const step = isOff(town, show.id) && status !== 'attended' ? 'Release' : 'Finish';
+      const whose = rights.assignShifts ? ` of ${personName(town, account)}` : '';
+      return {
+        key: `shift:${id}`,
+        label: `${step} the ${crewRoleName(terms.role)} shift${whose}`,
+        href: shiftHref(shift),
+        withheld: !rights.assignShifts,
+        done: !isHeld(shift) || isWorkAccepted(town, shift),
+        state: status,
+        owner: account,
+      };
+    });
 
 const tasks =
   (isOfGroup: (task: Task) => boolean): Source =>

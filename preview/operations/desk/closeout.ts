@@ -2,6 +2,7 @@
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../site/records/operations-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { personName } from '../../crew/crew-members.ts';
 import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
 import { reportedTakings } from '../../money/finance/neighbours.ts';
 import { paidOn, remainingOf } from '../../money/pay-lines.ts';
@@ -60,8 +61,8 @@ const exceptionsOf = ({ town, show: { id } }: ShowAtWork): CloseoutException[] =
       ? []
       : [{ label: 'Reconcile the ticket totals', section: 'closeout', owner: admin }]),
     ...lines,
-    ...shifts.map(({ terms }) => ({
-      label: `Finish the ${crewRoleName(terms.role)} shift`,
+    ...shifts.map(({ terms, account }) => ({
+      label: `Finish the ${crewRoleName(terms.role)} shift of ${personName(town, account)}`,
       section: 'crew',
       owner: lead,
     })),
