@@ -169,6 +169,7 @@ const askThem = ({ event, unasked = [] }: BookingTermsView): Value =>
         ),
       ),
     ),
+    { level: 3 },
   );
 
 export const terms: FlowTool<BookingTermsView> = {
