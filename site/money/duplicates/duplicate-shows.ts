@@ -103,7 +103,9 @@ export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
     const choices = onPage('[data-duplicate-form="preview"]');
     if (choices) forgetTyping(choices);
     await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ preserveOnError: true }));
-    onPage(`[data-duplicate-${focus}]`)?.focus();
+    const place = onPage(`[data-duplicate-${focus}]`);
+    place?.focus({ preventScroll: true });
+    place?.scrollIntoView({ block: 'start', behavior: 'instant' });
   };
 
   return {
