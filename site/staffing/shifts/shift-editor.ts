@@ -40,10 +40,10 @@ const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, nam
   return [['', none], ...named, ...listed];
 };
 
-const payRule = (mayPay: boolean): Value => [
-  'Paid and benefit commitments require admin approval before sending.',
-  !mayPay && ' All that is typed here can wait for an admin as a draft.',
-];
+const payRule = (mayPay: boolean): Value =>
+  mayPay
+    ? html`<span class="muted">U are an admin: sending this is the approval of its pay.</span>`
+    : 'Paid and benefit commitments require admin approval before sending. All that is typed here can wait for an admin as a draft.';
 
 const fields = ({ query }: Place, options: ShiftOptions, mayPay: boolean, shift?: CrewShift): Value => {
   const eventId = shift?.eventId ?? query.get('show') ?? '';
