@@ -29,7 +29,19 @@ import { casesFor } from './inbox/case-views.ts';
 import { isPressing, isWaiting, type QueueItem, queueOf } from './moderation/queue.ts';
 import { reviewHref } from './moderation/reviews.ts';
 import { ageOf, namedPerson, oldestFirst } from './paging.ts';
-import { applicantOf, queues, queuesOf, receivedOf, reviewerOf, waitingIn } from './reviews/queues.ts';
+import { itemHref } from './reviews/decisions.ts';
+import {
+  applicantOf,
+  everyRequest,
+  fileOf,
+  hearsAppeal,
+  historyOf,
+  queues,
+  queuesOf,
+  receivedOf,
+  reviewerOf,
+  waitingIn,
+} from './reviews/queues.ts';
 
 const caseHref = ({ id }: StoredCase): string => path`#/admin/inbox/${id}`;
 
@@ -114,6 +126,27 @@ const paidWorkLane = (town: Town): DeskQueue[] => {
   }));
   const next = { href: path`#/work/opportunities/${first.id}`, label: 'Open the oldest' };
   return [lane(town, waiting, { key: 'paid_work', title: 'Paid work to publish', unread: 0, ageBasis: 'Saved', next })];
+};
+
+/** Appeals that this administrator can hear: whoever decided the request does not hear them. */
+const appealsLane = (town: Town, account: Account): DeskQueue[] => {
+  const appealed = everyRequest(town)
+    .filter((request) => fileOf(town, request).appeal?.state === 'pending' && hearsAppeal(town, account, request))
+    .map((request) => ({
+      request,
+      received: historyOf(town, request).findLast(({ action }) => action === 'appealed')?.at ?? '',
+    }))
+    .sort(oldestFirst);
+  const [first] = appealed;
+  if (!first) return [];
+  const waiting = appealed.map(({ request, received }) => ({
+    name: applicantOf(town, request).name,
+    type: request.pageName ?? request.label,
+    received,
+    owner: null,
+  }));
+  const next = { href: itemHref(first.request), label: 'Open the oldest' };
+  return [lane(town, waiting, { key: 'appeals', title: 'Appeals to hear', unread: 0, ageBasis: 'Appealed', next })];
 };
 
 const owedPayLane = (town: Town, account: Account): DeskQueue[] => {
@@ -300,7 +333,7 @@ export const deskOverview = (
       ...lanesOf(town, account, open),
       ...(holds(account, 'moderation') ? [moderationLane(town, moderation)] : []),
       ...showDecisionsLane(town, account),
-      ...(global ? [...paidWorkLane(town), ...owedPayLane(town, account)] : []),
+      ...(global ? [...appealsLane(town, account), ...paidWorkLane(town), ...owedPayLane(town, account)] : []),
     ],
     today: today.slice(0, 20),
     todayTotal: today.length,
