@@ -97,6 +97,7 @@ test('a batch names who stays unchanged', async ({ page, town }) => {
   await press(page, 'Confirm approve for 3 requests');
   await expect(page.getByText(`${total - 3} matching requests · page 1`)).toBeVisible();
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0);
+  await expect(page.getByText('Approved · 3')).toBeVisible();
 });
 
 test('somebody who was declined appeals, and only another administrator hears it', async ({ page, town }) => {

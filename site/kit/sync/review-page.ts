@@ -251,6 +251,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     });
     unfold(panel);
     panel.focus();
+    // One that is longer than the screen would be looked at in its middle.
+    if (panel.offsetHeight > innerHeight / 2) panel.scrollIntoView({ block: 'start', behavior: 'instant' });
   };
 
   /** Opens the review of a write that a button asks for. */

@@ -2,14 +2,15 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { built } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { ReviewItem, ReviewPreview, ReviewQueue } from '../../records/review-records.ts';
-import type { decisionPanel } from './decision-preview.ts';
 import { retained } from './review-live.ts';
 
 type Input = Record<string, unknown>;
+type Drawing = typeof import('./decision-preview.ts');
 
 /** The page that stands. */
 interface Standing {
@@ -54,22 +55,28 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     (sent) => stepsOf(sent).look,
   );
   /** It comes with the first preview. */
-  let panelOf: typeof decisionPanel | undefined;
+  let drawing: Drawing | undefined;
+  let previewed: ReviewPreview | undefined;
 
   const review = reviewPage<Input, ReviewPreview>(shell, {
     ...steps,
     async preview(sent) {
-      const [preview, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
-      panelOf = drawing.decisionPanel;
-      return preview;
+      [previewed, drawing] = await Promise.all([steps.preview(sent), import('./decision-preview.ts')]);
+      return previewed;
     },
     input,
-    panel: (preview) => (panelOf as typeof decisionPanel)(preview, shown()),
+    panel: (preview) => (drawing as Drawing).decisionPanel(preview, shown()),
     place: () => standing()?.root.querySelector('[data-review-preview]') ?? null,
     texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
     async done() {
       await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });
-      standing()?.root.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
+      const root = standing()?.root;
+      root?.querySelector<HTMLElement>('[data-next-review] > .primary')?.focus();
+      const record = shown();
+      if (!previewed || !('included' in previewed) || !record || !('items' in record)) return;
+      const said = root?.querySelector('[data-review-preview]');
+      said?.replaceChildren(built((drawing as Drawing).batchNote(previewed, record)));
+      said?.querySelector<HTMLElement>('[tabindex]')?.focus();
     },
   });
   const version = () => (shown() as Partial<ReviewItem> | undefined)?.version;

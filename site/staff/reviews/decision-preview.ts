@@ -1,7 +1,7 @@
 /** What a decision, an appeal's outcome or a batch would do, as it is put before the reviewer. */
 
 import { html, type Markup } from '../../kit/markup.ts';
-import { hint, note, recordList, recordRow } from '../../kit/parts.ts';
+import { hint, linkButton, note, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import { actionLabels } from '../../pages/shared/page-vocabulary.ts';
@@ -14,6 +14,7 @@ import type {
   ReviewQueue,
 } from '../../records/review-records.ts';
 import { applicant, evidence, words } from './review-parts.ts';
+import { reviewQueues } from './review-queues.ts';
 
 const scope = hint('This confirmation applies only to the people and actions listed above.');
 
@@ -34,15 +35,27 @@ const entry = (one: DecisionEffect, whole: { person?: Applicant; memberMessage?:
     line: pageName,
     stamp: html`<strong>${capitalised(words(one.decision ?? one.outcome))}</strong>`,
     body: [
-      html`<p>${effect}</p>`,
+      effect && html`<p>${effect}</p>`,
       listed('Page actions: ', one.approvedActions),
       listed('Lost page actions: ', one.lostActions),
       otherOwners !== undefined && html`<p>Other owners remaining: ${otherOwners}</p>`,
       pendingWorkNotice && note('warning', pendingWorkNotice),
       pendingWork && evidence(pendingWork),
-      html`<p class="review-text"><strong>Member message:</strong> ${memberMessage}</p>`,
+      memberMessage && messageLine(memberMessage),
     ],
   });
+};
+
+const messageLine = (message: string): Markup =>
+  html`<p class="review-text"><strong>Member message:</strong> ${message}</p>`;
+
+/** What happens to everybody alike is said once, before their names. */
+const alike = (included: readonly DecisionEffect[]): Partial<DecisionEffect> => {
+  const [first, ...others] = included;
+  const isAlike = others.every(
+    ({ effect, memberMessage }) => effect === first?.effect && memberMessage === first?.memberMessage,
+  );
+  return first && others.length && isAlike ? first : {};
 };
 
 const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => {
@@ -51,16 +64,31 @@ const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => 
     ({ key, person = items.find((row) => row.key === key)?.person, reason }) =>
       html`<li>${person ? person.name || 'Account' : 'Unavailable request'}: ${reason}</li>`,
   );
+  const { effect, memberMessage = effect && batch.memberMessage } = alike(included);
+  const rows = included.map((one) =>
+    effect ? entry({ ...one, effect: '', memberMessage: '' }, {}) : entry(one, batch),
+  );
   return {
     title: 'Review exact batch',
     body: html`<p><strong>${selected} selected · ${included.length} ready · ${excluded.length} excluded</strong></p>
-      ${recordList(included.map((one) => entry(one, batch)))}
+      ${effect && html`<div><p>${effect}</p>${memberMessage && messageLine(memberMessage)}</div>`}
+      ${recordList(rows, { className: effect && 'review-batch' })}
       ${left.length > 0 && note('warning', html`<ul>${left}</ul>`, { title: 'Excluded — will stay unchanged' })}
       ${scope}`,
     confirm: `Confirm ${words(decision)} for ${counted(included.length, 'request')}`,
     blocked: !included.length,
   };
 };
+
+const decided: Record<string, string> = { approve: 'Approved', changes: 'Changes requested', deny: 'Denied' };
+
+/** Whoever was decided about is gone from the list: this says who, and where they stand now. */
+export const batchNote = ({ decision, included }: BatchEffect, { queue }: ReviewQueue): Markup =>
+  note('saved', included.map(({ person }) => person?.name || 'Account').join(', '), {
+    title: `${decided[decision] ?? 'Decided'} · ${included.length}`,
+    actions: linkButton(`${reviewQueues[queue].href}?status=history&sort=newest`, 'Decision history', { small: true }),
+    attributes: html`tabindex="-1"`,
+  });
 
 export const decisionPanel = (preview: ReviewPreview, shown: ReviewItem | ReviewQueue): ReviewPanel =>
   'included' in preview

@@ -146,11 +146,19 @@ const access = ({ member, currentActions, claimHref }: ReviewItem): Markup => {
   );
 };
 
-const decision = (
-  { status, member, queue, editableActions, requestedActions, reviewer }: ReviewItem,
-  userId: string,
-): Markup => {
-  if (status !== 'pending' && !member) return nothing;
+/** A decision that stands is not made again here; this says how it can still be changed. */
+const wayBack = ({ status, appeal, person }: ReviewItem): Markup => {
+  if (appeal || !['denied', 'revoked'].includes(status)) return nothing;
+  return note(
+    'info',
+    `${person.name || 'The applicant'} reads the reason at sign-in and can ask there for an independent review. Another admin can then return this request to the queue.`,
+    { title: 'Decided by mistake?' },
+  );
+};
+
+const decision = (item: ReviewItem, userId: string): Markup => {
+  const { status, member, queue, editableActions, requestedActions, reviewer } = item;
+  if (status !== 'pending' && !member) return wayBack(item);
   const boxes = editableActions.map(
     (action) =>
       html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${labelIn(pageActions, action)}${requestedActions.includes(action) && html` <small class="muted">· asked for</small>`}</span></label>`,

@@ -38,10 +38,11 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
   const readyCount = isWhole && ready > 0 && ready < total ? ` · ${ready} ready` : allReady;
   // On the first page of the whole queue this is only read out.
   const unseen = (words: string, isPlain: boolean) => (isPlain ? html`<span class="sr-only">${words}</span>` : words);
+  const open = items.filter(awaitsDecision).length;
   const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : unseen('matching', isWhole)} ${total === 1 ? 'request' : 'requests'}${unseen(` · page ${page}`, page === 1)}${readyCount}</p>`;
   return html`${hint(notice)}
     ${liveLine()}
-    <div class="review-bar">${summary}${items.length > 0 && selectButton(`Select this page (${items.length})`, 'all')}${filters(queue)}${refreshButton('Refresh queue')}</div>
+    <div class="review-bar">${summary}${open > 0 && selectButton(`Select this page (${open})`, 'all')}${filters(queue)}${refreshButton('Refresh queue')}</div>
     <div data-review-preview></div>
     ${
       items.length
@@ -53,6 +54,9 @@ export const queuePage = (queue: ReviewQueue, hash: string, ready = 0): Markup =
     }
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 };
+
+/** Only these can be part of a batch. */
+const awaitsDecision = ({ status }: Pick<ReviewRequest, 'status'>): boolean => status === 'pending';
 
 /** The first choice of each is the usual one. */
 const choices: [name: keyof ReviewFilters, label: string, choices: Record<string, string>][] = [
@@ -123,12 +127,17 @@ const ageOf = ({ ageSeconds, status, appeal }: ReviewRequest): Value => {
   return ageSeconds != null && `${shortAge(ageSeconds)} old`;
 };
 
+const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person' | 'status'>): Markup =>
+  tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key, {
+    attributes: awaitsDecision({ status }) ? undefined : html`disabled`,
+  });
+
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
 const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
-    cell: ({ key, person, pageName, status, appeal }) =>
-      html`<div class="review-applicant">${tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key)}<div>${applicant(person)}
+    cell: ({ pageName, status, appeal, ...request }) =>
+      html`<div class="review-applicant">${selection({ ...request, status })}<div>${applicant(request.person)}
         ${pageName && html`<small><b>${pageName}</b></small>`}
         ${status !== queueStatus && html`<small>${toned(toneOf(status), words(status))}</small>`}
         ${appeal === 'pending' && html`<small>${toned('attention', 'appeal pending')}</small>`}</div></div>`,
