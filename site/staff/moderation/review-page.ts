@@ -81,7 +81,7 @@ export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boo
     ${openingForm(openingOf(report))}`;
 
 const reason = (label = 'Private review / handoff reason'): Markup =>
-  area('reason', label, '', html`required rows="1"`);
+  area('reason', label, '', html`required rows="1" placeholder="Required"`);
 
 const quiet = { isMain: false, inLine: true };
 
@@ -169,6 +169,9 @@ const undecidable = (review: ModerationCase): Markup => {
   );
 };
 
+const reporterHears =
+  'Whoever reported it is told that it was reviewed and, once hidden, that it is gone. Their report closes with ur decision.';
+
 const decision = (review: ModerationCase): Markup => {
   const { canDecide, moderation } = review;
   const onAppeal = moderation.appeal?.state === 'pending';
@@ -180,7 +183,13 @@ const decision = (review: ModerationCase): Markup => {
   const fields = formGrid(
     [
       select('decision', 'Action / choose deliberately', Object.entries(offered)),
-      input('policy', 'Policy basis / required', '', 'text', html`required`),
+      input(
+        'policy',
+        'Policy basis / required',
+        '',
+        'text',
+        html`required placeholder="The rule this goes by, in ur words"`,
+      ),
       input('reviewAt', 'Review date / optional', '', 'datetime-local'),
       area('message', 'Notice for the affected member / required', '', html`required rows="2"`),
       reason(),
@@ -189,16 +198,17 @@ const decision = (review: ModerationCase): Markup => {
     ],
     { columns: 3 },
   );
-  return panel(
-    onAppeal ? 'Independent appeal decision' : 'Decision',
-    canDecide
-      ? stack([
-          hint(`The notice: ${receiver(moderation.snapshot.label)}`),
-          deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision'),
-        ])
-      : undecidable(review),
-    { level: 3, className: 'md-decision' },
-  );
+  const isDecided = review.state === 'resolved';
+  const form = stack([
+    hint(`The notice: ${receiver(moderation.snapshot.label)}`),
+    !isDecided && !onAppeal && review.source && hint(reporterHears),
+    deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision'),
+  ]);
+  const due = isDecided ? fold('Decide again', form, { line: 'This review is resolved.' }) : form;
+  return panel(onAppeal ? 'Independent appeal decision' : 'Decision', canDecide ? due : undecidable(review), {
+    level: 3,
+    className: isDecided ? undefined : 'md-decision',
+  });
 };
 
 const outcome = (review: ModerationCase): Markup[] => {
