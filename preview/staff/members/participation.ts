@@ -75,19 +75,25 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   };
 };
 
-const corrected = 'K.X corrected your verified attendance.';
+const corrected = 'K.X corrected your verified attendance';
 
 /** The notice leads to the corrected record, where the reason stands; one that tells of several shows, to all of them. */
 const tellOfCorrection = (changing: Changing, shows: readonly AttendanceItem[]): void => {
   const { town, account } = changing;
   const unread = ownedBy(town.notices, account.id).find(
-    ({ text, seen, dismissed }) => text === corrected && !seen && !dismissed,
+    ({ text, seen, dismissed }) => text.startsWith(corrected) && !seen && !dismissed,
   );
   const [only, ...others] = shows;
   const record = only && !others.length && entriesOf(town, account.id, only.id).at(-1);
   // The older console corrects show by show, and one notice tells of them all.
-  if (unread) unread.href = '#/participation';
-  else tellMember(changing, corrected, record ? path`#/participation/${record.id}` : '#/participation');
+  if (unread) Object.assign(unread, { text: `${corrected}.`, href: '#/participation' });
+  else if (record)
+    tellMember(
+      changing,
+      `${corrected}: ${only.title} ${only.checked ? 'no longer counts' : 'counts now'}.`,
+      path`#/participation/${record.id}`,
+    );
+  else tellMember(changing, `${corrected}.`, '#/participation');
 };
 
 export const planAttendance: Planner<'attendance'> = (changing, sent) => {

@@ -3,7 +3,7 @@ import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
+import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
@@ -61,7 +61,8 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
         fact.querySelector('select')?.selectedOptions[0]?.text ?? '';
     if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
     const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
-    redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures));
+    const isPublished = record.state === 'published' && !differsFromRecord(fields());
+    redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures, isPublished));
   };
 
   const pickers = mountRemotePickers(root, { api, route: '/admin/content-desk/options', signal, changed: follow });

@@ -51,7 +51,12 @@ const benefitExample = ({ type, terms, allocation, limit, achievementIds = [], r
     ${fold('Examples', hint(`${example} With zero remaining allocation, nobody can reserve. With allocation available, usable dates, configured fulfillment and any required staff approval still apply.`))}`;
 };
 
-export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: readonly RemoteChoice[]): Markup => {
+export const workingCard = (
+  kind: ContentKind,
+  entry: ContentFields,
+  pictures: readonly RemoteChoice[],
+  isPublished = false,
+): Markup => {
   const shown = pictures.filter(({ image }) => image).slice(0, 4);
   const text = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
   // A venue and a gallery are written nowhere but in their names.
@@ -61,7 +66,7 @@ export const workingCard = (kind: ContentKind, entry: ContentFields, pictures: r
     ${words && html`<p class="cc-words" tabindex="0">${words}</p>`}
     ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
     ${kind === 'achievement' && stickerExample(entry)}${kind === 'reward' && benefitExample(entry)}
-    <p class="eyebrow">Working preview · not published</p>`;
+    <p class="eyebrow">${isPublished ? 'Published as it stands here' : 'Working preview · not published'}</p>`;
 };
 
 const effectBlock = ({ id, entry, effect, impact, reviewedBenefits, diff }: ContentEffect): Markup => {
