@@ -25,10 +25,12 @@ const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
 
 export const doorShowGroups = (shows: readonly DoorShow[], row: (show: DoorShow) => Markup): Markup =>
   html`${groups.map((group) => {
-    const own = shows.filter((show) => groups.find(([, fits]) => fits(show)) === group);
+    const [heading, fits] = group;
+    const own = shows.filter((show) => groups.find(([, fitsShow]) => fitsShow(show)) === group);
+    // What a past show says beside its title is too long to stand there on a phone.
+    const className = fits === hasEnded ? undefined : 'one-button';
     return (
-      own.length > 0 &&
-      section(group[0], recordList(own.map(row), { className: 'one-button' }), { attributes: html`data-door-group` })
+      own.length > 0 && section(heading, recordList(own.map(row), { className }), { attributes: html`data-door-group` })
     );
   })}`;
 
