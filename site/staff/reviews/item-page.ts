@@ -147,7 +147,12 @@ const access = ({ member, currentActions, claimHref }: ReviewItem): Markup => {
 };
 
 /** A decision that stands is not made again here; this says how it can still be changed. */
-const wayBack = ({ status, appeal, person }: ReviewItem): Markup => {
+const wayBack = ({ status, appeal, person, queue, key }: ReviewItem): Markup => {
+  if (status === 'approved' && queue === 'accounts')
+    return note('info', 'Their member record is where community access can be restricted.', {
+      title: 'Decided by mistake?',
+      actions: linkButton(path`#/admin/members/${key.replace('account:', '')}`, 'Open member record', { small: true }),
+    });
   if (appeal || !['denied', 'revoked'].includes(status)) return nothing;
   return note(
     'info',
