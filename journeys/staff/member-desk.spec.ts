@@ -27,6 +27,9 @@ test('full admin is proposed by one administrator and approved by another', asyn
   await page.getByRole('dialog').getByRole('link', { name: 'Faye Okonkwo' }).click();
   await press(page, 'Edit permissions');
   await page.getByRole('checkbox', { name: 'Full admin' }).check();
+  await press(page, 'Review changes');
+  await expect(form(page, 'permission').getByLabel(reason)).toBeFocused();
+  await expect(page.getByText('Give the reason for this change.')).toBeInViewport();
   await form(page, 'permission').getByLabel(reason).fill('She covers the summer.');
   await press(page, 'Review changes');
   await press(page, 'Keep editing');

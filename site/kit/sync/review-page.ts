@@ -10,6 +10,7 @@ import { formKey, isStillThere, presentForm, type Said, saidBy } from '../forms/
 import { whileHeld } from '../forms/hold.ts';
 import { formSaved } from '../forms/typing.ts';
 import { built, html, type Markup, type Value } from '../markup.ts';
+import { stayAboveBars } from '../page/clear-of-bars.ts';
 import { unfold } from '../page/unfold.ts';
 import { type Change, reviewPanel } from '../parts.ts';
 import { hasArrived } from './request-ids.ts';
@@ -71,6 +72,12 @@ const isLost = (focused: Element | null): boolean => {
 /** Apart from the form itself, which only asks for the preview, and is answered each time. */
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
+
+/** The empty field that the server asks a reason in. */
+const missingReason = (form: HTMLFormElement, message: string): HTMLTextAreaElement | null => {
+  const field = form.querySelector<HTMLTextAreaElement>(':is(textarea, input)[name="reason"]');
+  return /\breason\b/i.test(message) && !field?.value.trim() ? field : null;
+};
 
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
@@ -145,8 +152,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (!(form instanceof HTMLFormElement && form.isConnected) || form.closest('dialog:not([open])'))
       return void shell.toast(message);
     unfold(form);
-    errorLine(form).textContent = message;
+    const line = errorLine(form);
+    line.textContent = message;
+    const missing = missingReason(form, message);
+    missing?.setAttribute('aria-invalid', 'true');
+    missing?.focus();
     if (document.activeElement === document.body) backTo(form);
+    // In a long dialog the line stands below what is seen, or under the buttons.
+    line.scrollIntoView({ block: 'nearest', behavior: 'instant' });
+    stayAboveBars(line);
   };
 
   /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
