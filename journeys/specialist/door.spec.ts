@@ -203,8 +203,14 @@ test('cash that was taken without an answer outlives a reload, and is sent from 
   await expect(verdict(page)).toHaveText('Entry kept');
   await page.reload();
   await expect(waits).toBeVisible();
+  await town.trouble('hang-up', '', 999);
+  await page.reload();
+  await expect(page.getByText('1 entry waits on this device.')).toBeVisible();
+  await press(page, 'Try again');
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeFocused();
+  await expect(page.getByText('1 entry waits on this device.')).toBeVisible();
   await town.trouble('');
-  await town.enter(page, 'tomas.r', '#/work/home');
+  await press(page, 'Try again');
   await expect(page.getByText('The entry that waited is recorded.')).toBeVisible();
   await openDoor(page, town);
   await expect(waits).toHaveCount(0);

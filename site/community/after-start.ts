@@ -11,14 +11,20 @@ const awaitTyping = (): void =>
     { once: true },
   );
 
+let isFirst = true;
+
+/** Follows every try to open the first page. */
 export const afterStart = (shell: ScreenHelpers, guarded: Parameters<typeof keepInterruptedTyping>[0]): void => {
-  awaitTyping();
-  keepInterruptedTyping(guarded, shell.userId);
-  tellAdmission(shell);
+  if (isFirst) {
+    awaitTyping();
+    keepInterruptedTyping(guarded, shell.userId);
+    tellAdmission(shell);
+  }
+  isFirst = false;
   const { user, csrf } = shell.state.session;
   // The server never answered.
   if (!user && !csrf)
-    void import('../door-offline/way-there.ts')
-      .then(({ leadToCopies }) => leadToCopies(document.querySelector('main .actions')))
+    void import('./without-server.ts')
+      .then(({ helpWithoutServer }) => helpWithoutServer(document.querySelector('main .actions')))
       .catch(() => {});
 };

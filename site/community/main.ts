@@ -209,12 +209,12 @@ const start = (): Promise<void> =>
       // Who reads is not known, so the sections stand; each of them asks the server again.
       document.body.classList.remove('community-gated');
       addEventListener('hashchange', start, { once: true });
-    });
+    })
+    .then(() => import('./after-start.ts'))
+    .then(
+      ({ afterStart }) => afterStart(shell, () => house.rows.guarded),
+      () => {},
+    );
 
 // Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
-void start()
-  .then(() => import('./after-start.ts'))
-  .then(
-    ({ afterStart }) => afterStart(shell, () => house.rows.guarded),
-    () => {},
-  );
+void start();
