@@ -26,6 +26,7 @@ import {
   offerName,
   offerState,
   openCounter,
+  overtakenTerms,
   ownTermsOf,
   pendingOf,
   saveOffer,
@@ -212,7 +213,10 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
       if (status) Object.assign(saveOffer(work, offer, change), agreed);
       else if (action !== 'question') moveOffer(work, offer, { pendingVersionId: undefined, ...agreed }, news);
       offer.answers = [...(offer.answers ?? []), { action, note, by: account.id, at: town.clock.stamp() }];
-      tellPeople(work, producersOf(town, show.id), `${offerName(town, offer)} ${news}`, offerHref(offer), { note });
+      const isOvertaking = status === 'confirmed' && overtakenTerms(offer);
+      const dropped = isOvertaking ? ' before the newer terms had reached it. Propose those again if they matter' : '';
+      const told = `${offerName(town, offer)} ${news}${dropped}`;
+      tellPeople(work, producersOf(town, show.id), told, offerHref(offer), { note });
     },
   };
 };

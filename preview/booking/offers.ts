@@ -94,6 +94,10 @@ export const askedForDay = (town: Town, offer: Offer): string => {
 /** What the band has been sent, or has sent itself. */
 export const sentVersions = ({ versions = [] }: Offer): OfferVersion[] => versions.filter(({ unsent }) => !unsent);
 
+/** The newest terms, where the band was confirmed before they had reached it. */
+export const overtakenTerms = ({ versions = [] }: Offer): OfferVersion | undefined =>
+  versions.slice(-1).find(({ unsent, declined }) => unsent && declined);
+
 /** The terms that production sent last. */
 export const ownTermsOf = (offer: Offer): OfferTerms | undefined =>
   sentVersions(offer).findLast(({ direction }) => direction !== 'artist_counter')?.terms;
@@ -273,6 +277,9 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
     if (isNewState) Object.assign(offer, unanswered, { acceptedVersionId });
     if (isNewState && status === 'confirmed')
       for (const version of offer.versions ?? []) if (version.unsent) version.declined = true;
+    const overtaken = overtakenTerms(offer);
+    // As a draft they can be put to the band again.
+    if (isNewState && overtaken) offer.draft ??= { terms: overtaken.terms };
     if (isNewOffer) offer.respondBy = undefined;
     if (isNewOffer) addVersion(town, offer, 'desk_offer', terms);
     return offer;

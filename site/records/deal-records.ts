@@ -85,6 +85,8 @@ export interface LineupOffer {
   terms: { revision: number; data: { current: BookingTerms | null; history: BookingTerms[] } } | null;
   /** In a sentence, whom the current terms wait for. */
   next?: string;
+  /** Newer terms that the band had not been sent when it was confirmed on the current ones. */
+  overtaken?: BookingTerms | undefined;
 }
 
 export interface BookingTermsView {

@@ -245,6 +245,16 @@ test('terms that nobody approved are void once the band accepted the last offer'
   expect(marisol.offer.guarantee).toBe(guarantee);
   expect((await rafa.card())?.terms?.data.current).toMatchObject({ status: 'applied', amount: guarantee });
   expect(await (await onTerms('sol')).write('approve')).toMatch(/applied/);
+  expect((await rafa.card())?.overtaken).toMatchObject({ minutes: 45, amount: 50_000 });
+  const told = [...town.notices.values()].filter(({ account }) => account === sampleId('rafa.d'));
+  expect(told.at(-1)?.text).toMatch(/accepted the offer before the newer terms/);
+  const page = await offerPage('rafa.d');
+  await page.save({ responseDate: town.clock.day(2), responseTime: '18:00' });
+  await (await offerPage('sol')).decide('approve');
+  expect(await page.decide('send')).toBeUndefined();
+  expect((await rafa.card())?.overtaken).toBeUndefined();
+  expect(await marisol.decide('accept')).toBeUndefined();
+  expect(marisol.offer.guarantee).toBe(50_000);
 });
 
 test('a yes that the desk records is a yes to the exact terms, and the ledger shows all their pay', async () => {

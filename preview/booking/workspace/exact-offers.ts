@@ -19,6 +19,7 @@ import {
   offerName,
   offerState,
   openCounter,
+  overtakenTerms,
   pendingOf,
   sentVersions,
 } from '../offers.ts';
@@ -43,6 +44,8 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   if (rights.manage && isUnannounced(town, show, offer))
     return 'This act is confirmed, and not on the public bill yet. Save it as confirmed under Booking to announce it.';
+  if (rights.manage && overtakenTerms(offer))
+    return 'This act was confirmed before newer terms had reached it, so those do not count. Send them as an amendment to ask for them again.';
   const day = askedForDay(town, offer);
   if (day)
     return `This offer was sent for ${dayLabel(day)}. The show is on ${dayLabel(show.date)} now, and an answer counts for that day.`;

@@ -23,6 +23,7 @@ import {
   offerState,
   offerTo,
   openCounter,
+  overtakenTerms,
   pendingOf,
   sameName,
 } from '../../booking/offers.ts';
@@ -80,7 +81,7 @@ const nextStep = ({ town, show }: ShowAtWork, offer: Offer): string => {
 const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const history = standing(offer).map((version): BookingTerms => {
+  const shown = (version: OfferVersion): BookingTerms => {
     const { terms, date = show.date } = version;
     const withheld = !rights.financial && isFinancial(terms);
     return {
@@ -90,10 +91,21 @@ const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
       expires: terms.responseDate,
       ...(withheld ? { amount: null, note: '', withheld } : { amount: guaranteeOf(terms), note: terms.notes }),
     };
-  });
+  };
+  const history = standing(offer).map(shown);
   const current = history.pop();
+  const overtaken = current?.status === 'applied' ? overtakenTerms(offer) : undefined;
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
-  return { id, name: offerName(town, offer), status, slot, revision, terms, next: nextStep(work, offer) };
+  return {
+    id,
+    name: offerName(town, offer),
+    status,
+    slot,
+    revision,
+    terms,
+    next: nextStep(work, offer),
+    overtaken: overtaken && shown(overtaken),
+  };
 };
 
 const impactsOf = ({ town, show }: ShowAtWork): BookingTermsView['impacts'] => ({

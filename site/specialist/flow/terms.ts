@@ -102,6 +102,14 @@ const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Va
   }),
 ];
 
+const overtakenNote = ({ id, name, overtaken }: LineupOffer, { event, edit }: BookingTermsView): Value =>
+  overtaken &&
+  note(
+    'warning',
+    `${name} was confirmed before these newer terms had reached it, so they do not count: ${shortTerms(overtaken).filter(Boolean).join(' · ')}.`,
+    { actions: edit && linkButton(path`#/work/booking/${event.id}/offer/${id}`, 'Propose them again') },
+  );
+
 const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   const current = offer.terms?.data.current ?? undefined;
   const history = offer.terms?.data.history ?? [];
@@ -123,6 +131,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
     [
       current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
       offer.next && note('info', offer.next),
+      overtakenNote(offer, view),
       foldList([
         view.assign &&
           needsReplacing(offer) &&
@@ -152,7 +161,12 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           write('Apply accepted terms', applyFields(view, current), 'apply'),
         ]),
     ],
-    { line: current && shortTerms(current), stamp: stamp(status), attributes: html`data-view-anchor="${offer.id}"` },
+    {
+      line: current && shortTerms(current),
+      stamp: stamp(status),
+      open: Boolean(offer.overtaken),
+      attributes: html`data-view-anchor="${offer.id}"`,
+    },
   );
 };
 
