@@ -75,6 +75,8 @@ const nextToRead: Record<string, string> = { accept: '.booking-agreed', send: '.
 interface Decision {
   route: string;
   body: { intent: string };
+  /** What was written beside it. */
+  note: string;
   /** Terms were typed that it does not send. */
   leavesOutTerms: boolean;
 }
@@ -128,6 +130,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return {
         route: routeOf(form),
         body: { ...bookingBody(form, data), intent },
+        note: String(data.get('note') ?? '').trim(),
         leavesOutTerms: leavesOutTerms(form, intent),
       };
     },
@@ -138,10 +141,13 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       return { ...preview, summary: [terms && termsSummary(terms), content && packetSummary(content)] };
     },
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
-    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, leavesOutTerms }) => ({
+    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent }, note, leavesOutTerms }) => ({
       title: `Review exact ${spaced(intent)}`,
       body: [asTyped(effect || warning), summary],
       warnings: [
+        intent === 'accept' &&
+          note &&
+          `U accept the terms above as they are. What u wrote goes along as a note and changes nothing: “${note}” To ask for something else, choose another response.`,
         leavesOutTerms && 'The terms u typed are not part of this. To send them, choose “Propose revised terms”.',
         ...warnings,
       ].filter(Boolean),
