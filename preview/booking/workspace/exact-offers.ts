@@ -37,7 +37,7 @@ export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): str
   const review = rights.manage ? offer.draft?.review : undefined;
   if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
   if (review !== undefined)
-    return `An administrator is asked to approve the saved draft. ${rights.financial ? review : ''}`.trim();
+    return `${rights.admin ? 'U are' : 'An administrator is'} asked to approve the saved draft. ${rights.financial ? review : ''}`.trim();
   if (rights.manage && isStillBilled(town, show, offer))
     return 'This act is out, and still on the public bill. Take it off under Changes.';
   if (isCountered(town, offer))

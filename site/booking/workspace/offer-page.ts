@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { checked, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { called, checked, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -71,12 +71,17 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   fieldGroup('Reply and further terms', [
     input(
       'term.responseDate',
-      'Response deadline / show-zone date',
+      `Response deadline / show-zone date${needsDeadline ? ' / required' : ''}`,
       terms.responseDate,
       'date',
       html`${needsDeadline && html`required`}`,
     ),
-    timeField('term.responseTime', 'Response deadline / show-zone time', terms.responseTime, needsDeadline),
+    timeField(
+      'term.responseTime',
+      called(`Response deadline / show-zone time${needsDeadline ? ' / required' : ''}`),
+      terms.responseTime,
+      needsDeadline,
+    ),
     textArea('term.notes', 'Exact additional terms', terms.notes),
   ]),
 ];
@@ -113,9 +118,11 @@ const counterPanel = ({ name, versions, pendingVersionId, acceptedVersionId, dra
 };
 
 /** Where the offer stands on its way to the band. */
-const nextStep = ({ name, draft }: ArtistOffer): string => {
+const nextStep = ({ name, draft, rights }: ArtistOffer): string => {
   if (!draft) return 'Save the proposed terms above first.';
   if (draft.approval) return `Approved, and not sent yet: ${name} hears of it once u send it here.`;
+  if (draft.review && rights.admin)
+    return `These terms wait for ur approval since ${when(draft.review.at)}. ${name} hears of them once production sends them.`;
   if (draft.review)
     return `An administrator has it since ${when(draft.review.at)}. U hear once it is approved, and then send it to ${name} here.`;
   return `Pay takes an administrator’s approval before it can be sent. ${name} hears of nothing until then.`;
@@ -146,15 +153,14 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
     ? stamp('approved', 'Exact financial approval recorded')
     : stamp('draft', 'No financial approval recorded');
   const isInReview = Boolean(draft?.review) && !draft?.approval;
+  const approvesNext = isInReview && rights.admin;
+  const usual = draft?.approval ? 'send' : approvesNext ? 'approve' : undefined;
   const decisions = bookingForm('offer_decision', {
     route,
     key: 'production',
     hidden: { revision },
     button: 'Preview action',
-    fields: [
-      wide(select('intent', 'Action', intents, draft?.approval && 'send')),
-      textArea('note', 'Review reason / reply'),
-    ],
+    fields: [wide(select('intent', 'Action', intents, usual)), textArea('note', 'Review reason / reply')],
   });
   return [
     waitingNote(offer),
@@ -174,12 +180,13 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
       ],
       {
         boxed: true,
-        open: !draft && !acceptedVersionId,
+        open: draft ? !draft.terms.responseDate : !acceptedVersionId,
         attributes: html`id="${draft ? 'saved-draft' : 'new-draft'}"`,
       },
     ),
     panel('Review and send', [
       html`<p>Saved draft: ${approval}</p>`,
+      draft && termsSummary(draft.terms),
       isInReview ? note('info', nextStep(offer)) : hint(nextStep(offer)),
       isInReview && !rights.admin ? fold('Do something else meanwhile', decisions) : decisions,
     ]),

@@ -1,6 +1,6 @@
 /** A time field: people type as they like, and the hidden input beside it holds the time that is saved. */
 
-import { html, type Markup, nothing } from '../markup.ts';
+import { html, type Markup, nothing, type Value } from '../markup.ts';
 import { type ClockTime, clockEntry, clockText, clockValue } from '../time/clock-display.ts';
 import { clearInvalid } from './field-messages.ts';
 import { fieldMounts } from './field-mounts.ts';
@@ -43,7 +43,7 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   return undefined;
 };
 
-export const timeField = (name: string, label: string, time = '', required = false): Markup =>
+export const timeField = (name: string, label: Value, time = '', required = false): Markup =>
   html`<label>${label}${clockControl(name, time, required)}</label>`;
 
 /** The time that a visible time input stands for. */
