@@ -28,6 +28,8 @@ export interface AgencySaved {
   id?: string;
   /** How many artists a batch added, and to which show. */
   added?: number;
+  /** Those of them who were sent an offer that they can answer. */
+  asked?: string[];
   event?: string;
   /** The review of an uploaded flyer. */
   taskId?: string;

@@ -6,6 +6,7 @@ import type { ShowRight } from '../../../site/records/production-store-records.t
 import { addDeskOffers, saveDeskOffer } from '../../booking/desk-offers.ts';
 import { decideGap } from '../../booking/gaps.ts';
 import { saveHold } from '../../booking/holds.ts';
+import { answersHere, awaitsAnswer } from '../../booking/offer-answers.ts';
 import { addStandardSchedule, saveCampaignTask } from '../../booking/promo-items.ts';
 import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
 import { attachReceipt, reconcileSales, saveCost } from '../../money/pay-lines.ts';
@@ -48,7 +49,9 @@ const named = <Row>(row: Row | undefined): Row => row ?? refuse(404, 'This recor
 const addBatch: Write = (work, sent) => {
   checkProduction(work.production, sent.revision);
   const items = Array.isArray(sent.items) ? sent.items.map((item): Sent => Object(item)) : [];
-  return { added: addDeskOffers(work, items, sent.localsOnly === true).length, event: work.show.title };
+  const offers = addDeskOffers(work, items, sent.localsOnly === true);
+  const asked = offers.filter((offer) => awaitsAnswer(work.town, offer) && answersHere(work.town, offer));
+  return { added: offers.length, asked: asked.map(({ name }) => name), event: work.show.title };
 };
 
 const money: ShowRight[] = ['financial', 'edit'];
@@ -137,6 +140,6 @@ for (const [end, [rights, write]] of Object.entries(writes))
     const sent = await body(call);
     const work = withAll(call, rights);
     const save = () => write(work, { ...sent, id: call.req.param('record') ?? sent.id });
-    const { id, added, event } = await once(work.town, work.account, sent.operationId, save);
-    return call.json(added ? { added, event } : { id });
+    const { id, ...batch } = await once(work.town, work.account, sent.operationId, save);
+    return call.json(batch.added ? batch : { id });
   });

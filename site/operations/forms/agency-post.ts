@@ -71,7 +71,12 @@ const onward = ({ route, body, hash, answer }: Sent): [message: string, hash: st
 };
 
 const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => {
-  if (answer.added) return `${counted(answer.added, 'artist')} added to ${answer.event}.`;
+  const { added, asked = [] } = answer;
+  if (added) {
+    const [name = ''] = asked;
+    const whom = asked.length > 1 ? counted(asked.length, 'artist') : name;
+    return `${counted(added, 'artist')} added to ${answer.event}.${whom && ` ${whom} got the offer.`}`;
+  }
   const title = form.closest<HTMLElement>('[data-agency-show]')?.dataset.agencyShow;
   return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
 };
