@@ -7,7 +7,7 @@ import type {
   ShowChangeProposal,
   ShowFacts,
 } from '../../../site/records/operations-records.ts';
-import type { Account } from '../../account/people.ts';
+import { type Account, cardOf } from '../../account/people.ts';
 import { confirmedLineup, offerTo, sameName, unanswered } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
@@ -178,17 +178,36 @@ const askToAcknowledge = (work: ShowAtWork, change: ShowChange): void => {
   tellPeople(work, change.recipients, news, changeHref(change), { urgent: true });
 };
 
+/** Whoever tells the bands does not tell anybody twice. */
+const toldAlready = ({ town, show }: ShowAtWork, { recipients }: ShowChange): string => {
+  const inBands = bandPeople(town, show.id);
+  const names = recipients.flatMap((id) => {
+    const account = inBands.includes(id) && town.accounts.get(id);
+    return account ? cardOf(town, account).display_name : [];
+  });
+  return names.length
+    ? `The site has told ${names.join(', ')}. Who has acknowledged it stands under the show’s Changes. The venue, and bands without anybody here, have yet to hear.`
+    : 'Nobody from the bands could be told here.';
+};
+
 /** What the site cannot do by itself becomes work for the lead. */
-const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): ShowChange['work'] => {
+const followUps = (work: ShowAtWork, change: ShowChange): ShowChange['work'] => {
+  const { town, account, show } = work;
   const [assignee = ''] = producersOf(town, show.id);
   const isPublic = show.published && digest(change.old) !== digest(change.next);
-  return [
-    ...(changesNothing(change) ? [] : ['Tell the bands and the venue of the change']),
-    ...(isPublic ? ['Update Ticket Tailor and distributed promo'] : []),
-  ].map((label) => {
-    const given = { show: show.id, title: label, brief: change.reason, due: town.clock.day(1), assignee };
-    return { id: createTask(town, account.id, given).id, label };
-  });
+  const wanted = [
+    !changesNothing(change) && {
+      title: 'Tell the bands and the venue of the change',
+      brief: `${change.reason}\n\n${toldAlready(work, change)}`,
+    },
+    isPublic && { title: 'Update Ticket Tailor and distributed promo', brief: change.reason },
+  ];
+  return wanted
+    .filter((task) => task !== false)
+    .map((task) => {
+      const given = { ...task, show: show.id, due: town.clock.day(1), assignee };
+      return { id: createTask(town, account.id, given).id, label: task.title };
+    });
 };
 
 /** The date that was approved moves along. A venue is confirmed, and a vendor has arrived, only for the night that it was. */
