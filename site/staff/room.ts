@@ -105,7 +105,7 @@ export const openRoom: OpenRoom = (shell) => {
       {
         at: 'status',
         name: 'admin desk',
-        run: () => frame().current()?.updateSectionSelect(document, state.session.approvalCounts),
+        run: () => frame().current()?.updateSectionCounts(document, state.session.approvalCounts),
       },
       {
         at: 'placing',

@@ -3,7 +3,7 @@ import { apiError } from '../kit/answers.ts';
 import { built, html } from '../kit/markup.ts';
 import type { Permission, Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { frameStaffPage, updateSectionSelect } from './staff-desk-shell.ts';
+import { frameStaffPage, updateSectionCounts } from './staff-desk-shell.ts';
 import { staffSections } from './staff-sections.ts';
 
 const grant = (capability: string, event_id = '*'): Permission => ({ capability, event_id });
@@ -43,7 +43,7 @@ test('the frame leads to the sections that are granted, with what waits in them'
   expect(page.querySelector('select')?.value).toBe('#/admin/inbox');
   expect(page.querySelector('.staff-trail')?.textContent).toBe('Admin Desk / Reviews');
   expect(page.querySelector('[data-staff-content] #page')).toBeTruthy();
-  updateSectionSelect(page, { profiles: 2 });
+  updateSectionCounts(page, { profiles: 2 });
   expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals (2)', 'Inbox']);
 });
 
@@ -54,6 +54,8 @@ test('a phone has the most needed sections in reach, and a page with a head of i
   expect(page.querySelector('h1')).toBeNull();
   const queue = await frame({ permissions: [grant('admin')] }, 'band access');
   expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals0']);
+  updateSectionCounts(queue, { accounts: 22, profiles: 21, bands: 1, inbox: 4 });
+  expect(texts(queue, '.staff-quick [aria-current]')).toEqual(['Approvals44']);
 });
 
 test('one section alone needs no way to others', async () => {

@@ -4,7 +4,7 @@ import { html, type Markup, type Value } from '../kit/markup.ts';
 import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
+import { approvalSourceBadge, badgeCount, showCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
 import {
@@ -75,15 +75,27 @@ const currentInBar = (section: StaffSection, active: StaffSection): Value => {
   return isApproval(section) && isApproval(active) && html` aria-current="true"`;
 };
 
+const waitingIn = (queues: readonly string[], counts: AdminOverview['approvalCounts']): number =>
+  badgeCount(queues.reduce((sum, queue) => sum + badgeCount(counts?.[queue]), 0));
+
+/** What waits in all the queues that the one tab stands for. */
+const approvalsBadge = (sections: readonly StaffSection[], session: Session): Markup => {
+  const queues = sections.filter(isApproval).flatMap(({ queue }) => queue ?? []);
+  const count = waitingIn(queues, session.approvalCounts);
+  return html`<b class="approval-count approval-source-count" data-staff-approvals="${queues.join(' ')}" aria-label="${count} pending" ${!count && html`hidden`}>${count}</b>`;
+};
+
 /** The lower bar of a phone. */
 const barInReach = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
   html`<nav class="staff-quick" aria-label="Admin Desk destinations">${sectionsInReach
     .flatMap((id) => sections.find((section) => (id === 'approvals' ? isApproval(section) : section.id === id)) ?? [])
     .slice(0, 5)
-    .map(
-      (section) =>
-        html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${isApproval(section) ? 'Approvals' : nameOf(section)}${section.queue && approvalSourceBadge(session, section.queue)}</a>`,
-    )}</nav>`;
+    .map((section) => {
+      const words = isApproval(section)
+        ? ['Approvals', approvalsBadge(sections, session)]
+        : [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)];
+      return html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${words}</a>`;
+    })}</nav>`;
 
 interface Desk {
   overview: AdminOverview;
@@ -177,11 +189,16 @@ export const frameStaffPage = async (
 export const countsIn = ({ approvalCounts, pendingApprovals }: AdminOverview): Record<string, unknown> =>
   approvalCounts && pendingApprovals !== undefined ? { approvalCounts, pendingApprovals } : {};
 
-/** Brings new counts to the section select. */
-export const updateSectionSelect = (root: ParentNode, counts: AdminOverview['approvalCounts']): void => {
+/** Brings new counts to the section select and to the tab of all approvals. */
+export const updateSectionCounts = (root: ParentNode, counts: AdminOverview['approvalCounts']): void => {
   for (const option of counts ? root.querySelectorAll<HTMLElement>('[data-staff-route-queue]') : []) {
     const { title = '', staffRouteQueue = '' } = option.dataset;
     const words = counted(title, counts?.[staffRouteQueue]);
     if (option.textContent !== words) option.textContent = words;
+  }
+  for (const badge of counts ? root.querySelectorAll<HTMLElement>('[data-staff-approvals]') : []) {
+    const count = waitingIn((badge.dataset.staffApprovals ?? '').split(' '), counts);
+    showCount(badge, count);
+    badge.ariaLabel = `${count} pending`;
   }
 };

@@ -102,7 +102,7 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
   );
   return html`<svg class="geo-map ${isChooser && 'geo-preference-map'}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMinYMin" role="group" aria-label="${
     isChooser ? 'Choose your borough on the map' : 'Morvane Cultural Boroughs and venue locations'
-  }">${boroughs.map(shape)}<path class="geo-outline"/>${boroughs.map(label)}${markers}</svg>`;
+  }">${boroughs.map(shape)}<path class="geo-outline"/>${markers}${boroughs.map(label)}</svg>`;
 };
 
 /** Calls `choose` for a shape that is clicked, or pressed by Enter or the space bar, and outlines the one in focus. */
