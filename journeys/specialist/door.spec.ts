@@ -377,6 +377,9 @@ test('a reload without a line leads to the prepared copy, and a guest who enters
   await prepare(page);
   await expect(page.getByText('0 pending · 0 need review')).toBeVisible();
   await town.trouble('hang-up', '', 999);
+  await lookUp(page, 'Guest list name', 'Wen Takeda');
+  await expect(page.locator('[data-door-connection]')).toHaveText('Offline · provisional only');
+  await expect(page.getByText(/Do not close or reload this page: cash/)).toBeVisible();
   await page.reload();
   await expect(page.getByRole('link', { name: 'Work the door offline' })).toBeVisible();
   await context.setOffline(true);

@@ -68,6 +68,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   let copies: DoorFile[] = [];
   let inside: number | undefined;
   let counting: Poller | undefined;
+  /** A device that has a signal may still reach nobody. */
+  let isAnswered = true;
   let turn = 0;
   /** Counts the lookups: only the newest is answered. */
   let lookups = 0;
@@ -88,8 +90,25 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       import('../../kit/forms/field-messages.ts'),
     ]);
 
+  const hear = (answers: boolean): void => {
+    if (answers === isAnswered) return;
+    isAnswered = answers;
+    paintInPlace();
+  };
+
+  const heard = async <Answer>(call: Promise<Answer>, patience: number): Promise<Answer> => {
+    try {
+      const answer = await inTime(call, patience);
+      hear(true);
+      return answer;
+    } catch (failure) {
+      hear(!isUnanswered(failure));
+      throw failure;
+    }
+  };
+
   const post = <Answer>(action: string, body: object, patience = 15_000): Promise<Answer> =>
-    inTime(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
+    heard(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
   const find = <Found extends HTMLElement>(hook: string) => station?.querySelector<Found>(hook) ?? null;
 
   /** Polling passes over what was asked for while a write was on its way. */
@@ -167,7 +186,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     // A provisional answer gives way to the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
-    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, copies, inside });
+    const isConnected = navigator.onLine && isAnswered;
+    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy, copies, inside, isConnected });
   };
 
   const paint = (): void => {
@@ -189,7 +209,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       paused: () => !door,
       async load() {
         const show = door?.event.id ?? '';
-        const tally = await shell.api<DoorTally>(path`/workspace/staff/show/${show}/door-tally`);
+        const tally = await heard(shell.api<DoorTally>(path`/workspace/staff/show/${show}/door-tally`), 12_000);
         return show === door?.event.id ? tally.inside : undefined;
       },
       apply(count) {

@@ -45,7 +45,7 @@ export const findArrival = async (
       throw unanswered(
         'unsent',
         navigator.onLine
-          ? 'Nobody can be looked up: the server does not answer. Try again. Meanwhile cash goes on here, and names on the guestlist go in on Show Day.'
+          ? 'Nobody can be looked up: the server does not answer. Try again. Until it does, the notice above says where they go in.'
           : 'Nobody can be looked up without a connection. The notice above says where they go in meanwhile.',
       );
     const message = 'The entry is counted without an account, once there is a connection again.';

@@ -61,21 +61,23 @@ export interface ShowView {
   copies: readonly DoorFile[];
   /** The people inside, as far as somebody counts them. */
   inside: number | undefined;
+  /** The device has a line, and the server answers. */
+  isConnected: boolean;
 }
 
 const timeAt = ({ event }: DoorContext, instant: string): string =>
   instantLabel(instant, { zone: event.timeZone, empty: 'Time not recorded' });
 
-const head = ({ door, switching, inside }: ShowView): Markup => {
+const head = ({ door, switching, inside, isConnected }: ShowView): Markup => {
   const { id, title, date, venue, timeZone, closeAt } = door.event;
   return html`${deskHead({
     eyebrow: 'Door open',
     title,
     line: html`${dayLabel(date)} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
     actions: [
-      connectionLine(),
+      connectionLine(isConnected),
       inside !== undefined &&
-        navigator.onLine &&
+        isConnected &&
         html`<a class="door-inside" href="${withReturn(path`#/staff-show/${id}/door-tally`, '#/admin/door')}"><b class="night-figure">${inside}</b> inside</a>`,
       button('Switch show', {
         name: 'switch',
@@ -84,7 +86,7 @@ const head = ({ door, switching, inside }: ShowView): Markup => {
     ],
   })}${note(
     'warning',
-    `Device entries stay with their original show.${navigator.onLine ? '' : ' Without a connection this door cannot be opened again.'}`,
+    `Device entries stay with their original show.${isConnected ? '' : ' Without a connection this door cannot be opened again.'}`,
     {
       attributes: html`data-door-switch-confirmation ${!switching && html`hidden`}`,
       actions: [
@@ -113,8 +115,8 @@ const cutOffNote = ({ door, copy }: ShowView): Markup =>
 
 /** A backup can be prepared only while nobody needs it yet. */
 const backupNote = (view: ShowView): Value => {
-  const { copy, copies } = view;
-  if (!navigator.onLine) return cutOffNote(view);
+  const { copy, copies, isConnected } = view;
+  if (!isConnected) return cutOffNote(view);
   if (copy)
     return (
       waitingNote(copy) ||
@@ -145,16 +147,16 @@ const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
   drawerHref + (receipt ? path`?receipt=${receipt.id}` : '');
 
 /** Once cash has come in, nobody can tell any more what the drawer was handed over with. */
-const drawerNote = ({ overview }: DoorContext): Value =>
+const drawerNote = ({ door: { overview }, isConnected }: ShowView): Value =>
   overview?.receipt?.state === 'awaiting' &&
   overview.drawerHref.startsWith('#/') &&
   note('warning', 'Count the cash drawer before any cash is taken.', {
-    actions:
-      navigator.onLine && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
+    actions: isConnected && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
     attributes: html`data-key="drawer"`,
   });
 
-const checkIn = ({ door, asked, turn }: ShowView): Markup => {
+const checkIn = (view: ShowView): Markup => {
+  const { asked, turn, isConnected } = view;
   const kept = asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked : undefined;
   const form = formFrame({
     attributes: html`data-door-lookup data-key="lookup-${turn}"`,
@@ -176,9 +178,9 @@ const checkIn = ({ door, asked, turn }: ShowView): Markup => {
   return panel(
     'Check in',
     [
-      drawerNote(door),
+      drawerNote(view),
       button(nameOfWalkUp, {
-        ...(!asked && !navigator.onLine && { kind: 'primary' }),
+        ...(!asked && !isConnected && { kind: 'primary' }),
         className: 'door-walkup',
         name: 'walkup',
         attributes: html`data-door-walkup`,
@@ -191,7 +193,7 @@ const checkIn = ({ door, asked, turn }: ShowView): Markup => {
     {
       // While somebody stands there, the main button is the one that answers them.
       actions: button('Scan QR', {
-        ...(!asked && navigator.onLine && { kind: 'primary' }),
+        ...(!asked && isConnected && { kind: 'primary' }),
         name: 'scan',
         attributes: html`data-door-scan`,
       }),

@@ -156,8 +156,8 @@ export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission
   };
 };
 
-export const connectionLine = (): Markup =>
-  html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;
+export const connectionLine = (isConnected = navigator.onLine): Markup =>
+  html`<span class="stamp" role="status" data-door-connection data-tone="${isConnected ? 'good' : 'attention'}">${isConnected ? 'Connected' : 'Offline · provisional only'}</span>`;
 
 /** On a phone the next step is put under the thumb, and the keyboard of the last one goes. */
 export const bringIntoView = (element: HTMLElement | null, block: ScrollLogicalPosition = 'nearest'): void => {
