@@ -18,6 +18,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import type { Opening } from '../../staffing/open-work/openings.ts';
 import { changeNoticesFor } from './changes.ts';
 import { previewChange } from './proposals.ts';
@@ -113,6 +114,17 @@ test('a move says that the room of the old date stays taken until it is released
   expect((await call<ShowEditing>('GET', `/events/${show}/edit`)).body.keptRoom).toEqual([stays]);
   await call('POST', `${desk}/hold`, { id, revision: 1, status: 'released' });
   expect(warnings()).not.toContain(stays);
+});
+
+test('a move onto a day that one of the acts plays elsewhere says so', () => {
+  const sol = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, show);
+  const date = dayAfter(sol.show.date, 60);
+  const elsewhere = town.shows.get('feedback-picnic') as ShowRecord;
+  town.shows.set(elsewhere.id, { ...elsewhere, date, artistIds: ['velvet-hinge'] });
+  const warnings = (wish: object) => previewChange(sol, wish).scheduleWarnings.join('\n');
+  expect(warnings({ date })).toContain(`Velvet Hinge has another show on ${dayLabel(date)}.`);
+  expect(warnings({ date, drop: 'Velvet Hinge' })).not.toContain('has another show');
+  expect(warnings({ date: dayAfter(date, 1) })).not.toContain('Velvet Hinge has another show');
 });
 
 test('whoever heard that a show is cancelled hears that it is on again', async () => {
