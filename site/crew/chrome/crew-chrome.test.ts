@@ -94,6 +94,8 @@ test('a tool of a show is found by its name, in whichever group it stands', asyn
   // What asks for people comes before what lists their work.
   await userEvent.fill(page.getByLabelText('Find a tool'), 'volunteer');
   await expect.poll(offered).toEqual(['Crew coverage', 'Volunteer work']);
+  await userEvent.fill(page.getByLabelText('Find a tool'), 'guest list');
+  await expect.poll(offered).toEqual(['Partner assignments']);
   await userEvent.fill(page.getByLabelText('Find a tool'), 'trombone');
   await expect.element(page.getByText('No tool of this show is called that.')).toBeVisible();
   await userEvent.clear(page.getByLabelText('Find a tool'));

@@ -7,6 +7,7 @@ const otherNames: Record<string, string> = {
   'Crew coverage': 'staff, shifts, volunteers',
   'Lineup & venue offers': 'bands, artists, booking, holds',
   'Flyer desk': 'poster, artwork',
+  'Partner assignments': 'guest list, guestlist',
 };
 
 const wordsOf = ({ textContent }: HTMLElement): string =>
