@@ -142,7 +142,11 @@ test('a cash guest costs four taps, and type, amount and proof follow each other
   await cash.fill('');
   await expect(type).toHaveValue('');
   await isEmpty();
+  await cash.fill('20');
+  const change = page.getByText('If u gave $5.00 back, write $15.00.');
+  await expect(change).toBeVisible();
   await cash.fill('15');
+  await expect(change).toBeHidden();
   await isCash('15');
   await page.getByLabel('I verified this attendee').check();
   await page.getByLabel('This person is actually entering').check();

@@ -236,12 +236,14 @@ const result = ({ door }: ShowView, shown: Asked): Markup => {
   const when = admittedAt
     ? `Admitted ${timeAt(door, admittedAt)}`
     : recordedAt && `Recorded ${timeAt(door, recordedAt)} · original door time unavailable`;
-  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result" ${isEarlier && html`data-earlier`} ${isUnproven(answer) && html`data-unproven`}>
+  const heading = html`<h2 tabindex="-1">${headingOf(answer)}</h2>`;
+  return html`<section class="door-result stack" data-state="${answer.isCopied ? 'pending' : status}" aria-live="polite" data-key="result" ${answer.isCopied && html`data-copied`} ${isEarlier && html`data-earlier`} ${isUnproven(answer) && html`data-unproven`}>
     ${isEarlier && html`<p class="eyebrow">Previous lookup</p>`}
-    <h2 tabindex="-1">${headingOf(answer)}</h2>
+    ${answer.isCopied && html`<p class="door-cleared">They can come in.</p>`}
+    ${!answer.isCopied && heading}
     ${who && html`<p class="door-who">${who}</p>`}
     ${entryLine(shown)}
-    ${answer.isCopied && html`<p class="door-message">They can come in. The entry is sent by itself once there is a connection.</p>`}
+    ${answer.isCopied && heading}
     <p class="${answer.isCopied ? 'hint' : 'door-message'}">${message}</p>
     ${when && html`<p>${when}</p>`}
     ${choices?.map(({ id, name }) => button(name, { value: id, attributes: html`data-door-choice` }))}

@@ -1,6 +1,6 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
-import { formatMoney } from '../../kit/forms/money.ts';
+import { dollars, formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, hint, note, submitButton } from '../../kit/parts.ts';
 import { stampNow } from '../../kit/time/scene-clock.ts';
@@ -77,11 +77,12 @@ export const admissionForm = (
         admission,
         { attributes: html`required` },
       ),
+      isCash && hint(`Write the ticket price${price && ` (${formatMoney(price)})`}, not the note u are handed.`),
       html`<div class="door-cash">
         ${input('amount', 'Cash actually collected · USD', isCash ? price : '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off" data-price="${price}"`)}
         ${checked('moneyCollected', 'Record cash collected separately', isCash && price !== '')}
-      </div>`,
-      isCash && hint(`The ticket price${price && ` (${formatMoney(price)})`}, not the note u are handed.`),
+      </div>
+      <p class="door-change" role="status" data-door-change hidden></p>`,
       input(
         'evidence',
         'How did u verify entry?',
@@ -113,6 +114,14 @@ const write = (field: HTMLInputElement | HTMLSelectElement, value: string): void
   field.dispatchEvent(new Event('input', { bubbles: true }));
 };
 
+/** Whoever types the note that they were handed would leave the drawer short of the change. */
+const changeLine = (typed: string, price: string): string => {
+  const change = Number(dollars(typed)) - Number(price);
+  return Number(price) > 0 && change > 0
+    ? `${formatMoney(typed)} is more than the ticket. If u gave ${formatMoney(change.toFixed(2))} back, write ${formatMoney(price)}.`
+    : '';
+};
+
 /**
  * Type, amount and proof of an admission follow each other, so that nothing is asked twice. Cash costs the door's price
  * unless another amount is typed; whoever types an amount has said that it was collected, and in cash unless another
@@ -132,6 +141,9 @@ export const followAdmission = (written: EventTarget | null): void => {
       write(evidence, (isShown && proofs[admission.value]) || '');
   }
   if (written === amount) {
+    const line = form.querySelector<HTMLElement>('[data-door-change]');
+    const words = changeLine(amount.value, price);
+    if (line) Object.assign(line, { textContent: words, hidden: !words });
     const isPaid = amount.value.trim() !== '';
     const wasPaid = moneyCollected.checked;
     if (wasPaid !== isPaid) moneyCollected.click();
