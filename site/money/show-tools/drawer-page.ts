@@ -2,6 +2,7 @@
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   deskHead,
   dotted,
@@ -68,8 +69,10 @@ const resolution = (receipt: DrawerHandoff, manage: boolean, viewer: string): Va
 const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, viewer: string): Markup => {
   const { id, state, sent, received, difference } = receipt;
   const nameOf = (member: string) => members.find((one) => one.id === member)?.name;
+  const isOnItsWay = state === 'awaiting' && receipt.from === viewer;
   return html`<section class="panel stack" data-drawer-receipt="${id}" data-drawer-state="${state}">
     <h2 class="toned" tabindex="-1" data-tone="${toneOf(state)}">${states.get(state) ?? spaced(state)}</h2>
+    ${isOnItsWay && html`<p>${money(sent)} handed to ${nameOf(receipt.to) ?? 'the incoming worker'}, who counts it next.</p>`}
     ${figures([
       {
         label: 'Outgoing count',
@@ -109,6 +112,18 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
       )
     : 'Room capacity unconfirmed';
 
+/** The same cash is easily sent twice, so the form is out of the way while a count is missing. */
+const handOver = (receiver: Markup, isWaiting: boolean): Markup => {
+  const title = 'Hand over the drawer';
+  const sendForm = form('send', [receiver, countFields, wide(hint(isFinal))], 'Record and send count');
+  return isWaiting
+    ? foldedPanel(title, [
+        hint('A count is still missing. Send another only if the drawer goes to somebody else: the first one stays.'),
+        sendForm,
+      ])
+    : panel(title, sendForm);
+};
+
 interface DrawerPlace {
   route: string;
   viewer: string;
@@ -122,12 +137,10 @@ export const drawerPage = (drawer: DoorDrawer, { route, viewer, station }: Drawe
   const receiver = selectField('receiver', 'Incoming Door worker', [['', 'Choose worker'], ...receivers], '', {
     attributes: html`required`,
   });
-  // A count that waits for the reader comes before handing the drawer on.
-  const [toCount, others] = [true, false].map((waits) =>
-    items
-      .filter(({ canAcknowledge }) => canAcknowledge === waits)
-      .map((receipt) => receiptCard(receipt, drawer, viewer)),
-  );
+  const cards = (receipts: DrawerHandoff[]) => receipts.map((receipt) => receiptCard(receipt, drawer, viewer));
+  const waiting = items.filter(({ state }) => state === 'awaiting');
+  const toCount = waiting.filter(({ canAcknowledge }) => canAcknowledge);
+  const onTheirWay = waiting.filter(({ canAcknowledge }) => !canAcknowledge);
   return workSpace(
     [
       deskHead({
@@ -136,14 +149,10 @@ export const drawerPage = (drawer: DoorDrawer, { route, viewer, station }: Drawe
         line: capacityLine(event),
         actions: station && linkButton(station, 'Door check-in'),
       }),
-      toCount,
-      canSend &&
-        receivers.length > 0 &&
-        panel(
-          'Hand over the drawer',
-          form('send', [receiver, countFields, wide(hint(isFinal))], 'Record and send count'),
-        ),
-      others,
+      cards(toCount),
+      cards(onTheirWay),
+      canSend && receivers.length > 0 && handOver(receiver, waiting.length > 0),
+      cards(items.filter(({ state }) => state !== 'awaiting')),
       !items.length && emptyLine('No drawer handoffs recorded.'),
     ],
     { width: 'form', className: 'show-tools', attributes: html`data-drawer-tool="${route}"` },
