@@ -37,7 +37,11 @@ export const gapOf = (town: Town, show: ShowRecord, artistId = ''): BookingGap |
 };
 
 /** The shows of the band that make the gap, as far as the reader may know of them. */
-export const gapShows = ({ town, account, show }: Acting, artistId: string, { date }: BookingGap): string[] =>
+export const gapShows = (
+  { town, account, show }: Acting,
+  artistId: string,
+  { date }: Pick<BookingGap, 'date'>,
+): string[] =>
   billsOf(town, artistId)
     .filter((other) => other.id !== show.id && other.date === date)
     .map((other) => {

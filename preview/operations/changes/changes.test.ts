@@ -3,7 +3,8 @@ import { beforeEach, expect, test } from 'vitest';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { LeadShowView } from '../../../site/records/lead-records.ts';
-import type { AgencySaved } from '../../../site/records/operations-records.ts';
+import type { AgencySaved, ShowChangePreview } from '../../../site/records/operations-records.ts';
+import type { DateClashes } from '../../../site/records/production-records.ts';
 import type { RunOfShow } from '../../../site/records/run-of-show-records.ts';
 import type { ShowEditing } from '../../../site/records/show-answers.ts';
 import type { ShowDayView } from '../../../site/records/show-day-records.ts';
@@ -21,7 +22,7 @@ import { openTown, type Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import type { Opening } from '../../staffing/open-work/openings.ts';
 import { changeNoticesFor } from './changes.ts';
-import { previewChange } from './proposals.ts';
+import { previewChange, proposalsOf } from './proposals.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -116,15 +117,29 @@ test('a move says that the room of the old date stays taken until it is released
   expect(warnings()).not.toContain(stays);
 });
 
-test('a move onto a day that one of the acts plays elsewhere says so', () => {
-  const sol = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, show);
-  const date = dayAfter(sol.show.date, 60);
-  const elsewhere = town.shows.get('feedback-picnic') as ShowRecord;
-  town.shows.set(elsewhere.id, { ...elsewhere, date, artistIds: ['velvet-hinge'] });
-  const warnings = (wish: object) => previewChange(sol, wish).scheduleWarnings.join('\n');
-  expect(warnings({ date })).toContain(`Velvet Hinge has another show on ${dayLabel(date)}.`);
-  expect(warnings({ date, drop: 'Velvet Hinge' })).not.toContain('has another show');
-  expect(warnings({ date: dayAfter(date, 1) })).not.toContain('Velvet Hinge has another show');
+test('a move onto a day that one of the acts plays elsewhere names that show to whoever may know of it', async () => {
+  const moving = town.shows.get('feedback-picnic') as ShowRecord;
+  const elsewhere = town.shows.get(show) as ShowRecord;
+  const date = dayAfter(moving.date, 60);
+  const artistIds = ['velvet-hinge'];
+  town.shows.set(moving.id, { ...moving, artistIds });
+  town.shows.set(elsewhere.id, { ...elsewhere, artistIds, date, teaser: true });
+  const rafa = await as('rafa.d');
+  const sol = await as('sol');
+  const desk = '/workspace/agency/show/feedback-picnic';
+  const preview = async (wish: object) => (await rafa<ShowChangePreview>('POST', `${desk}/change-preview`, wish)).body;
+  const { scheduleWarnings, reviewRevision } = await preview({ date });
+  expect(scheduleWarnings.join()).toContain('Velvet Hinge also plays a show that is not announced yet that day.');
+  for (const other of [{ date, drop: 'Velvet Hinge' }, { date: dayAfter(date, 1) }])
+    expect((await preview(other)).scheduleWarnings.join()).not.toContain('also plays');
+
+  expect((await rafa('POST', `${desk}/change`, { date, reviewRevision, reason: 'The roof.' })).status).toBe(200);
+  const named = 'Velvet Hinge also plays Exit Sign at The Anvil Room';
+  const admin = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, 'feedback-picnic');
+  expect(proposalsOf(admin)[0]?.data.scheduleWarnings.join()).toContain(`${named} that day.`);
+  const { clashes } = (await sol<DateClashes>('GET', `/workspace/date-clashes?show=feedback-picnic&dates=${date}`))
+    .body;
+  expect(clashes).toContain(`${dayLabel(date)}: ${named}.`);
 });
 
 test('whoever heard that a show is cancelled hears that it is on again', async () => {

@@ -12,9 +12,8 @@ import type {
 } from '../../../site/records/operations-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { gapOf } from '../../booking/gaps.ts';
 import { holdState, isReserved, isTaken } from '../../booking/holds.ts';
-import { isOpenOffer, offerTo, sameName } from '../../booking/offers.ts';
+import { isOpenOffer, sameName } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { dueOf } from '../../production/guide/deadlines.ts';
 import { guestlistDeadline } from '../../production/guide/guest-list.ts';
@@ -156,16 +155,6 @@ export const keptRoom = (town: Town, show: ShowRecord): string[] => {
     );
 };
 
-/** The acts that would have to be on two stages on the new day. */
-const actsElsewhere = (town: Town, moved: ShowRecord, { drop }: ChangeWish): string[] => {
-  const asked = rowsOn(town.offers, moved.id).filter((offer) => isOpenOffer(town, offer));
-  const billed = moved.artistIds.filter((id) => !offerTo(town, moved.id, town.bands.get(id)?.name ?? ''));
-  return [...new Set([...asked.map(({ artistId = '' }) => artistId), ...billed])]
-    .filter((id) => gapOf(town, moved, id)?.days === 0)
-    .map((id) => town.bands.get(id)?.name ?? '')
-    .filter((name) => !sameName(name, drop));
-};
-
 const warningsOf = (
   town: Town,
   { show, moved }: Record<'show' | 'moved', ShowRecord>,
@@ -179,9 +168,6 @@ const warningsOf = (
       next.venueId !== '' &&
       isTaken(town, { ...next, show: show.id }) &&
       `${next.venue} has another show or hold on ${dayLabel(next.date)}.`,
-    ...(old.date === next.date ? [] : actsElsewhere(town, moved, wish)).map(
-      (name) => `${name} has another show on ${dayLabel(next.date)}. Ask them before u move this one.`,
-    ),
     ...shiftsOn(town, show.id).map(
       ({ status, terms, account }) =>
         ['attended', 'completed'].includes(status) &&

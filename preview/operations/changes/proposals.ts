@@ -8,6 +8,7 @@ import type {
   ShowFacts,
 } from '../../../site/records/operations-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
+import { doubleBookings } from '../../booking/double-bookings.ts';
 import { confirmedLineup, offerTo, sameName, unanswered } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
@@ -85,9 +86,17 @@ const wishFrom = (work: ShowAtWork, sent: Sent): ChangeWish => {
 
 const signature = (wish: ChangeWish, impact: ChangeImpact): string => digest([wish, impact]);
 
+/** Each reader is told of other shows what they may know, so these warnings are not kept with the change. */
+const withDoubleBookings = (work: ShowAtWork, { drop }: ChangeWish, impact: ChangeImpact): ChangeImpact => {
+  const { old, next, scheduleWarnings } = impact;
+  const clashes = old.date === next.date ? [] : doubleBookings(work, next.date, drop);
+  const warnings = clashes.map((clash) => `${clash} that day. Ask them before u move this one.`);
+  return { ...impact, scheduleWarnings: [...warnings, ...scheduleWarnings] };
+};
+
 export const previewChange = (work: ShowAtWork, sent: Sent): ShowChangePreview => {
   const wish = wishFrom(work, sent);
-  const impact = impactOf(work.town, work.show, wish);
+  const impact = withDoubleBookings(work, wish, impactOf(work.town, work.show, wish));
   return { ...impact, ...toReview(work.town, work.show, impact), reviewRevision: signature(wish, impact) };
 };
 
@@ -98,7 +107,7 @@ const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
   const wish = wishFrom(work, sent);
   const reason = read.text(sent.reason);
   const impact = impactOf(town, show, wish);
-  if (sent.reviewRevision !== signature(wish, impact))
+  if (sent.reviewRevision !== signature(wish, withDoubleBookings(work, wish, impact)))
     refuse(409, 'The show or its records changed since this preview. Preview it again.');
   if (changesNothing(impact) && !reason) refuse(400, 'Change something, or give the reason for this proposal.');
   const asked = digest([wish, reason]);
@@ -355,6 +364,8 @@ export const proposalsOf = (work: ShowAtWork): ShowChangeProposal[] =>
     .map((change) => {
       if (change.status !== 'proposed') return proposalOf(work, change);
       const overtaken = { scheduleWarnings: ['The show changed since this was proposed, so it can only be declined.'] };
-      const now = isOvertaken(work, change) ? overtaken : impactOf(work.town, work.show, change.wish);
+      const now = isOvertaken(work, change)
+        ? overtaken
+        : withDoubleBookings(work, change.wish, impactOf(work.town, work.show, change.wish));
       return proposalOf(work, { ...change, ...now });
     });

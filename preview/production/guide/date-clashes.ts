@@ -1,8 +1,9 @@
-/** What else is on when a show would be: in the rooms that it might take, and for whoever leads it. */
+/** What else is on when a show would be: in the rooms that it might take, for whoever leads it, and for its bands. */
 import { Hono } from 'hono';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { DateClashes } from '../../../site/records/production-records.ts';
 import type { Account } from '../../account/people.ts';
+import { doubleBookings } from '../../booking/double-bookings.ts';
 import { isSettledOn, rivalOf, venueName } from '../../booking/holds.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { crewMember } from '../../crew/workspace.ts';
@@ -51,7 +52,9 @@ const clashesOn = (town: Town, account: Account, wish: Wish): string[] => {
     const isNamed = rival && others.some(({ id, venueId: at }) => id === rival.show && at === venueId);
     return rival && !isNamed ? `${venueName(town, venueId)} is held for somebody else` : [];
   });
-  return [...shows, ...held].map((line) => `${dayLabel(wish.date)}: ${line}.`);
+  const show = town.shows.get(wish.show);
+  const bands = show && runsShow(town, account, show.id) ? doubleBookings({ town, account, show }, wish.date) : [];
+  return [...shows, ...held, ...bands].map((line) => `${dayLabel(wish.date)}: ${line}.`);
 };
 
 const listed = (value = ''): string[] => [...new Set(value.split(',').filter(Boolean))].slice(0, 20);
