@@ -40,6 +40,7 @@ const form = (action: string, fields: Value, label: string, { id = '', revision 
   });
 
 const isFinal = 'A count cannot be changed once it is recorded.';
+const countsAll = 'Count all the cash in the drawer, the float too';
 
 const countFields = [
   input(
@@ -98,7 +99,7 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, vi
       ],
       { className: 'show-tool-text' },
     )}
-    ${receipt.canAcknowledge && form('acknowledge', [wide(hint(`Leave out what u have taken at the door since. ${isFinal}`)), countFields], 'Confirm my count', receipt)}
+    ${receipt.canAcknowledge && form('acknowledge', [wide(hint(`${countsAll}, but not what u have taken at the door since. ${isFinal}`)), countFields], 'Confirm my count', receipt)}
     ${state === 'discrepancy' && resolution(receipt, manage, viewer)}
   </section>`;
 };
@@ -115,7 +116,11 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
 /** The same cash is easily sent twice, so the form is out of the way while a count is missing. */
 const handOver = (receiver: Markup, isWaiting: boolean): Markup => {
   const title = 'Hand over the drawer';
-  const sendForm = form('send', [receiver, countFields, wide(hint(isFinal))], 'Record and send count');
+  const sendForm = form(
+    'send',
+    [wide(hint(`${countsAll}. ${isFinal}`)), receiver, countFields],
+    'Record and send count',
+  );
   return isWaiting
     ? foldedPanel(title, [
         hint('A count is still missing. Send another only if the drawer goes to somebody else: the first one stays.'),
