@@ -226,7 +226,7 @@ const mistakeLine = ({ event, canCorrect }: DoorContext): Markup =>
   hint(
     canCorrect
       ? html`Recorded by mistake? <a href="${entriesHref(event.id)}">Take it back in attendance review</a>`
-      : 'Recorded by mistake? Tell your show lead: an attendance reviewer can take it back.',
+      : html`Recorded by mistake? Note the time, and ask the staff after the show to take it back: <a href="#/cases">Send a private request</a>`,
   );
 
 const result = ({ door }: ShowView, shown: Asked): Markup => {
