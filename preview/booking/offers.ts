@@ -120,6 +120,12 @@ export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
   return (accepted ?? sent)?.terms ?? deskTerms(show, offer);
 };
 
+/** What a confirmed band plays for, also where that was only recorded on the desk. */
+export const agreedTermsOf = (show: ShowRecord, offer: Offer): OfferTerms | undefined => {
+  const { status, acceptedVersionId, guarantee } = offer;
+  return status === 'confirmed' && (acceptedVersionId || guarantee !== null) ? standingTermsOf(show, offer) : undefined;
+};
+
 /** An offer in a new state neither waits for an answer nor is agreed, unless that is said again. */
 export const unanswered = { pendingVersionId: undefined, acceptedVersionId: undefined, respondBy: undefined };
 

@@ -131,6 +131,8 @@ export interface OfferListRow {
   amendment: boolean;
   versionNumber?: number | undefined;
   termsBasis: string;
+  /** In cents, once it is agreed, for whoever may see the pay. */
+  guarantee?: number | null | undefined;
   /** In words, with its zone. */
   deadline: string;
   publicState: string;
@@ -144,6 +146,8 @@ export interface ArtistOffer extends Pick<OfferListRow, 'id' | 'name' | 'status'
   revision: number;
   pendingVersionId?: string | undefined;
   acceptedVersionId?: string | undefined;
+  /** What a confirmed band plays for, also where no version of it was sent. */
+  agreed?: OfferTerms | undefined;
   draft?:
     | {
         terms: OfferTerms;

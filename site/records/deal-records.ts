@@ -83,6 +83,8 @@ export interface LineupOffer {
   revision: number;
   /** Null while no terms were ever recorded. The history has the oldest first. */
   terms: { revision: number; data: { current: BookingTerms | null; history: BookingTerms[] } } | null;
+  /** What the band is confirmed on, where that was recorded on the desk and not as terms. */
+  agreed?: BookingTerms | undefined;
   /** In a sentence, whom the current terms wait for. */
   next?: string;
   /** Newer terms that the band had not been sent when it was confirmed on the current ones. */

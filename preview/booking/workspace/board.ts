@@ -14,8 +14,8 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { body, type Env, once, text } from '../../server/http.ts';
 import { matches, pageFrom } from '../../staff/paging.ts';
 import { isAmending } from '../offer-answers.ts';
-import { withoutPay } from '../offer-terms.ts';
-import { type Offer, offerName, offerTo, versionOf } from '../offers.ts';
+import { guaranteeOf, withoutPay } from '../offer-terms.ts';
+import { agreedTermsOf, type Offer, offerName, offerTo, versionOf } from '../offers.ts';
 import { confirmedArtists, isExpired, packetOf } from '../packets.ts';
 import { shownState, warningOf } from './exact-offers.ts';
 import { lineupEntries, publicStateOf, reorderLineup } from './running-order.ts';
@@ -23,10 +23,11 @@ import { bookingShow, sharedRow } from './show-facts.ts';
 import { compareWindows, holdsOn, requestHold, venuesOf } from './venue-dates.ts';
 
 const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
-  const { town, rights } = work;
+  const { town, show, rights } = work;
   const name = offerName(town, offer);
   const latest = offer.versions?.at(-1);
-  const terms = (latest ?? offer.draft)?.terms;
+  const agreed = agreedTermsOf(show, offer);
+  const terms = latest?.terms ?? agreed ?? offer.draft?.terms;
   const isWithheld = terms && !rights.financial && withoutPay(terms).withheld;
   const asked = versionOf(offer, offer.pendingVersionId);
   return {
@@ -38,6 +39,7 @@ const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
     amendment: isAmending(town, offer),
     versionNumber: latest?.number,
     termsBasis: isWithheld ? 'private terms' : terms?.basis || 'no exact terms',
+    guarantee: agreed && rights.financial ? guaranteeOf(agreed) : undefined,
     deadline: asked ? deadlineLabel(asked.terms) : '',
     publicState: publicStateOf(work, name),
     warning: warningOf(work, offer),

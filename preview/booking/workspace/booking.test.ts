@@ -292,7 +292,9 @@ test('a co-promoter neither sees nor changes pay, and the band’s other people 
   expect(await ruth.save({ setMinutes: '35' })).toBeUndefined();
   expect(ruth.offer.draft?.terms).toMatchObject({ guarantee: 125_000, setMinutes: 35 });
   const agreed = await offerPage('ruth.n', 'Marrow');
-  await agreed.save({ basis: 'unpaid' });
+  expect(JSON.stringify(await agreed.read())).toContain('"agreed"');
+  expect(await agreed.save({ basis: 'unpaid' })).toMatch(/finance access/);
+  expect(await agreed.save({ setMinutes: '35' })).toBeUndefined();
   expect(await agreed.decide('send')).toMatch(/finance access/);
   for (const username of ['cass.t', 'lostproperty', 'juno.park'])
     expect((await (await offerPage(username)).read()).error).toMatch(/not available/);

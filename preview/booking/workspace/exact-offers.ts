@@ -12,6 +12,7 @@ import { isOff } from '../../staffing/shifts/shifts.ts';
 import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
 import {
+  agreedTermsOf,
   askedForDay,
   isStillBilled,
   isUnannounced,
@@ -82,6 +83,7 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
     rights.financial || (isSent && isDelegate) ? terms : withoutPay(terms);
   const isTalk = (action: string) => action === 'question' || action === 'reply';
   const approval = approvalOf(show, offer);
+  const agreed = agreedTermsOf(show, offer);
   const response = answers.findLast(({ action }) => !isTalk(action));
   const states: Record<string, string> = { accept: 'accepted', decline: 'declined', counter: 'countered' };
   return {
@@ -97,6 +99,7 @@ const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt
       warning: warningOf(work, offer),
       pendingVersionId: pendingOf(town, offer)?.id,
       acceptedVersionId,
+      agreed: agreed && shown(agreed, true),
       draft:
         rights.edit && draft
           ? {

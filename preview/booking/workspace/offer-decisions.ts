@@ -12,7 +12,16 @@ import { instantOf } from '../../staffing/local-time.ts';
 import { gapOf } from '../gaps.ts';
 import { answersHere, offerHref, tellAsked, tellDelegates } from '../offer-answers.ts';
 import { checkPay, guaranteeOf, isFinancial, payOf, termsFrom } from '../offer-terms.ts';
-import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf, standingTermsOf } from '../offers.ts';
+import {
+  addVersion,
+  agreedTermsOf,
+  moveOffer,
+  type Offer,
+  offerName,
+  ownTermsOf,
+  pendingOf,
+  standingTermsOf,
+} from '../offers.ts';
 import { checksOf } from '../show-checks.ts';
 
 const commitmentOf = ({ date, venueId }: ShowRecord, terms: OfferTerms): string => digest([terms, date, venueId]);
@@ -25,7 +34,7 @@ const financeRefusal = 'Financial terms take this show’s finance access: its l
 
 export const saveDraft = ({ town, show, rights }: ShowAtWork, offer: Offer, sent: Sent): void => {
   checkStillOn(town, show.id);
-  const before = offer.draft?.terms ?? ownTermsOf(offer);
+  const before = offer.draft?.terms ?? ownTermsOf(offer) ?? agreedTermsOf(show, offer);
   const terms = termsFrom(show, sent.terms, before);
   const changesPay = digest(payOf(terms)) !== digest(payOf(before));
   if (changesPay && !rights.financial && [payOf(terms), payOf(before)].some(isFinancial)) refuse(403, financeRefusal);

@@ -5,7 +5,7 @@ import { path } from '../../../site/kit/answers.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
 import { offerHref } from '../../booking/offer-answers.ts';
 import { guaranteeOf, inWords } from '../../booking/offer-terms.ts';
-import { offerName, standingTermsOf } from '../../booking/offers.ts';
+import { agreedTermsOf, offerName } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { isDeskTerms, isOwed, type PayLine, paidOn, saveCost } from '../../money/pay-lines.ts';
 import { checkNotClosed } from '../../operations/desk/closeout.ts';
@@ -174,24 +174,18 @@ export const writeMemo = (work: ShowAtWork, sent: Sent): Memo => {
 
 const acceptedOffers = (town: Town, show: ShowRecord) => {
   const written = rowsOn(town.dealMemos, show.id).map(({ offer }) => offer?.id);
-  return rowsOn(town.offers, show.id)
-    .filter(
-      (offer) =>
-        offer.status === 'confirmed' &&
-        (offer.acceptedVersionId || offer.guarantee !== null) &&
-        !written.includes(offer.id),
-    )
-    .map((offer) => {
-      const terms = standingTermsOf(show, offer);
-      // The amount stands beside them.
-      const words = inWords(payLines(terms)).filter((line) => !line.startsWith('Guarantee'));
-      return {
-        name: offerName(town, offer),
-        amount: guaranteeOf(terms),
-        terms: words.join(' · '),
-        href: offerHref(offer),
-      };
-    });
+  return rowsOn(town.offers, show.id).flatMap((offer) => {
+    const terms = agreedTermsOf(show, offer);
+    if (!terms || written.includes(offer.id)) return [];
+    // The amount stands beside them.
+    const words = inWords(payLines(terms)).filter((line) => !line.startsWith('Guarantee'));
+    return {
+      name: offerName(town, offer),
+      amount: guaranteeOf(terms),
+      terms: words.join(' · '),
+      href: offerHref(offer),
+    };
+  });
 };
 
 /** Amounts are the lead's and the administrators' to see; anybody else is sent what was put to them. */

@@ -7,7 +7,7 @@ import { longestSet, setRange } from '../../../site/booking/shared/offer-terms.t
 import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { minuteOf, newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
-import type { OfferVersion } from '../../../site/records/booking-records.ts';
+import type { OfferTerms, OfferVersion } from '../../../site/records/booking-records.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
@@ -16,6 +16,7 @@ import { answersHere, tellAsked } from '../../booking/offer-answers.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
 import {
   addVersion,
+  agreedTermsOf,
   checkedOffer,
   moveOffer,
   type Offer,
@@ -81,18 +82,19 @@ const nextStep = ({ town, show }: ShowAtWork, offer: Offer): string => {
 const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
   const { town, show, rights } = work;
   const { id, status, slot, revision, versions = [] } = offer;
-  const shown = (version: OfferVersion): BookingTerms => {
-    const { terms, date = show.date } = version;
+  const inShort = (terms: OfferTerms, status: BookingTerms['status'], date = show.date): BookingTerms => {
     const withheld = !rights.financial && isFinancial(terms);
     return {
-      status: statusOf(offer, version),
+      status,
       date,
       minutes: terms.setMinutes,
       expires: terms.responseDate,
       ...(withheld ? { amount: null, note: '', withheld } : { amount: guaranteeOf(terms), note: terms.notes }),
     };
   };
+  const shown = (version: OfferVersion) => inShort(version.terms, statusOf(offer, version), version.date);
   const history = standing(offer).map(shown);
+  const agreed = history.some((one) => one.status === 'applied') ? undefined : agreedTermsOf(show, offer);
   const current = history.pop();
   const overtaken = current?.status === 'applied' ? overtakenTerms(offer) : undefined;
   const terms = current ? { revision: versions.length, data: { current, history } } : null;
@@ -103,6 +105,7 @@ const lineupOffer = (work: ShowAtWork, offer: Offer): LineupOffer => {
     slot,
     revision,
     terms,
+    agreed: agreed && inShort(agreed, 'applied'),
     next: nextStep(work, offer),
     overtaken: overtaken && shown(overtaken),
   };

@@ -141,8 +141,9 @@ const waitingNote = ({ name, versions, pendingVersionId }: ArtistOffer): Value =
 };
 
 const productionSide = (offer: ArtistOffer, route: string): Value => {
-  const { draft, versions, acceptedVersionId, revision, rights } = offer;
-  const terms = draft?.terms ?? versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms ?? {};
+  const { draft, versions, agreed, revision, rights } = offer;
+  const last = versions.findLast(({ direction }) => direction !== 'artist_counter');
+  const terms = draft?.terms ?? last?.terms ?? agreed ?? {};
   const intents: PickerItem[] = [
     ['request_review', 'Request commitment review'],
     ...(rights.admin ? [['approve', 'Approve exact commitment'] as const] : []),
@@ -180,7 +181,7 @@ const productionSide = (offer: ArtistOffer, route: string): Value => {
       ],
       {
         boxed: true,
-        open: draft ? !draft.terms.responseDate : !acceptedVersionId,
+        open: draft ? !draft.terms.responseDate : !agreed,
         attributes: html`id="${draft ? 'saved-draft' : 'new-draft'}"`,
       },
     ),
@@ -253,22 +254,18 @@ const exchange = ({ questions, response }: ArtistOffer): Markup =>
     response ? asTyped(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
   ]);
 
-const agreement = ({ versions, acceptedVersionId }: ArtistOffer): Value => {
-  const accepted = versions.find(({ id }) => id === acceptedVersionId);
-  return (
-    acceptedVersionId &&
-    panel(
-      'Accepted agreement',
-      [
-        accepted && termsSummary(accepted.terms),
-        hint(
-          'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.',
-        ),
-      ],
-      { className: 'booking-agreed' },
-    )
+const agreement = ({ agreed, acceptedVersionId }: ArtistOffer): Value =>
+  agreed &&
+  panel(
+    acceptedVersionId ? 'Accepted agreement' : 'Agreed terms',
+    [
+      termsSummary(agreed),
+      hint(
+        'A recorded agreement exists. New drafts are proposed amendments; they do not replace the accepted terms until the artist accepts.',
+      ),
+    ],
+    { className: 'booking-agreed' },
   );
-};
 
 /** Why a reader from the band has nothing to answer. */
 const nothingToAnswer = ({ status, acceptedVersionId, pendingVersionId }: ArtistOffer): string => {

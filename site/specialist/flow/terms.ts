@@ -73,12 +73,12 @@ const replacementFields = (backups: readonly LineupOffer[], current?: BookingTer
     words('note', 'Replacement brief'),
   ]);
 
-const recordFields = (showDate: string, current?: BookingTerms): Markup =>
+const recordFields = (showDate: string, current?: BookingTerms, agreed?: BookingTerms): Markup =>
   formGrid([
     choice('action', 'Record', { propose: 'Offer', ...(current && { counter: 'Counteroffer' }) }),
     input('date', 'Proposed date', current?.date || showDate, 'date', required),
-    minutesField('Set length in minutes', current),
-    moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
+    minutesField('Set length in minutes', current ?? agreed),
+    moneyField('amount', 'Guarantee in USD (optional)', (current ?? agreed)?.amount),
     input('expires', 'Reply by', current?.expires, 'date'),
     words('note', 'Terms or artist’s reply', { value: current?.note }),
   ]);
@@ -113,6 +113,7 @@ const overtakenNote = ({ id, name, overtaken }: LineupOffer, { event, edit }: Bo
 const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   const current = offer.terms?.data.current ?? undefined;
   const history = offer.terms?.data.history ?? [];
+  const standing = current ?? offer.agreed;
   const status = current?.status ?? offer.status;
   const backups = view.offers.filter(isEligibleBackup);
   const { flyers, promo, schedules, packs } = view.impacts;
@@ -129,7 +130,9 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   return fold(
     offer.name,
     [
-      current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
+      standing
+        ? currentTerms(standing, current && (history.at(-1) ?? offer.agreed))
+        : emptyLine('No proposed terms recorded.'),
       offer.next && note('info', offer.next),
       overtakenNote(offer, view),
       foldList([
@@ -149,7 +152,10 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           ),
         view.edit &&
           current?.status !== 'applied' &&
-          fold('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
+          fold(
+            'Record offer or counteroffer',
+            write('Save terms', recordFields(view.event.date, current, offer.agreed)),
+          ),
       ]),
       view.admin && (status === 'proposed' || status === 'counter') && write('Approve these terms', '', 'approve'),
       view.edit &&
@@ -162,7 +168,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
         ]),
     ],
     {
-      line: current && shortTerms(current),
+      line: standing && shortTerms(standing),
       stamp: stamp(status),
       open: Boolean(offer.overtaken),
       attributes: html`data-view-anchor="${offer.id}"`,
