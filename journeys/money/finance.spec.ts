@@ -130,7 +130,13 @@ test('two people settle a show, and a changed line asks for both again', async (
 
 test('an accepted commitment fills its line, and what is typed stays with that commitment', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/work/finance/show/rust-carnival');
-  const link = (label: string) => follow(page.locator('li', { hasText: label }), 'Link this accepted version');
+  const link = async (label: string) => {
+    // Whether the rest of the list is still unfolded from before makes no difference here.
+    await page.locator('.record-list + .show-all').evaluate((fold: HTMLDetailsElement) => {
+      fold.open = true;
+    });
+    await follow(page.locator('li', { hasText: label }), 'Link this accepted version');
+  };
   const poster = 'Carnival poster, accepted commission';
   await link('Hand-painted gate sign');
   await expect(field(page, 'save', 'amount')).toHaveValue('80.00');

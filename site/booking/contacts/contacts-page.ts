@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { button, cluster, emptyLine, filterBar, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -60,7 +61,11 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     'Band roster',
     [
       !bandOnly && sort.markup,
-      html`<div class="fold-list directory-list in-columns long-list" data-sort-results>${rows}</div>`,
+      longList(
+        html`<div class="fold-list directory-list in-columns long-list" data-sort-results>${rows}</div>`,
+        rows.length,
+        'Show all',
+      ),
       noMatchLine('No matching bands.', html`data-booking-roster-empty`),
     ],
     { attributes: html`data-artist-sort-scope="directory"` },
@@ -154,7 +159,10 @@ export const contactsPage = (
     contactsPanel(view, slot),
     panel(
       'Venue roster',
-      foldList(view.venues.map(venueRow), { className: 'directory-list in-columns long-list', empty: 'No matches.' }),
+      longList(
+        foldList(view.venues.map(venueRow), { className: 'directory-list in-columns long-list', empty: 'No matches.' }),
+        view.venues.length,
+      ),
     ),
   ]);
 };

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { checked } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
   asTyped,
@@ -78,25 +79,31 @@ export const indexPage = ({
   html`<div class="city-pair">${[
     panel(
       'Your organizer invitations',
-      recordList(
-        invitations.map(({ id, city, status }) =>
-          ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
+      longList(
+        recordList(
+          invitations.map(({ id, city, status }) =>
+            ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
+          ),
+          {
+            empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
+            className: 'long-list whole-rows',
+          },
         ),
-        {
-          empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
-          className: 'long-list whole-rows',
-        },
+        invitations.length,
       ),
     ),
     panel('Your operator handoffs / 50 per page', [
-      recordList(
-        handoffs.items.map(({ id, city, state, recordId }) =>
-          ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
+      longList(
+        recordList(
+          handoffs.items.map(({ id, city, state, recordId }) =>
+            ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
+          ),
+          {
+            empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
+            className: 'long-list whole-rows',
+          },
         ),
-        {
-          empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
-          className: 'long-list whole-rows',
-        },
+        handoffs.items.length,
       ),
       pager({
         hash: indexHref,

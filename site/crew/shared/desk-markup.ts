@@ -1,6 +1,7 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { foldingPanel, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -41,17 +42,20 @@ export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
   foldingPanel(title, body, { said, className: 'desk-panel' });
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
-  recordList(
-    rows.map(({ href, title, type, next, event, due }) =>
-      recordRow({
-        href,
-        title,
-        line: [type || next, event?.title],
-        due: due && dateLabel(due),
-        state: due && due < localToday() ? 'overdue' : undefined,
-      }),
+  longList(
+    recordList(
+      rows.map(({ href, title, type, next, event, due }) =>
+        recordRow({
+          href,
+          title,
+          line: [type || next, event?.title],
+          due: due && dateLabel(due),
+          state: due && due < localToday() ? 'overdue' : undefined,
+        }),
+      ),
+      { empty, className: 'desk-items titled-rows long-list' },
     ),
-    { empty, className: 'desk-items titled-rows long-list' },
+    rows.length,
   );
 
 export const arrow = html`<span aria-hidden="true">→</span>`;

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
   button,
@@ -66,16 +67,19 @@ const lineup = ({ show, lineup }: DeskShowView): Markup =>
   );
 
 const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
-  recordList(
-    crew.map((shift) =>
-      recordRow({
-        title: html`<span class="show-role">${spaced(shift.title)}</span>`,
-        line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-        stamp: chip(shift.status),
-        actions: !show.rights?.manage && pill(shift.href, 'Open shift'),
-      }),
+  longList(
+    recordList(
+      crew.map((shift) =>
+        recordRow({
+          title: html`<span class="show-role">${spaced(shift.title)}</span>`,
+          line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
+          stamp: chip(shift.status),
+          actions: !show.rights?.manage && pill(shift.href, 'Open shift'),
+        }),
+      ),
+      { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
     ),
-    { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
+    crew.length,
   ),
   coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
 ];

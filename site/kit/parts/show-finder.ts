@@ -20,7 +20,7 @@ const wayTo = ({ href, title, date }: FoundShow): Markup => {
 export const showFinder = (shows: readonly FoundShow[]): Markup =>
   html`<div class="show-finder stack tight">
     ${input('find', 'Find a show', '', 'search', html`autocomplete="off"`)}
-    <ul class="long-list">${shows.map(wayTo)}</ul>
+    <ul class="scrolling-choice">${shows.map(wayTo)}</ul>
     ${emptyLine('No matching shows.', { attributes: html`hidden` })}
   </div>`;
 

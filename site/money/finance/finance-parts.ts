@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import { figures, hint, linkButton, note, stack, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
@@ -130,7 +131,10 @@ export const figureTiles = (view: FinanceFigures): Markup => {
 };
 
 export const doubtList = (texts: string[]): Markup =>
-  html`<ul class="finance-doubts" ${texts.length > 8 && html`tabindex="0" aria-label="What needs review"`}>${texts.map((text) => html`<li>${text}</li>`)}</ul>`;
+  longList(
+    html`<ul class="finance-doubts long-list">${texts.map((text) => html`<li>${text}</li>`)}</ul>`,
+    texts.length,
+  );
 
 export const reviewBlock = ({ unresolved }: FinanceFigures): Markup =>
   unresolved.length

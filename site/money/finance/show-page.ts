@@ -6,6 +6,7 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
   cards,
@@ -190,9 +191,12 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ),
       section(
         'Accepted commitments to link',
-        recordList(
-          sources.map((source) => sourceRow(view, source)),
-          { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
+        longList(
+          recordList(
+            sources.map((source) => sourceRow(view, source)),
+            { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
+          ),
+          sources.length,
         ),
       ),
       revisedPanel(view),

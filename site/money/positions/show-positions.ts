@@ -4,6 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
   deskHead,
@@ -91,16 +92,19 @@ const showRow = (show: PositionShow): Markup => {
 const listPage = ({ shows, own }: PositionList): Markup => {
   const mine = panel(
     'My positions',
-    recordList(
-      own.map((one) =>
-        recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
+    longList(
+      recordList(
+        own.map((one) =>
+          recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
+        ),
+        { empty: 'You have no assigned show positions.', className: 'titled-rows long-list' },
       ),
-      { empty: 'You have no assigned show positions.', className: 'titled-rows long-list' },
+      own.length,
     ),
   );
   const choice = panel('Choose a show', [
     html`<label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label>`,
-    recordList(shows.map(showRow), { className: 'titled-rows long-list' }),
+    longList(recordList(shows.map(showRow), { className: 'titled-rows long-list' }), shows.length, 'Show all'),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
   return workSpace([deskHead({ title: 'Show positions' }), shows.length ? split(choice, mine) : mine]);

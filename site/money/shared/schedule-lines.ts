@@ -1,15 +1,19 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { dotted, emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ScheduleLine } from '../../records/preparation-records.ts';
 import './schedule-lines.css';
 
-/** Short lines that each begin with their day or time. Many of them scroll, also by keyboard. */
+/** Short lines that each begin with their day or time. */
 export const datedLines = (lines: readonly (readonly [when: string, what: string])[], empty = ''): Value =>
   lines.length
-    ? html`<ul class="dated-lines long-list" ${lines.length > 15 && html`tabindex="0"`}>${lines.map(
-        ([when, what]): Markup => html`<li>${dotted(when && html`<span>${when}</span>`, what)}</li>`,
-      )}</ul>`
+    ? longList(
+        html`<ul class="dated-lines long-list">${lines.map(
+          ([when, what]): Markup => html`<li>${dotted(when && html`<span>${when}</span>`, what)}</li>`,
+        )}</ul>`,
+        lines.length,
+      )
     : empty && emptyLine(empty);
 
 /** A run of show in short: "Next day · 12:30 AM · Curfew". */

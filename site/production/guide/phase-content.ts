@@ -133,7 +133,7 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
       tasks.length > 0 &&
       fieldset(
         'Supporting assignments',
-        html`<div class="guide-ticks long-list">${tasks.map(({ id, title }) => box('evidence', title, id, evidenceTaskIds.includes(id)))}</div>`,
+        html`<div class="guide-ticks scrolling-choice">${tasks.map(({ id, title }) => box('evidence', title, id, evidenceTaskIds.includes(id)))}</div>`,
         { className: 'guide-field' },
       )
     }

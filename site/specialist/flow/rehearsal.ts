@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { input, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { cards, dotted, formGrid, meter, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { isBeingEdited } from '../../kit/sync/live-page.ts';
 import { poll } from '../../kit/sync/poller.ts';
@@ -17,9 +18,12 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
     recordRow({ title, due, href: path`#/work/flow/rehearsal/${id}` });
   const choose = panel(
     'Choose a show',
-    recordList(
-      managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
-      { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows long-list' },
+    longList(
+      recordList(
+        managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
+        { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows long-list' },
+      ),
+      managed.length,
     ),
   );
   const seats = panel(
