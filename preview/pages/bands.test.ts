@@ -208,5 +208,8 @@ test('what production still asks of a band stands with its assignment and in My 
     expect.objectContaining({ title: 'Stage plot from The Hinges', group: 'waiting_me', reply: true }),
   );
   expect(asked.map(({ title }) => title)).not.toContain('Backline from The Hinges');
-  expect(sections?.next[0]).toMatchObject({ source: 'band', eventId: '', event: { title: 'Second Hand Moon' } });
+  const [night] = work.filter(({ source }) => source === 'band');
+  expect(night).toMatchObject({ eventId: '', event: { title: 'Second Hand Moon' } });
+  const listed = work.map(({ key }) => key);
+  expect(sections?.next.filter(({ key }) => listed.includes(key))).toEqual([]);
 });

@@ -97,6 +97,11 @@ const myWork = (call: Call): MyWorkView => {
   // What was only asked for is nobody's next work yet.
   const isAsked = ({ source, state }: MyWorkItem) => source === 'application' || state === 'requested';
   const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && whenOf(item) >= today;
+  const reply = listed.filter((item) => item.reply);
+  const due = listed.filter(isDue);
+  // The first of them leads the page when nothing is more urgent; beside it, no row of the list is repeated.
+  const leads = (at: number) => !at && !reply.length && !due.length;
+  const next = listed.filter(isNext).filter((item, at) => leads(at) || !items.includes(item));
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   const isCurrent = filter === 'current';
   return {
@@ -121,9 +126,9 @@ const myWork = (call: Call): MyWorkView => {
     management: { canManage, canStart, toClose: openCloseout(town, account) },
     sections: isCurrent
       ? {
-          reply: listed.filter(({ reply }) => reply).slice(0, 10),
-          due: listed.filter(isDue).slice(0, 10),
-          next: listed.filter(isNext).slice(0, 5),
+          reply: reply.slice(0, 10),
+          due: due.slice(0, 10),
+          next: next.slice(0, 5),
         }
       : undefined,
     opportunities: isCurrent ? openRolesFor(town, account, role, q) : [],

@@ -48,7 +48,8 @@ export const titleOfShow = (show: string, tool: string): Markup =>
   html`<span class="show-name">${show} · </span>${tool}`;
 
 interface SectionLooks extends Omit<Head, 'title'> {
-  count?: number;
+  /** In words where a page holds only some of them: “20 of 42”. */
+  count?: number | string;
   /** A title above says the same: it is read aloud only. */
   unseen?: boolean;
   level?: HeadingLevel;

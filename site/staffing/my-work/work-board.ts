@@ -31,7 +31,7 @@ import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { assignmentLink, notice, roleWords, ways, workCards } from './work-cards.ts';
+import { assignmentLink, isOverdue, notice, roleWords, ways, workCards } from './work-cards.ts';
 import { workList } from './work-list.ts';
 import './my-work.css';
 
@@ -60,6 +60,22 @@ const isOnToday = ({ nextCall: call, items }: MyWorkView): boolean => {
   );
 };
 
+/** A reply that is waited for leads the page. What is late stands above it, each with the way to it. */
+const overdue = ({ view, here }: Board): Value => {
+  const lead = leadOf(view);
+  const late = besideLead(view, 'due').filter(isOverdue);
+  if (!late.length || (lead && isOverdue(lead))) return undefined;
+  const ways = late.slice(0, 3).map((item) => {
+    const { title, event, due = '' } = item;
+    const show = event.title !== title && event.title;
+    return html`<li><a href="${assignmentLink(item, here)}">${title}</a> <span>${dotted(show, dateLabel(due))}</span></li>`;
+  });
+  return note('warning', html`<ul>${ways}${late.length > 3 && html`<li>More in the list below</li>`}</ul>`, {
+    title: 'Overdue',
+    className: 'my-work-overdue',
+  });
+};
+
 const nextCall = (view: MyWorkView): Markup => {
   const { nextCall: call } = view;
   const isToday = isOnToday(view);
@@ -79,7 +95,7 @@ const nextCall = (view: MyWorkView): Markup => {
           ]),
         ]
       : hint('No upcoming accepted calls.'),
-    { attributes: html`data-has-call="${String(Boolean(call))}"` },
+    { className: isToday ? 'next-step' : '', attributes: html`data-has-call="${String(Boolean(call))}"` },
   );
 };
 
@@ -110,12 +126,16 @@ const priority = (board: Board): Markup => {
 };
 
 /** A band plays today, and something else leads the page: its night stands there all the same. */
-const playsToday = (board: Board): Value =>
-  besideLead(board.view, 'next')
+const playsToday = (board: Board): Value => {
+  const { items } = board.view;
+  const further = besideLead(board.view, 'next').filter(({ key }) => !items.some((item) => item.key === key));
+  return [...items, ...further]
+    .filter(({ key }) => key !== leadOf(board.view)?.key)
     .filter(({ source, event }) => source === 'band' && event.date === dayInZone(now(), event.timeZone))
     .map((item) => nextItem(item, 'Today', board));
+};
 
-/** The strong button of the page is that of a call for today. */
+/** A call for today has the strong card and the strong button of the page: this one stands back then. */
 const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Markup => {
   const { title, event, call, due, reply, volunteerHref } = lead;
   const [href, label] =
@@ -129,15 +149,14 @@ const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Mar
     due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
-  return nextStep({
-    title: heading,
-    body: [
-      html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
-      html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
-    ],
-    actions: linkButton(href, label, isOnToday(view) ? {} : { kind: 'primary' }),
-    className: 'my-work-priority',
-  });
+  const body = [
+    html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
+    html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
+  ];
+  const className = 'my-work-priority';
+  return isOnToday(view)
+    ? panel(heading, [body, actions(linkButton(href, label))], { className })
+    : nextStep({ title: heading, body, actions: linkButton(href, label, { kind: 'primary' }), className });
 };
 
 const management = ({ view, session }: Board): Markup =>
@@ -232,6 +251,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope),
         actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay', { small: true }),
       }),
+      overdue(board),
       top.some(Boolean) && cards(top, { className: 'my-work-top' }),
       upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here), { boxed: true }),
       view.recognitionOnly &&

@@ -1,6 +1,6 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
+import { dueWords, isPastDue } from '../../kit/parts/due-words.ts';
 import { actions, dotted, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -23,11 +23,17 @@ export const assignmentLink = ({ href, source }: MyWorkItem, here: string): stri
 export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
 
 /** What is finished is not late any more, and history is no warning. Copy that is approved has yet to go out. */
-const dueLine = ({ due, group, state, source, event }: MyWorkItem): Value => {
+const isDone = ({ group, state, source }: MyWorkItem): boolean =>
+  group === 'history' || (state === 'approved' && source !== 'campaign');
+
+export const isOverdue = (item: MyWorkItem): boolean =>
+  Boolean(item.due && !isDone(item) && isPastDue(item.due, item.event.timeZone));
+
+const dueLine = (item: MyWorkItem): Value => {
+  const { due, event } = item;
   if (!due) return undefined;
-  const isDone = group === 'history' || (state === 'approved' && source !== 'campaign');
   const label = dateLabel(due);
-  return isDone ? `Due ${label}` : dueWords(due, { label, zone: event.timeZone });
+  return isDone(item) ? `Due ${label}` : dueWords(due, { label, zone: event.timeZone });
 };
 
 const card = (item: MyWorkItem, here: string): Markup => {

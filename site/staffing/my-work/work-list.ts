@@ -97,7 +97,7 @@ export const workList = (view: MyWorkView, here: string, isSearching: boolean): 
     controls(view, here, isSearching),
     isListed &&
       section(filters[filter]?.[1], items.length ? workCards(items, here) : nothingListed(view), {
-        count: items.length,
+        count: total > items.length ? `${items.length} of ${total}` : total,
       }),
     total > 20 &&
       pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` }),
