@@ -39,6 +39,9 @@ const states: Record<PromoState, [label: string, next: string]> = {
   cancelled: ['Cancelled', 'Nothing is left to do.'],
 };
 
+/** How far a post has come, the way it went outside included. */
+export const promoStateLabel = ({ state }: Pick<PromoItem, 'state'>): string => states[state][0];
+
 const rightsOn = (work: ShowAtWork, { owner }: PromoItem): Shown['rights'] => {
   const writes = promotionRights(work).assign || owner === work.account.id;
   return { edit: writes, record: writes, review: work.rights.review, confirm: work.rights.review };

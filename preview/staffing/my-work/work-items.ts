@@ -4,7 +4,7 @@ import { requestWords } from '../../../site/booking/shared/packet-words.ts';
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { partnerTrades, postState } from '../../../site/operations/shared/channels.ts';
+import { partnerTrades } from '../../../site/operations/shared/channels.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -12,6 +12,7 @@ import type { Account } from '../../account/people.ts';
 import { artistRights, awaitsAnswer, offerHref as bandOfferHref } from '../../booking/offer-answers.ts';
 import { offerName } from '../../booking/offers.ts';
 import { campaignStatus } from '../../booking/promo-items.ts';
+import { promoStateLabel } from '../../booking/promotion/items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';
@@ -295,10 +296,11 @@ const deskWork: Source = (town, { id }) => [
   ...[...town.promoItems.values()]
     .filter(({ owner }) => owner === id)
     .map((item): OwnItem => {
-      const state = campaignStatus(item);
-      const isOver = state === 'published' || state === 'cancelled' || isOff(town, item.show);
-      const group = isOver ? 'history' : state === 'needs_review' ? 'waiting_others' : 'waiting_me';
-      return { ...inboxItem(item, 'campaign'), state, stateLabel: postState(state), group, roles: ['promotion'] };
+      const status = campaignStatus(item);
+      const isOver = status === 'published' || status === 'cancelled' || isOff(town, item.show);
+      const group = isOver ? 'history' : status === 'needs_review' ? 'waiting_others' : 'waiting_me';
+      const { state } = item;
+      return { ...inboxItem(item, 'campaign'), state, stateLabel: promoStateLabel(item), group, roles: ['promotion'] };
     }),
   ...[...town.followups.values()]
     .filter(({ owner }) => owner === id)
