@@ -2,6 +2,7 @@
 import type { DeskItem, DeskShowView, ShowAsset } from '../../site/records/desk-records.ts';
 import type { Account } from '../account/people.ts';
 import { campaignStatus, promoItemsOn } from '../booking/promo-items.ts';
+import { promoStateLabel } from '../booking/promotion/states.ts';
 import type { DeskSource, WorkItem } from '../crew/desk-work.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { rowsOn, type ShowRow } from '../server/desk-records.ts';
@@ -105,7 +106,8 @@ const assets = (work: ShowAtWork): ShowAsset[] => {
     .map((item) => ({
       type: 'Caption',
       title: item.title,
-      status: campaignStatus(item),
+      status: item.state,
+      statusLabel: promoStateLabel(item),
       href: deskHref(show.id, 'promotion'),
     }));
   return [...handedIn, ...captions];

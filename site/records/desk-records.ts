@@ -151,6 +151,7 @@ export interface ShowAsset {
   type: string;
   format?: string;
   status: string;
+  statusLabel?: string;
   version?: number;
   fileId?: string;
   mime?: string;

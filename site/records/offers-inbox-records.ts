@@ -4,6 +4,7 @@ import type {
   ApprovedAsset,
   BandIntake,
   PartnerData,
+  Posting,
   ShiftData,
   ShowChangeNotice,
 } from './operations-records.ts';
@@ -18,6 +19,8 @@ export interface InboxData
   status: string;
   /** The copy is approved for the show as it is now. */
   approvalCurrent?: boolean;
+  /** Of a campaign task. */
+  posting?: Posting;
   assets?: ApprovedAsset[];
   /** A volunteer brief, which is answered on the shift's own page. */
   preparation?: object | undefined;

@@ -1,6 +1,7 @@
 /** The operational records of a show, as its operations desk and the offers inbox read them. Amounts are whole cents. */
 import type { PayoutTerms } from './payout-records.ts';
 import type { AssignablePerson, ShowRights } from './production-store-records.ts';
+import type { PromoState } from './promotion-records.ts';
 import type { RosterArtist, RosterGap } from './roster-records.ts';
 import type { Schedule } from './run-of-show-records.ts';
 import type { OtherDuty, ShiftStatus } from './shift-records.ts';
@@ -224,11 +225,18 @@ export interface ApprovedAsset {
   format: string;
 }
 
+/** How far a post has come. The desk's own `status` is that of its copy. */
+export interface Posting {
+  state: PromoState;
+  label: string;
+}
+
 export interface CampaignData
   extends Record<'title' | 'channel' | 'metricTag' | 'copy' | 'proof' | 'evidence', string> {
   due: Day;
   status: 'draft' | 'needs_review' | 'approved' | 'published' | 'cancelled';
   approval?: { current: boolean } | undefined;
+  posting?: Posting;
 }
 
 export type PartnerType = 'band' | 'venue' | 'vendor' | 'flyer_artist' | 'photographer';
@@ -482,6 +490,6 @@ export interface ShowOperationsView extends ShowCrewView {
   confirmedBands: string[];
 
   changes: ShowChangeProposal[];
-  releaseSchedule: { due: Day; channel: string; title: string; status: string; proof: string }[];
+  releaseSchedule: { due: Day; channel: string; title: string; status: string; proof: string; posting?: Posting }[];
   publishing: ReleasePack[];
 }

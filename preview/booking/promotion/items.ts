@@ -25,22 +25,9 @@ import { instantOf } from '../../staffing/local-time.ts';
 import { isApprovalCurrent, movePromoItem, type PromoItem } from '../promo-items.ts';
 import { possibleOwners, promoShow, promotionRights } from './access.ts';
 import { promoAssets } from './assets.ts';
+import { promoStateLabel, promoStates } from './states.ts';
 
 export const itemHref = ({ show, id }: PromoItem): string => path`#/work/marketing/show/${show}/item/${id}`;
-
-const states: Record<PromoState, [label: string, next: string]> = {
-  draft: ['Working draft', 'Check the caption against the show facts, then ask for a copy review.'],
-  needs_review: ['Needs copy review', 'A reviewer of this show approves the exact copy and asset.'],
-  approved: ['Copy approved', 'Post or schedule it yourself, then record what u did.'],
-  scheduled_external: ['Scheduled externally', 'Once it is out, record the actual publication.'],
-  published: ['Published / needs verification', 'A reviewer opens the evidence and verifies the publication.'],
-  confirmed_published: ['Publication verified', 'Nothing is left to do.'],
-  failed: ['Handoff failed', 'Prepare a retry, or cancel this item.'],
-  cancelled: ['Cancelled', 'Nothing is left to do.'],
-};
-
-/** How far a post has come, the way it went outside included. */
-export const promoStateLabel = ({ state }: Pick<PromoItem, 'state'>): string => states[state][0];
 
 const rightsOn = (work: ShowAtWork, { owner }: PromoItem): Shown['rights'] => {
   const writes = promotionRights(work).assign || owner === work.account.id;
@@ -56,7 +43,7 @@ const hasStaleAsset = ({ asset }: PromoItem, assets: PromoAsset[]): boolean => {
 };
 
 const nextFor = ({ state, corrects, history }: PromoItem, current: boolean, staleAsset: boolean): string => {
-  const [, usual] = states[state];
+  const [, usual] = promoStates[state];
   if (isFinishedItem(state)) return usual;
   const outside = state === 'scheduled_external' ? ' Remove the scheduled post outside yourself.' : '';
   if (!current) return `The show facts changed. Correct the caption and have it approved.${outside}`;
@@ -72,14 +59,13 @@ export const shownItem = (work: ShowAtWork, item: PromoItem, assets: PromoAsset[
   const { timeZone } = promoShow(show);
   const dueInstant = item.dueTime ? morvaneStartInstant(due, item.dueTime, timeZone) : undefined;
   const dueAt = dueInstant === undefined ? undefined : new Date(dueInstant).toISOString();
-  const [label] = states[state];
   const current = isCurrent(town, item);
   const staleAsset = hasStaleAsset(item, assets);
   return {
     id,
     title,
     state,
-    label,
+    label: promoStateLabel(item),
     channel,
     purpose,
     due,
@@ -270,7 +256,7 @@ export const plannedDecision = (work: ShowAtWork, item: PromoItem, sent: Sent) =
       movePromoItem(town, changeRow(item, changes), to, reason);
       const needsReviewer = ['needs_review', 'published', 'failed'].includes(to);
       const told = [item.owner, ...(needsReviewer ? producersOf(town, show.id) : [])];
-      tellPeople(work, told, `“${item.title}”: ${states[to][0].toLowerCase()}`, itemHref(item));
+      tellPeople(work, told, `“${item.title}”: ${promoStateLabel({ state: to }).toLowerCase()}`, itemHref(item));
       return { id: item.id };
     },
   };

@@ -5,7 +5,7 @@ import type { AssignablePerson } from '../../../site/records/production-store-re
 import { isHere } from '../../account/people.ts';
 import { holdRecord } from '../../booking/holds.ts';
 import { confirmedLineup, offerRecord } from '../../booking/offers.ts';
-import { campaignRecord, campaignStatus, promoItemsOn } from '../../booking/promo-items.ts';
+import { campaignRecord, campaignStatus, postingOf, promoItemsOn } from '../../booking/promo-items.ts';
 import { rosterGenres, rosterOf } from '../../booking/roster.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ledgerOf } from '../../money/pay-lines.ts';
@@ -140,7 +140,7 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     changes: proposalsOf(work),
     releaseSchedule: postingsOf(town, id).map((item) => {
       const { due, channel, title, proof } = item;
-      return { due, channel, title, proof, status: campaignStatus(item) };
+      return { due, channel, title, proof, status: campaignStatus(item), posting: postingOf(item) };
     }),
     publishing: releasePacksOf(town, show),
   };

@@ -5,7 +5,7 @@ import type { InboxItem, OpenCrewRole } from '../../../site/records/offers-inbox
 import type { BandIntake } from '../../../site/records/operations-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sameName } from '../../booking/offers.ts';
-import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
+import { campaignRecord, isApprovalCurrent, type PromoItem, postingOf } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { followupRecord } from '../../money/closeouts.ts';
 import { requestsTo, teamIds, waitsForBand } from '../../pages/advances.ts';
@@ -101,7 +101,9 @@ const campaignItem = (town: Town, item: PromoItem): Item => {
 const calledOff = (item: Item): Item => {
   const { pendingVersion: _, ...data } = item.data;
   const isOutstanding = ['offered', 'accepted', 'confirmed', 'draft', 'needs_review', 'approved'].includes(data.status);
-  return isOutstanding ? { ...item, data: { ...data, status: 'cancelled', approvalCurrent: false } } : item;
+  if (!isOutstanding) return item;
+  const posting = data.posting && { posting: postingOf({ state: 'cancelled' }) };
+  return { ...item, data: { ...data, ...posting, status: 'cancelled', approvalCurrent: false } };
 };
 
 /** The soonest show first. */

@@ -12,7 +12,7 @@ import type { Account } from '../../account/people.ts';
 import { artistRights, awaitsAnswer, offerHref as bandOfferHref } from '../../booking/offer-answers.ts';
 import { offerName } from '../../booking/offers.ts';
 import { campaignStatus } from '../../booking/promo-items.ts';
-import { promoStateLabel } from '../../booking/promotion/items.ts';
+import { promoStateLabel } from '../../booking/promotion/states.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';

@@ -30,7 +30,7 @@ import {
   records,
   showPath,
 } from '../shared/agency-markup.ts';
-import { postState, promoChannels } from '../shared/channels.ts';
+import { promoChannels } from '../shared/channels.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [
@@ -52,10 +52,10 @@ const taskFields = (view: View): Fields => [
 ];
 
 const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
-  const { title, status, channel, due, approval, copy, proof, evidence } = record.data;
+  const { title, status, channel, due, approval, copy, proof, evidence, posting } = record.data;
   const isStale = status === 'approved' && !approval?.current;
   return details(
-    recordHeading(title, assignmentBadge(status, postState(status)), joined(channel, dayLabel(due))),
+    recordHeading(title, assignmentBadge(posting?.state ?? status, posting?.label), joined(channel, dayLabel(due))),
     [
       isStale && note('error', 'Show details changed. Review and approve again.'),
       status === 'approved' && !isStale && handoff(`${channel} handoff`, postCopy(copy, view.event.ticketUrl)),

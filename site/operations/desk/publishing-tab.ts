@@ -39,7 +39,7 @@ import {
   showPath,
   showSummary,
 } from '../shared/agency-markup.ts';
-import { packChannels, postState } from '../shared/channels.ts';
+import { packChannels } from '../shared/channels.ts';
 
 const routeOf = (view: View): string => showPath(view, 'publishing-pack');
 
@@ -183,12 +183,12 @@ const packFields = [
 ];
 
 export const publishingTab = (view: View): Markup => {
-  const dates = view.releaseSchedule.map(({ due, channel, title, status, proof }) =>
+  const dates = view.releaseSchedule.map(({ due, channel, title, status, proof, posting }) =>
     recordRow({
       title,
       line: [channel, outsideLink(proof, httpsAddress(proof) ? 'Open proof' : proof)],
       due: dayLabel(due, { empty: 'No date' }),
-      stamp: stamp(status, postState(status)),
+      stamp: stamp(posting?.state ?? status, posting?.label),
     }),
   );
   return panel(

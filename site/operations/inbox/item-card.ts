@@ -24,7 +24,6 @@ import {
   stateHeading,
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
-import { postState } from '../shared/channels.ts';
 
 /** Nothing is left to do on it, so it is never overdue. */
 export const isClosed = ({ data }: InboxItem): boolean =>
@@ -175,8 +174,8 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
   ];
   const heading = stateHeading(
     name,
-    data.status,
-    kind === 'campaign' ? postState(data.status) : facts[0]?.label,
+    data.posting?.state ?? data.status,
+    data.posting?.label ?? facts[0]?.label,
     joined(event.title, dayLabel(event.date)),
   );
   return details(heading, stack(body, { className: 'form-width' }), {

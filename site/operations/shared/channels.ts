@@ -1,5 +1,4 @@
 /** The lists that the desk's forms offer and the server takes. */
-import { spaced } from '../../kit/markup.ts';
 
 export const promoChannels: readonly string[] = [
   'Instagram feed',
@@ -9,10 +8,6 @@ export const promoChannels: readonly string[] = [
   'Street team',
   'Band outreach',
 ];
-
-/** What the desk says of a post: two of its states are only those of its copy. Promotion knows how the posting went. */
-export const postState = (status: string): string =>
-  ({ needs_review: 'Needs copy review', approved: 'Copy approved' })[status] ?? spaced(status);
 
 export const packChannels = ['Ticket Tailor', 'Instagram', 'Discord'] as const;
 

@@ -7,7 +7,6 @@ import { dueWords } from '../../kit/parts/due-words.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
-import { postState } from '../../operations/shared/channels.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { dateLabel, factRows } from './flow-forms.ts';
@@ -20,8 +19,9 @@ const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
 
 const state = (status: string): Markup => stamp(status, capitalised(status));
 
-/** What somebody accepted is agreed, although its lead may still have to confirm it. */
-const isAgreed = ({ data: { status } }: InboxItem): boolean => status === 'accepted' || toneOf(status) === 'good';
+/** What somebody accepted is agreed, although its lead may still have to confirm it. A post that failed is open again. */
+const isAgreed = ({ data: { status, posting } }: InboxItem): boolean =>
+  posting?.state !== 'failed' && (status === 'accepted' || toneOf(status) === 'good');
 
 const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   const vends = items.some(
@@ -63,9 +63,9 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       cards([
         listed(
           'What’s confirmed',
-          agreed.map(({ kind, data }) => ({
+          agreed.map(({ data }) => ({
             title: data.title || capitalised(data.role ?? '') || data.type,
-            stamp: kind === 'campaign' ? stamp(data.status, postState(data.status)) : state(data.status),
+            stamp: data.posting ? stamp(data.posting.state, data.posting.label) : state(data.status),
           })),
           'Assignment statuses are below.',
         ),
