@@ -199,6 +199,7 @@ export const updateSectionCounts = (root: ParentNode, counts: AdminOverview['app
   for (const badge of counts ? root.querySelectorAll<HTMLElement>('[data-staff-approvals]') : []) {
     const count = waitingIn((badge.dataset.staffApprovals ?? '').split(' '), counts);
     showCount(badge, count);
-    badge.ariaLabel = `${count} pending`;
+    const words = `${count} pending`;
+    if (badge.ariaLabel !== words) badge.ariaLabel = words;
   }
 };
