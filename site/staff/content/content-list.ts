@@ -63,11 +63,14 @@ const filterForm = (noun: string, list: ContentList): Markup => {
     ],
     { columns: 3 },
   );
+  const apply = button('Apply filters', { submit: true });
   return filterBar({
     search: input('q', `Search ${noun}`, q, 'search'),
-    filters: button('Apply filters', { submit: true }),
+    filters: apply,
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
-    chosen: fold('Filters & order', more, { open: Boolean(status || scene || source || from || until) }),
+    chosen: fold('Filters & order', [more, actions([apply])], {
+      open: Boolean(status || scene || source || from || until),
+    }),
     attributes: html`data-cc-form="filters"`,
   });
 };
