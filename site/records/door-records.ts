@@ -36,12 +36,17 @@ export interface OpenedDoor {
   canCorrect: boolean;
 }
 
+export interface DrawerReceipt extends Pick<DrawerHandoff, 'id' | 'state'> {
+  /** Whether the drawer was handed to the reader, who counts it next. */
+  isForReader?: boolean;
+}
+
 export interface DoorOverview {
   room: string;
   capacity: number | null;
   capacitySource?: { name: string; verified: string } | undefined;
   drawerHref: string;
-  receipt?: Pick<DrawerHandoff, 'id' | 'state'> | undefined;
+  receipt?: DrawerReceipt | undefined;
 }
 
 export interface DoorContext extends OpenedDoor {

@@ -3,6 +3,7 @@
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
+import type { DrawerReceipt } from '../../../site/records/door-records.ts';
 import type { DoorDrawer, DrawerAction, DrawerHandoff } from '../../../site/records/show-tool-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -136,10 +137,10 @@ const seenBy = (work: ShowAtWork): Handoff[] =>
   handoffsOf(work).filter((handoff) => work.rights.manage || isPartyTo(handoff, work.account));
 
 /** The receipt that somebody has to count for, or else the newest that they may read, without its amounts. */
-export const currentReceipt = (work: ShowAtWork): Pick<Handoff, 'id' | 'state'> | undefined => {
+export const currentReceipt = (work: ShowAtWork): DrawerReceipt | undefined => {
   const seen = seenBy(work);
   const current = seen.findLast(({ state, to }) => state === 'awaiting' && to === work.account.id) ?? seen.at(-1);
-  return current && { id: current.id, state: current.state };
+  return current && { id: current.id, state: current.state, isForReader: current.to === work.account.id };
 };
 
 const drawerView = (work: ShowAtWork): DoorDrawer => {

@@ -149,6 +149,7 @@ const receiptHref = ({ drawerHref, receipt }: DoorOverview): string =>
 /** Once cash has come in, nobody can tell any more what the drawer was handed over with. */
 const drawerNote = ({ door: { overview }, isConnected }: ShowView): Value =>
   overview?.receipt?.state === 'awaiting' &&
+  overview.receipt.isForReader !== false &&
   overview.drawerHref.startsWith('#/') &&
   note('warning', 'Count the cash drawer before any cash is taken.', {
     actions: isConnected && linkButton(withReturn(receiptHref(overview), '#/admin/door'), 'Go to the drawer count'),
