@@ -70,7 +70,7 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
     .map((shift) => {
       const { id, revision, status, arrivedAt, account: worker, terms } = shift;
-      const { role, call, out, briefing } = terms;
+      const { role, date, call, out, briefing } = terms;
       const mine = worker === account.id;
       const isTold = mine || seesAll;
       return {
@@ -79,6 +79,7 @@ const crewOf = (work: ShowAtWork): DayShift[] => {
         status,
         arrivedAt,
         role,
+        date,
         call,
         out,
         mine,

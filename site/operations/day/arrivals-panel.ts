@@ -4,12 +4,12 @@ import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, note, recordList, recordRow, stamp } from '../../kit/parts.ts';
-import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined, lines, panel } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { arrivedMark } from './day-panels.ts';
+import { shiftHours } from './day-sheet.ts';
 
 type CrewRow = ShownDay['crew'][number];
 
@@ -38,7 +38,7 @@ const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRo
   recordRow({
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
-    line: joined(clockRange(shift.call, shift.out), shift.briefing),
+    line: joined(shiftHours(day, shift), shift.briefing),
     stamp: stamp(shift.status),
     actions: arrivalAction(day, show, queue, shift),
     body: shift.newTerms && newTermsLink(shift),

@@ -8,6 +8,10 @@ import type { ShownDay } from './day-copy.ts';
 export const whenLine = ({ event }: ShownDay): string =>
   joined(dayLabel(event.date), event.venue, clockText(event.time));
 
+/** With the day where it is not the show's. */
+export const shiftHours = ({ event }: ShownDay, { date, call, out }: ShownDay['crew'][number]): string =>
+  joined(date !== event.date && dayLabel(date), clockRange(call, out));
+
 export const daySheetText = (day: ShownDay): string => {
   const { event, briefing, vendors = [] } = day;
   const known = { Lineup: event.lineup, 'Load-in': day.loadIn, Parking: day.parking };
@@ -17,9 +21,7 @@ export const daySheetText = (day: ShownDay): string => {
     'Run of show',
     ...day.schedule.map(({ time, activity, owner }) => [clockText(time), activity, owner].join(' · ')),
     'Crew',
-    ...day.crew.map(({ name, role, call, out, briefing }) =>
-      joined(name, crewRoleName(role), clockRange(call, out), briefing),
-    ),
+    ...day.crew.map((shift) => joined(shift.name, crewRoleName(shift.role), shiftHours(day, shift), shift.briefing)),
     vendors.length && 'Vendors',
     ...vendors.map(({ name, spot, call, instructions }) => joined(name, spot, clockText(call), instructions)),
     'Updates',
