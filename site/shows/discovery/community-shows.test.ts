@@ -114,7 +114,11 @@ test('a search answers while it is typed, and the address takes it over when the
   await open('?when=weekend');
   shell.readdress.mockClear();
   const field = find<HTMLInputElement>('[name=q]');
-  await userEvent.type(field, 'moth');
+  // Without a pause between two letters, however slow the machine is.
+  for (const typed of ['mot', 'moth']) {
+    field.value = typed;
+    field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  }
   expect(titles()).toEqual(['Early Moths', 'Moth Parade']);
   expect(texts('[role=status]')).toEqual(['2 matching shows']);
   expect(find('[data-show-id] a').getAttribute('href')).toContain(encodeURIComponent('q=moth'));
