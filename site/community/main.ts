@@ -175,12 +175,7 @@ const openFirstPage = async (): Promise<void> => {
     () => {},
   );
   await keeper.refresh({ initialRoute: hash });
-  const notice = element('local-notice');
-  notice.hidden = !state.session.local;
-  fill(
-    notice,
-    html`<a href="/preview/"><b>Local preview.</b> Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,
-  );
+  element('local-notice').hidden = !state.session.local;
   const query = new URLSearchParams(location.search);
   await firstRooms;
   for (const step of house.steps('opened')) await step.run({ query });
