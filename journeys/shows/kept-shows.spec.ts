@@ -50,6 +50,9 @@ test('saves of this device move into the account, and a save can be taken back',
   await expect(toast).toHaveText('Save choice restored.');
   await page.reload();
   await expect(row).toBeVisible();
+  await page.goto('/');
+  await page.getByText('All shows').click();
+  await expect(page.getByRole('button', { name: 'Saved in your account: Night Bus' }).first()).toBeVisible();
 });
 
 test('a member says they go, passes the show on and subscribes to their saves', async ({ page, town }) => {

@@ -61,6 +61,8 @@ const back = async () => {
   history.back();
   await moved;
 };
+const accountSaves = [{ id: 'Night Bus', planGroup: 'upcoming' }];
+
 const choose = async (id: string, value: string) => {
   const more = document.querySelector('#landing-show-filters:not([open]) summary');
   if (more) await userEvent.click(more);
@@ -71,6 +73,7 @@ beforeAll(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(window, 'fetch').mockImplementation(async (address) => {
     const headers = { Date: new Date(time).toUTCString() };
+    if (address === '/api/community/saves') return Response.json({ events: accountSaves });
     return feed && address === '/data/shows.json'
       ? Response.json(feed, { headers })
       : new Response('', { status: 503, headers });
@@ -273,6 +276,22 @@ test('a show is saved on the device, counted, and taken back', async () => {
   await userEvent.click(document.querySelector('[data-device-remove]') as Element);
   expect(document.querySelector('.device-plans-dialog')?.textContent).toContain('No device saves yet.');
   await userEvent.click(document.querySelector('[data-device-close]') as Element);
+});
+
+test('a show that the member keeps in the account is shown as saved, until they sign out', async () => {
+  const save = document.querySelector('[data-device-save="Night Bus"]') as HTMLElement;
+  const { dataset } = document.documentElement;
+  dataset.member = '';
+  dispatchEvent(new PageTransitionEvent('pageshow'));
+  await vi.waitUntil(() => save.textContent === 'saved');
+  await userEvent.click(save);
+  await vi.waitUntil(() => document.querySelector('.device-plans-dialog[open]'));
+  expect(document.querySelector('.device-plans-dialog')?.textContent).toContain('Saved in your account');
+  await userEvent.click(document.querySelector('[data-device-close]') as Element);
+
+  delete dataset.member;
+  dispatchEvent(new PageTransitionEvent('pageshow'));
+  await vi.waitUntil(() => save.textContent === 'save');
 });
 
 test('a postponed show is listed as one, and what is sold out is news', async () => {
