@@ -2,7 +2,8 @@
 import { input, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { actions, emptyLine, fold, hint, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { actions, dotted, fold, hint, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
@@ -21,14 +22,12 @@ export const attentionSummary = (view: LeadShowView): Markup =>
         .map((item) =>
           recordRow({
             title: item.label,
-            line: [
-              `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
-              item.href && html`<a href="${item.href}">Open current record</a>`,
-            ],
+            line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
             stamp: urgency(item, 'Needs review'),
+            actions: smallLink(item.href, 'Open current record'),
           }),
         ),
-      { className: 'lead-summary' },
+      { className: 'lead-summary whole-rows' },
     ),
     actions(smallLink(panelHref(view.event.id, 'attention'), 'Review all actions / assign follow-up')),
   ]);
@@ -70,48 +69,58 @@ const followUp = (view: LeadShowView, item: LeadAttentionItem): Markup => {
   );
 };
 
-const hiding = (view: LeadShowView, item: LeadAttentionItem): Value => {
-  if (item.state === 'dismissed')
-    return hint(`Hidden until ${instant(view, item.dismissedUntil)}. ${item.dismissReason}`);
-  return (
-    item.canDismiss &&
-    fold('Hide from my view temporarily', [
-      hint('This does not resolve the work or hide it from other leads.'),
-      leadForm(view, 'dismiss', {
-        about: aboutItem(item),
-        button: 'Hide this noncritical item',
-        fields: [
-          input('until', 'Remind me / this device’s time zone', '', 'datetime-local', html`required`),
-          reasonField('Why it can wait', 1800),
-        ],
-      }),
-    ])
-  );
-};
+const hiding = (view: LeadShowView, item: LeadAttentionItem): Value =>
+  item.canDismiss &&
+  item.state !== 'dismissed' &&
+  fold('Hide from my view temporarily', [
+    hint('This does not resolve the work or hide it from other leads.'),
+    leadForm(view, 'dismiss', {
+      about: aboutItem(item),
+      button: 'Hide this noncritical item',
+      fields: [
+        input('until', 'Remind me / this device’s time zone', '', 'datetime-local', html`required`),
+        reasonField('Why it can wait', 1800),
+      ],
+    }),
+  ]);
 
-const issueCard = (view: LeadShowView, item: LeadAttentionItem): Markup => {
-  const { key, label, state, owner, due, href } = item;
+/** What most items say alike is left out of the rows, and stands with what can be done about them. */
+const issueRow = (view: LeadShowView, item: LeadAttentionItem): Markup => {
+  const { key, label, severity, late, state, owner, due, href } = item;
   const press = (action: string, button: string) =>
     leadForm(view, action, { about: aboutItem(item), button, quiet: true });
-  return html`<article class="lead-issue" data-lead-issue="${key}" data-key="${key}">
-    <div class="lead-issue-words">
-      <div class="cluster">
-        ${urgency(item, item.late ? 'Overdue' : 'Needs review')}
-        <h3>${label}</h3>
-        ${stamp(state === 'acknowledged' ? 'recorded' : 'quiet', spaced(state))}
-      </div>
-      <dl>
-        <div><dt>Owner</dt> <dd>${owner?.name ?? 'Unassigned / ask the production owner'}</dd></div>
-        <div><dt>Due</dt> <dd>${isDay(due) ? `${dayLabel(due)} / end of day in ${view.event.timeZone}` : instant(view, due)}</dd></div>
-      </dl>
-    </div>
-    ${actions([
-      smallLink(href, 'Resolve at source'),
-      state !== 'acknowledged' && press('acknowledge', 'Acknowledge'),
-      state === 'dismissed' && press('reopen', 'Show this again'),
-    ])}
-    <div class="lead-issue-more">${followUp(view, item)}${hiding(view, item)}</div>
-  </article>`;
+  const zone = eventLocalTimeLabel(view.event.timeZone);
+  return recordRow({
+    attributes: html`data-lead-issue="${key}" data-key="${key}"`,
+    state: late && 'overdue',
+    title: label,
+    line: owner?.name ?? 'Unassigned',
+    due: isDay(due) ? dayLabel(due) : instant(view, due),
+    stamp: [
+      (severity >= 3 || late) && urgency(item, 'Overdue'),
+      state !== 'open' && stamp(state === 'acknowledged' ? 'recorded' : 'quiet', spaced(state)),
+    ],
+    actions: smallLink(href, 'Resolve at source'),
+    more: fold('More', [
+      hint(
+        dotted(
+          severity < 3 && !late && 'Needs review',
+          state === 'open' && 'Open',
+          !owner && 'Unassigned / ask the production owner',
+          isDay(due) && `Due ${dayLabel(due)} / end of day, ${zone}`,
+        ),
+      ),
+      html`<div class="lead-issue-more">
+        ${state !== 'acknowledged' && press('acknowledge', 'Acknowledge')}
+        ${followUp(view, item)}
+        ${hiding(view, item)}
+      </div>`,
+    ]),
+    body: state === 'dismissed' && [
+      hint(`Hidden until ${instant(view, item.dismissedUntil)}. ${item.dismissReason}`),
+      press('reopen', 'Show this again'),
+    ],
+  });
 };
 
 const filters = [
@@ -128,7 +137,7 @@ export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
     q || unresolved
       ? 'No actions match. Clear the search to see the current queue.'
       : 'No unresolved items in this role’s view. This is not a safety certification.';
-  return section('Needs attention', [
+  const body = [
     searchBar({
       attributes: html`data-lead-action="filter-issues"`,
       search: input('q', 'Search an action, owner or department', q, 'search', html`maxlength="200"`),
@@ -138,7 +147,11 @@ export const attentionQueue = (view: LeadShowView, hash: string): Markup => {
     hint(
       `${unresolved} unresolved / ${acknowledged} acknowledged / ${dismissed} hidden by u. Acknowledging and hiding do not finish source work.`,
     ),
-    issues.length ? html`<div>${issues.map((item) => issueCard(view, item))}</div>` : emptyLine(empty),
+    recordList(
+      issues.map((item) => issueRow(view, item)),
+      { empty, className: 'lead-issues whole-rows' },
+    ),
     leadPager(hash, view),
-  ]);
+  ];
+  return section('Needs attention', body, { unseen: true });
 };

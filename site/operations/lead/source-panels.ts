@@ -9,21 +9,25 @@ import { smallLink } from '../shared/desk-words.ts';
 const documentLine = ({ kind, name, href }: LeadShowView['artists'][number]['documents'][number]): Markup =>
   html`<p class="cluster"><span>${kind} / ${name}</span> <a href="/api/community${href}" download="${name}">Open shared document</a></p>`;
 
-export const artists = (view: LeadShowView): Markup =>
-  panel('Confirmed artists / shared production documents', [
+export const artists = (view: LeadShowView): Markup => {
+  const none = 'No documents explicitly shared with your current role for this show.';
+  const areNone = view.artists.length > 0 && !view.artists.some(({ documents }) => documents.length);
+  return panel('Confirmed artists / shared production documents', [
+    areNone && hint(none),
     recordList(
       view.artists.map(({ name, href, documents }) =>
         recordRow({
           title: name,
           actions: smallLink(href, 'Band page'),
-          line: !documents.length && 'No documents explicitly shared with your current role for this show.',
+          line: !areNone && !documents.length && none,
           body: documents.map(documentLine),
         }),
       ),
-      { empty: 'No confirmed artists yet.' },
+      { empty: 'No confirmed artists yet.', className: 'whole-rows' },
     ),
     actions(smallLink(path`#/work/technical/show/${view.event.id}`, 'Open production packet')),
   ]);
+};
 
 export const vendors = (view: LeadShowView): Markup =>
   panel('Vendor access / allocations', [
@@ -36,7 +40,7 @@ export const vendors = (view: LeadShowView): Markup =>
           actions: smallLink(href, 'Open exact vendor agreement / packet'),
         }),
       ),
-      { empty: 'No vendors recorded.' },
+      { empty: 'No vendors recorded.', className: 'whole-rows' },
     ),
     view.rights.canAppoint && actions(smallLink(path`#/work/staff/vendors/${view.event.id}`, 'Open Vendor Desk')),
   ]);
@@ -53,7 +57,7 @@ export const media = (view: LeadShowView): Markup =>
           actions: smallLink(href, 'Open original assignment'),
         }),
       ),
-      { empty: 'No media assignments recorded.' },
+      { empty: 'No media assignments recorded.', className: 'whole-rows' },
     ),
   );
 
