@@ -18,6 +18,7 @@ import {
   linkButton,
   pager,
   panel,
+  recordList,
   recordRow,
   statusLine,
 } from '../../kit/parts.ts';
@@ -108,7 +109,7 @@ const wholeDate = (line: string, date: string): string => line.replace(date, dat
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
   `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
 
-export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
+const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const more = [
     capitalised(spaced(item.purpose)),
@@ -131,6 +132,12 @@ export const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup =
     ),
   });
 };
+
+export const itemList = (items: PromoItem[], empty: string, looks?: { ofShow: boolean }): Markup =>
+  recordList(
+    items.map((item) => itemCard(item, looks)),
+    { empty, className: 'titled-rows' },
+  );
 
 export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
   facts(

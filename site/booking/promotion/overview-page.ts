@@ -12,7 +12,6 @@ import {
   formGrid,
   hint,
   linkButton,
-  recordList,
   section,
   tabs,
   toneOf,
@@ -28,9 +27,9 @@ import {
   form,
   heading,
   home,
-  itemCard,
   itemHref,
   itemLines,
+  itemList,
   paging,
   showHref,
 } from './marketing-markup.ts';
@@ -73,10 +72,7 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
-    html`<div class="marketing-agenda">${recordList(
-      items.map((item) => itemCard(item)),
-      { empty: 'No items in this month and filter.' },
-    )}</div>`,
+    html`<div class="marketing-agenda">${itemList(items, 'No items in this month and filter.')}</div>`,
     actions(next),
   ]}</div>`;
 };
@@ -123,12 +119,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
       badge('approved', `${counts.ready} ready`),
       badge('warning', `${counts.attention} need attention`),
     ]),
-    month
-      ? calendar(rows.items, month, query)
-      : recordList(
-          rows.items.map((item) => itemCard(item)),
-          { empty },
-        ),
+    month ? calendar(rows.items, month, query) : itemList(rows.items, empty),
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',

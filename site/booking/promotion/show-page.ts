@@ -20,7 +20,6 @@ import {
   isPhone,
   linkButton,
   panel,
-  recordList,
   section,
   split,
   statusLine,
@@ -36,7 +35,7 @@ import {
   factList,
   form,
   heading,
-  itemCard,
+  itemList,
   showHref,
 } from './marketing-markup.ts';
 
@@ -182,10 +181,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     ),
     section(
       'Promo items',
-      recordList(
-        view.items.map((item) => itemCard(item, { ofShow: true })),
-        { empty: 'No planned items yet. Preparing a draft does not post it.' },
-      ),
+      itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
     ),
     foldingSection('Flyer exports', exportCards(view.assets, rights.edit)),
   ];

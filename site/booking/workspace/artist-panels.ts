@@ -21,12 +21,14 @@ import {
   section,
   stamp,
 } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
 import { bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
 import { scheduleRows } from './summaries.ts';
 
-const offerWords = ({ versionNumber, termsBasis, deadline, publicState, warning }: OfferListRow) => [
+const offerWords = ({ slot, versionNumber, termsBasis, deadline, publicState, warning }: OfferListRow) => [
+  capitalised(slot),
   `Version ${versionNumber ?? 'not sent'} / ${spaced(termsBasis)}`,
   deadline ? `Respond by ${deadline}` : 'No response deadline recorded',
   publicState || warning,
@@ -36,7 +38,7 @@ const offerRow = (show: string, row: OfferListRow, line: Value): Markup =>
   recordRow({
     title: row.name,
     line,
-    stamp: cluster([badge(row.status), badge(row.slot)]),
+    stamp: badge(row.status),
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
     body: [
       row.amendment && stamp('pending', 'Amendment awaiting response'),
@@ -53,7 +55,10 @@ export const offersPanel = ({ event, q, offers }: BookingBoard, hash: string, ro
       common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
       recordList(
         offers.items.map((row, at) => offerRow(event.id, row, [moneyLabel(row.guarantee), ...(own[at] ?? [])])),
-        { empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.' },
+        {
+          empty: q ? 'No artists match this filter.' : 'No artist entries yet. Use the roster below to add them.',
+          className: 'whole-rows',
+        },
       ),
       morePages(hash, offers),
     ]),

@@ -4,6 +4,7 @@ import type { Value } from '../../kit/markup.ts';
 import { badge, emptyLine, hint, recordList, recordRow, section, stack } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday, now } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -55,19 +56,22 @@ export const artistPage =
         offers.map(({ id, status, slot, event }) =>
           recordRow({
             title: event.title,
-            line: when(event.date),
-            stamp: [badge(status), ' ', badge(slot)],
+            line: [when(event.date), capitalised(slot)],
+            stamp: badge(status),
             actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
           }),
         ),
-        { empty: 'No sent offers within this filter and your current booking-read delegation.' },
+        {
+          empty: 'No sent offers within this filter and your current booking-read delegation.',
+          className: 'whole-rows in-columns',
+        },
       ),
       morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
     ]),
     section('Confirmed itinerary & advance', [
       recordList(
         shows.map((show) => showRow(show, home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance')),
-        { empty: 'No confirmed shows for this artist.' },
+        { empty: 'No confirmed shows for this artist.', className: 'whole-rows in-columns' },
       ),
       morePages(hash, showPaging, 'showPage', 'Pages of shows'),
     ]),
