@@ -2,19 +2,8 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import {
-  cluster,
-  facts,
-  fold,
-  foldingPanel,
-  hint,
-  note,
-  panel,
-  recordList,
-  recordRow,
-  section,
-  stamp,
-} from '../../kit/parts.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
+import { cluster, facts, fold, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
 import { link, money, says } from './finance-parts.ts';
@@ -27,12 +16,11 @@ const reportStates: Record<string, string> = {
   reconciled: 'Complete Orders report',
 };
 
-export const ticketPanel = ({ ticketFinance: report, figureSources, event }: FinanceShowView): Value => {
+const ticketReport = ({ ticketFinance: report, figureSources, event }: FinanceShowView): Value => {
   if (!report) return '';
   const { state, totals, providerId, issue } = report;
   const health = `#/integrations/ticket${state === 'identity_review' ? path`?identity=${providerId}` : ''}`;
-  // What went wrong stands open.
-  return (issue ? panel : foldingPanel)(
+  return section(
     'Ticket Tailor Orders report',
     [
       facts(
@@ -59,6 +47,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
       ]),
     ],
     {
+      level: 3,
       actions: stamp(state === 'reconciled' ? 'recorded' : 'review', reportStates[state] ?? 'Report status unrecorded'),
     },
   );
@@ -68,7 +57,7 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
 const sourced = (label: string, value: Value, context: Value) =>
   [label, html`${value && html`<strong>${value}</strong> `}<small>${context}</small>`] as const;
 
-export const sourcesPanel = (view: FinanceShowView): Value => {
+const figureSourcesPart = (view: FinanceShowView): Value => {
   const { figureSources, settlement, revenue, sales, sharedBlockers } = view;
   if (!figureSources) return '';
   const { estimate, recordedAt, sales: recorded, released } = figureSources;
@@ -136,6 +125,12 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
         { level: 3, className: 'finance-part' },
       ),
   ];
-  const waiting = sharedBlockers.length;
-  return foldingPanel('Figure sources and timing', body, { said: waiting > 0 && `${waiting} waiting` });
+  return section('Figure sources and timing', body, { level: 3 });
+};
+
+/** Whoever doubts a figure opens it; a report that went wrong stands open. */
+export const sourcesFold = (view: FinanceShowView): Value => {
+  const parts = [ticketReport(view), figureSourcesPart(view)];
+  const issue = view.ticketFinance?.issue;
+  return isGiven(parts) && fold(html`<h2>Sources & reports</h2>`, parts, { boxed: true, open: Boolean(issue) });
 };

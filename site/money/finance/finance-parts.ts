@@ -6,7 +6,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
-import { figures, hint, linkButton, note, stack, toneOf } from '../../kit/parts.ts';
+import { figures, hint, linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
@@ -67,12 +67,15 @@ export const says = (text: Value): Markup => html`<p class="finance-words">${tex
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
   html`<p class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</p>`;
 
-/** The sums that whoever has no line yet would change. */
-const incomplete = ['Outstanding', 'Net after obligations'];
+/** Bands on the bill of whom nothing says what they are paid. */
+export const withoutPay = ({ uncounted }: FinanceFigures): Value => {
+  const open = uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee));
+  return open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`);
+};
 
-const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
+export const uncountedNote = (view: FinanceFigures): Value => {
   const agreed = Map.groupBy(
-    uncounted.filter(({ isAgreed }) => isAgreed),
+    view.uncounted.filter(({ isAgreed }) => isAgreed),
     ({ payee }) => payee,
   );
   const sums = [...agreed].map(([payee, jobs]) => {
@@ -82,52 +85,49 @@ const uncountedNote = ({ uncounted }: FinanceFigures): Value => {
       ? `${payee} ${sum}${known.length < jobs.length ? ' and more' : ''}`
       : `${payee} (no amount yet)`;
   });
-  const open = uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? [] : payee));
   return (
-    uncounted.length > 0 &&
+    view.uncounted.length > 0 &&
     note('warning', [
       sums.length > 0 && says(html`<b>Accepted, not in these sums yet (expected pay):</b> ${sums.join(', ')}.`),
-      open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`),
+      withoutPay(view),
     ])
   );
 };
 
-/** What is not known yet is a dash, and all of it is named in one line. */
+/** Three names can be read beside the figures; more are counted, and stand in the list of commitments. */
+const namesInLine = 3;
+
+export const uncountedLine = ({ uncounted }: FinanceFigures): Value => {
+  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
+  const names = [...new Set(accepted.map(({ payee }) => payee))];
+  const sum = accepted.reduce((all, { amount }) => all + (amount ?? 0), 0);
+  const who = names.length > namesInLine ? `${names.length} people` : names.join(', ');
+  return names.length > 0 && hint(`Not counted yet: ${who}${sum ? `, ${money(sum)} accepted` : ''}.`);
+};
+
+/** What is not known yet has no tile of its own: all of it is named in one. */
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;
-  const left = new Set(uncounted.map(({ payee }) => payee)).size;
-  const lacking = left > 0 && `and ${left} not counted`;
-  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
-  const acceptedSum = accepted.reduce((sum, { amount }) => sum + (amount ?? 0), 0);
-  const tones: Record<string, Tone | false | 0 | null | undefined> = {
+  const isAccepted = uncounted.some(({ isAgreed }) => isAgreed);
+  const tones: Record<string, Tone | false | 0 | null> = {
     Outstanding: outstanding && 'attention',
-    'Net after obligations': variance && (variance < 0 ? 'stopped' : !lacking && 'good'),
+    'Net after obligations': variance && (variance < 0 ? 'stopped' : !uncounted.length && 'good'),
   };
   const sums = Object.entries({
     'Projected costs': view.projectedCost,
     // Before the first line there is nothing to add up, whatever was accepted.
-    'Agreed payable': view.lines.length || !accepted.length ? view.agreedPayable : null,
+    'Agreed payable': view.lines.length || !isAccepted ? view.agreedPayable : null,
     'Recorded paid': view.actualPaid,
     Outstanding: outstanding,
     'Reconciled net revenue': view.revenue.net,
     'Net after obligations': variance,
   });
-  const tiles = sums.map(([label, cents]) => ({
-    label,
-    value: moneyLabel(cents, { empty: '—' }),
-    ...(tones[label] && { tone: tones[label] }),
-    ...(lacking && cents !== null && incomplete.includes(label) && { line: lacking }),
-    ...(label === 'Agreed payable' && acceptedSum > 0 && { line: `${money(acceptedSum)} accepted, not linked yet` }),
-  }));
-  const missing = sums.flatMap(([label, cents]) => (cents == null ? label.toLowerCase() : []));
-  return stack(
-    [
-      figures(tiles, { className: 'finance-figures' }),
-      missing.length > 0 && hint(`Not resolved: ${missing.join(', ')}.`),
-      uncountedNote(view),
-    ],
-    { gap: 'tight' },
+  const tiles = sums.flatMap(([label, cents]) =>
+    cents === null ? [] : { label, value: money(cents), ...(tones[label] && { tone: tones[label] }) },
   );
+  const missing = sums.flatMap(([label, cents]) => (cents === null ? label : []));
+  const unresolved = { label: 'Not resolved', value: missing.join(', '), className: 'finance-missing' };
+  return figures(missing.length ? [...tiles, unresolved] : tiles, { className: 'finance-figures' });
 };
 
 export const doubtList = (texts: string[]): Markup =>

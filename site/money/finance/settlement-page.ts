@@ -19,6 +19,7 @@ import {
   settlementState,
   showHref,
   showRoute,
+  uncountedNote,
 } from './finance-parts.ts';
 import { payeeRow } from './preview.ts';
 import { salesAmounts } from './show-page.ts';
@@ -52,6 +53,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
     head: { title: 'Settlement review', ...aboutShow(event), back: showHref(event.id) },
     body: [
       figureTiles(source),
+      uncountedNote(source),
       reviewBlock(source),
       panel('Actual revenue calculation', [
         facts(

@@ -75,3 +75,24 @@ test('reported takings fill the empty fields of the revenue form alone', () => {
   const names = ['presale', 'door', 'refunds', 'other', 'paidAttendance', 'source'];
   expect(names.map((name) => fieldOf(name).value)).toEqual(['1056.00', '348', '', '', '0', 'Door report']);
 });
+
+test('only what is agreed and unpaid is overdue', () => {
+  const line = (id: string, status: 'committed' | 'estimate', paid: number, due = '2020-01-01') => ({
+    id,
+    status,
+    paid,
+    sourceChanged: false,
+    terms: { ...terms, due },
+    calculation: { amount: 5000, formula: '' },
+  });
+  const lines = [
+    line('owed', 'committed', 2000),
+    line('paid', 'committed', 5000),
+    line('guessed', 'estimate', 0),
+    line('later', 'committed', 0, '2999-01-01'),
+  ];
+  const overdue = [...drawnWith({ lines }).querySelectorAll('.finance-lines li')].filter((row) =>
+    row.textContent?.includes('Overdue'),
+  );
+  expect(overdue.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/owed']);
+});

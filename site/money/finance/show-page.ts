@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
@@ -19,19 +19,16 @@ import {
   recordList,
   recordRow,
   section,
-  toned,
   wide,
 } from '../../kit/parts.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import type { ReportedTakings } from '../../records/operations-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import { sourcesPanel, ticketPanel } from './figure-sources.ts';
+import { sourcesFold } from './figure-sources.ts';
 import {
   agreedMoney,
   checkedReason,
   dollarField,
-  dueAfter,
   type FinancePage,
   figureTiles,
   frame,
@@ -39,7 +36,6 @@ import {
   inDollars,
   lineHref,
   link,
-  money,
   revenueWords,
   reviewBlock,
   says,
@@ -47,7 +43,10 @@ import {
   showHref,
   showRoute,
   textField,
+  uncountedLine,
+  withoutPay,
 } from './finance-parts.ts';
+import { ledger } from './ledger.ts';
 
 const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
   rate === null
@@ -56,21 +55,12 @@ const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
 
 const revision = ({ previous, revised }: RevisedPay): string => `${payWords(previous)} → ${payWords(revised)}`;
 
-const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Markup => {
-  const { id, status, terms, calculation, paid, sourceChanged } = line;
-  const warnings = [
+const warningsOn =
+  (revisedPay: RevisedPay[]) =>
+  ({ sourceChanged, terms }: FinanceRow): string[] => [
     ...(sourceChanged ? ['Accepted source changed / review required'] : []),
     ...revisedPay.flatMap((pay) => (pay.id === terms.sourceId ? `Revised staff agreement · ${revision(pay)}` : [])),
   ];
-  return recordRow({
-    title: terms.payee,
-    line: `${capitalised(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
-    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)}${dueAfter(terms.due)}`,
-    actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
-    body: warnings.map((warning) => toned('attention', warning)),
-    state: status === 'void' && 'void',
-  });
-};
 
 const sourcePay = ({ basis, rate, amount, currency }: FinanceSource['terms']): Value => {
   if (basis === 'hourly') return rate !== null && `${agreedMoney(rate, currency)} / hour`;
@@ -151,22 +141,25 @@ const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
-const workArea = (view: FinanceShowView): Markup => {
-  const { event, rights, settlement } = view;
-  const approval = foldingPanel(
-    'Settlement approval',
-    [
-      settlementState(settlement.status, settlement.stale, ' / inputs changed; new review required'),
-      link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
-      rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
-    ],
-    { said: settlement.stale ? 'Needs a new review' : capitalised(spaced(settlement.status)) },
-  );
-  return html`<div class="finance-work">
-    <section class="stack" aria-label="Show finance figures">${figureTiles(view)}${ticketPanel(view)}${sourcesPanel(view)}</section>
-    <section class="stack" aria-label="Settlement work">${approval}</section>
-  </div>`;
+/** One line beside the sources of the figures; on a phone it is a fold like them. */
+const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup => {
+  const { status, stale } = settlement;
+  const links = [
+    link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
+    rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
+  ];
+  const state = settlementState(status, stale, ' / inputs changed; new review required');
+  return foldingPanel('Settlement approval', [state, links], {
+    said: stale && 'Needs a new review',
+    className: 'finance-approval',
+  });
 };
+
+const workArea = (view: FinanceShowView): Markup =>
+  html`<div class="finance-work">
+    <section class="stack" aria-label="Show finance figures">${figureTiles(view)}${uncountedLine(view)}${sourcesFold(view)}</section>
+    <section aria-label="Settlement work">${approvalPanel(view)}</section>
+  </div>`;
 
 export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
@@ -181,16 +174,11 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
       ]),
       workArea(view),
-      section(
-        'Agreed obligations & estimates',
-        recordList(
-          lines.map((line) => lineRow(view, line)),
-          { empty: 'No costs recorded. Blank amounts will stay unresolved.', className: 'finance-lines wordy' },
-        ),
-        { actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }) },
-      ),
-      section(
-        'Accepted commitments to link',
+      section('Agreed obligations & estimates', ledger(event, lines, warningsOn(view.revisedPay)), {
+        actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
+      }),
+      section('Accepted commitments to link', [
+        withoutPay(view),
         longList(
           recordList(
             sources.map((source) => sourceRow(view, source)),
@@ -198,7 +186,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
           ),
           sources.length,
         ),
-      ),
+      ]),
       revisedPanel(view),
       reviewBlock(view),
       foldingPanel('Revenue & accounting policy', [

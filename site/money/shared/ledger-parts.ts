@@ -52,7 +52,7 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
           title,
           actions,
           show,
-          line: dotted(line, motto),
+          line: line ? html`${line}<span class="phone-sr-only"> · ${motto}</span>` : motto,
         }),
         lines,
         body,
