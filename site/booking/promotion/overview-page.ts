@@ -11,6 +11,7 @@ import {
   fold,
   formGrid,
   hint,
+  iconLink,
   linkButton,
   section,
   tabs,
@@ -64,16 +65,19 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     const more = rest.length > 0 && html`<details><summary>${rest.length} more items</summary>${rest}</details>`;
     return { date, outside: !date.startsWith(month), items: [own.slice(0, 3), more] };
   });
-  const turn = (day: string, label: string) =>
-    linkButton(address(query, { month: day.slice(0, 7), view: 'calendar' }), label, { small: true });
-  const next = turn(dayAfter(daysOfMonth(month).at(-1) ?? first), 'Next month');
+  const monthOf = (day: string) => address(query, { month: day.slice(0, 7), view: 'calendar' });
+  const next = monthOf(dayAfter(daysOfMonth(month).at(-1) ?? first));
   const name = dayLabel(first, { as: 'March 2027' });
   return html`<div class="stack marketing-calendar">${[
-    cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
+    cluster([
+      iconLink(monthOf(dayAfter(first, -1)), '‹', 'Previous month'),
+      html`<h2>${name}</h2>`,
+      iconLink(next, '›', 'Next month'),
+    ]),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${itemList(items, 'No items in this month and filter.')}</div>`,
-    actions(next),
+    actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
   ]}</div>`;
 };
 

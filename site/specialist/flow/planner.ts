@@ -10,6 +10,7 @@ import {
   cluster,
   dotted,
   emptyLine,
+  iconButton,
   linkButton,
   recordList,
   recordRow,
@@ -105,8 +106,8 @@ export const planner: FlowTool<BookingMonth> = {
   draw(view) {
     const { month, entries, signals } = view;
     const usual = usualPriority(entries);
-    const turn = (label: string, by: number) =>
-      button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
+    const turn = (sign: string, label: string, by: number) =>
+      iconButton(sign, label, { id: String(by), attributes: html`data-month-turn="${by}"` });
     const toggles = highlightsOf(view).map(({ key, label, count }) =>
       button(html`<b>${count}</b> ${label}`, {
         pressed: false,
@@ -123,8 +124,8 @@ export const planner: FlowTool<BookingMonth> = {
             [
               actions(toggles, { attributes: html`role="group" aria-label="Highlight dates"` }),
               cluster([
-                turn('Previous month', -1),
-                turn('Next month', 1),
+                turn('‹', 'Previous month', -1),
+                turn('›', 'Next month', 1),
                 form('', jump, 'Go', { mode: 'filter', inline: true }),
               ]),
             ],

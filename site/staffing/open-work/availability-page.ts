@@ -199,9 +199,9 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
               [
                 html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
                 actions([
-                  linkButton(moved(-28), 'Previous 4 weeks', { small: true }),
+                  linkButton(moved(-28), 'Previous 4 weeks', { small: true, attributes: html`rel="prev"` }),
                   linkButton('#/work/availability', 'Today', { small: true }),
-                  linkButton(moved(28), 'Next 4 weeks', { small: true }),
+                  linkButton(moved(28), 'Next 4 weeks', { small: true, attributes: html`rel="next"` }),
                 ]),
               ],
               { apart: true },
