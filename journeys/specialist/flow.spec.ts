@@ -83,8 +83,7 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   town,
 }) => {
   await town.enter(page, 'sol', '#/work/flow/decisions');
-  await press(page, 'Approve selected decisions');
-  await said(page, 'Select the decisions you reviewed.');
+  await expect(page.getByRole('button', { name: 'Approve selected decisions' })).toBeHidden();
   const boxes = page.getByLabel('Include in general tasks batch');
   const box = boxes.first();
   const taken = await boxes.nth(1).inputValue();

@@ -64,8 +64,15 @@ const samples: Record<string, Sample[]> = {
   ],
 };
 
+const finished = [
+  'Done, and checked twice.',
+  'Finished. Pictures are in the crew chat.',
+  'All set, nothing is missing.',
+  'Done. Two spares are in the van.',
+  'Ready, please take a look.',
+];
+
 const notes: Partial<Record<TaskVerb, string>> = {
-  submit: 'Done, and checked twice.',
   block: 'The venue has not answered since Tuesday.',
   revise: 'The second band is still missing from the list.',
   cancel: 'Everybody has an early start the next day.',
@@ -108,7 +115,8 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
         return;
       }
       const actor = town.accounts.get(byLead.includes(step) ? lead : task.assignee) as Account;
-      moveTask(town, actor, task, verb, { note: notes[verb] ?? '' });
+      const done = finished[title.length % finished.length];
+      moveTask(town, actor, task, verb, { note: (verb === 'submit' ? done : notes[verb]) ?? '' });
     });
 };
 

@@ -39,7 +39,8 @@ const heldUpByKind = {
   flyer: 'The show’s artwork',
   coverage: 'Photo coverage of the show',
   promo: 'This part of the promotion',
-  decision: 'Finishing this task',
+  // A task of its own holds up nothing else.
+  decision: '',
 };
 
 const tasks: Source = (town, account) =>

@@ -80,7 +80,7 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         actions: assigns && assignTaskButton(),
       }),
       workNav(state.session),
-      html`<div>${focusMarkup(view, member)}${counts(view, member)}${productions(view)}</div>`,
+      html`<div class="work-board-top">${focusMarkup(view, member)}${counts(view, member)}${productions(view)}</div>`,
       taskDatabase(tasks, list),
     ],
     verbs,

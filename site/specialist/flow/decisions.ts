@@ -3,7 +3,18 @@ import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
-import { actions, dotted, emptyLine, facts, formGrid, linkButton, panel, section, toned } from '../../kit/parts.ts';
+import {
+  actions,
+  dotted,
+  emptyLine,
+  facts,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  section,
+  toned,
+} from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
 import { decisionLabels } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, form, muted, words } from './flow-forms.ts';
@@ -93,7 +104,7 @@ export const decisions: FlowTool<Decisions> = {
           'Waiting on a decision',
           [
             input('', 'Find a decision', '', 'search', html`data-flow-search placeholder="Show, person, or decision"`),
-            usual && muted(`Decision owner: ${usual}, where no other is named.`),
+            usual && hint(`Decision owner: ${usual}, where no other is named.`),
             html`<ul class="flow-decisions">${items.map((item) => record(item, venues, usual))}</ul>`,
             emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
             items.some(({ bulk }) => bulk) &&
@@ -107,7 +118,7 @@ export const decisions: FlowTool<Decisions> = {
                 { mode: 'decisions' },
               ),
           ],
-          { count: items.length, line: 'Decide here, one at a time or several at once.' },
+          { count: items.length },
         )
       : panel('You’re caught up', muted('Pending decisions for your shows will appear here.'));
   },
