@@ -156,7 +156,9 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
 
   await page.getByRole('checkbox', { name: 'Select probe01' }).check();
   await page.getByText('Bulk recognitions / selected 1').click();
+  await expect(page.locator('.batch-names')).toHaveText('probe01');
   await press(page, 'Select visible 2');
+  await expect(page.locator('.batch-names')).toHaveText('probe01 · Test Fan 01');
   await page.getByLabel('Workflow rights').selectOption('keep');
   await page.getByLabel(reason).fill('Trying the crew tools.');
   await press(page, 'Review named changes');

@@ -1,7 +1,7 @@
 /** The frame of the Admin Desk: the way to its sections, and what the present one is for. */
 import { statusOf } from '../kit/answers.ts';
 import { html, type Markup, type Value } from '../kit/markup.ts';
-import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
+import { deskHead, rail, stack, tabs, withRail } from '../kit/parts.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount, showCount } from '../kit/widgets/badges.ts';
@@ -97,6 +97,31 @@ const barInReach = (sections: readonly StaffSection[], active: StaffSection, ses
       return html`<a href="${sectionRoute(section)}"${currentInBar(section, active)}>${words}</a>`;
     })}</nav>`;
 
+/** By their own names they would not fit beside each other on a phone. */
+const queueNames: Record<string, string | undefined> = {
+  'account approvals': 'Accounts',
+  'profile approvals': 'Profiles',
+  'band access': 'Access',
+};
+
+/** The one tab of the lower bar leads to these. */
+const queueTabs = (sections: readonly StaffSection[], active: StaffSection, session: Session): Value => {
+  const queues = sections.filter(isApproval);
+  return (
+    isApproval(active) &&
+    queues.length > 1 &&
+    tabs(
+      'Approval queues',
+      queues.map((section) => ({
+        href: sectionRoute(section),
+        label: [queueNames[section.id], section.queue && approvalSourceBadge(session, section.queue)],
+        current: section === active,
+      })),
+      { className: 'staff-queues' },
+    )
+  );
+};
+
 interface Desk {
   overview: AdminOverview;
   session: Session;
@@ -136,7 +161,7 @@ export const staffDeskLayout = (
     });
   return withRail(
     !single && sideBar(destinations, active, session, 'Admin Desk sections', 'staff-side'),
-    [head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
+    [queueTabs(sections, active, session), head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
     {
       className: 'staff-console',
       narrow:

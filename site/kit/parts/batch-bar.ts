@@ -1,4 +1,4 @@
-/** What is done to several records at once: out of sight until one of the list's ticks is set, then at its foot. */
+/** What is done to several records at once: out of sight until one of the list's ticks is set, then at the window's foot. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { type ButtonLooks, button } from './buttons.ts';
 import './batch-bar.css';
@@ -25,16 +25,21 @@ export const batchBar = ({ selected, clear, action = 'Change', wide = false, bod
         <span>${selected}</span>
         <span class="pill small">${action}</span>
       </summary>
-      <div class="batch-body stack">${body}</div>
+      <div class="batch-body stack">
+        <p class="batch-names" data-keep="batch names"></p>
+        ${body}
+      </div>
     </details>
   </div>`;
 
-/** Near the top of a page its opened form reaches below the window. */
-document.addEventListener(
-  'toggle',
-  ({ target }) => {
-    if (target instanceof HTMLElement && target.matches('.batch-bar > [open]'))
-      target.scrollIntoView({ block: 'nearest' });
-  },
-  true,
-);
+/** The opened form hides the list, so it names what was ticked there. */
+const nameTicked = ({ target }: Event): void => {
+  const bar = target instanceof Element && document.querySelector('.batch-bar:has(> [open])');
+  const names = bar && bar.querySelector('.batch-names');
+  if (!names) return;
+  const ticked = bar.parentElement?.querySelectorAll('.tick :checked') ?? [];
+  names.textContent = [...ticked].map((tick) => tick.ariaLabel?.replace(/^Select /, '')).join(' · ');
+};
+
+document.addEventListener('toggle', nameTicked, true);
+document.addEventListener('change', nameTicked);

@@ -19,6 +19,7 @@ import {
   sectionHead,
   stack,
   stamp,
+  submitButton,
   tick,
   toned,
 } from '../../kit/parts.ts';
@@ -90,7 +91,7 @@ const bulkTools = (list: ContentList): Markup =>
           selectField('sceneId', 'Scene / scene changes only', sceneChoices(list)),
           changeReason(),
         ]),
-        actions: button('Preview selected records and field changes', { submit: true }),
+        actions: submitButton('Preview selected records and field changes'),
         attributes: html`data-cc-form="bulk" novalidate`,
       }),
     ],

@@ -123,7 +123,7 @@ const rows = (view: DirectoryView): Markup => {
         actions: canRecognize && linkButton(memberHref(id, 'access', hash), 'Review access', { small: true }),
       }),
     ),
-    { label: 'Members', className: access ? 'member-rows whole-rows' : 'member-rows one-button' },
+    { label: 'Members', className: access ? 'member-rows whole-rows' : 'member-rows titled-rows' },
   );
 };
 
