@@ -161,7 +161,11 @@ export const staffDeskLayout = (
     });
   return withRail(
     !single && sideBar(destinations, active, session, 'Admin Desk sections', 'staff-side'),
-    [queueTabs(sections, active, session), head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
+    [
+      queueTabs(sections, active, session),
+      head,
+      stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` }),
+    ],
     {
       className: 'staff-console',
       narrow:

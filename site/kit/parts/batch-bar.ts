@@ -35,7 +35,7 @@ export const batchBar = ({ selected, clear, action = 'Change', wide = false, bod
 /** The opened form hides the list, so it names what was ticked there. */
 const nameTicked = ({ target }: Event): void => {
   const bar = target instanceof Element && document.querySelector('.batch-bar:has(> [open])');
-  const names = bar && bar.querySelector('.batch-names');
+  const names = bar?.querySelector('.batch-names');
   if (!names) return;
   const ticked = bar.parentElement?.querySelectorAll('.tick :checked') ?? [];
   names.textContent = [...ticked].map((tick) => tick.ariaLabel?.replace(/^Select /, '')).join(' · ');
