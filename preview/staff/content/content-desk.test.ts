@@ -47,6 +47,16 @@ const change = async (
   return confirmed(who, at, sent, ['preview', intent]);
 };
 
+test('a draft without a scene of its own is found in that of its venue', async () => {
+  const ida = await visit('ida.g');
+  const titles = async (scene: string) => {
+    const { body } = await ida.call<ContentList>('GET', `${desk}/shows?scene=${scene}&q=thaw`);
+    return body.items.map(({ title }) => title);
+  };
+  expect(await titles('scene-morvane')).toEqual(['Thaw Party']);
+  expect(await titles('scene-elsewhere')).toEqual([]);
+});
+
 test('a draft stays private, never undoes an edit made elsewhere, and is published as an edit that savers hear of', async () => {
   const ida = await visit('ida.g');
   const juno = await visit('juno.park');

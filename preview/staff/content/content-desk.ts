@@ -80,7 +80,7 @@ const listOf = (call: Call, section: string): ContentList => {
     mentions(q, row.id, row.title, row.summary) &&
     [
       [status, row.state],
-      [scene, item.entry.sceneId],
+      [scene, item.shelf.sceneOf?.(town, item.entry) ?? item.entry.sceneId],
       [source, row.source],
     ].every(([wanted, held]) => !wanted || wanted === held) &&
     (!from || row.date >= from) &&

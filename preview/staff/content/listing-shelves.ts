@@ -51,6 +51,10 @@ const listings = {
   private: 'The show is hidden: only staff who look after it can open it.',
 };
 
+/** A show without a scene of its own is where its venue is. */
+const sceneOfShow = (town: Town, { sceneId, venueId }: InScene<ShowFields>): string =>
+  sceneId || town.venues.get(venueId)?.sceneId || homeScene;
+
 export const showShelf: Shelf<InScene<ShowFields>> = {
   kind: 'event',
   noun: 'show',
@@ -71,6 +75,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     keepEdits: true,
   },
   own: ['keepEdits'],
+  sceneOf: sceneOfShow,
   ids: (town) => [...town.shows.keys()].filter((id) => !isDeleted(town, id)),
   live(town, id) {
     if (isDeleted(town, id)) refuse(404, 'This show was deleted.');
@@ -104,7 +109,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       entry.publication,
       'Choose how the show is listed.',
     );
-    const sceneId = entry.sceneId || town.venues.get(entry.venueId)?.sceneId || homeScene;
+    const sceneId = sceneOfShow(town, entry);
     const show = town.shows.get(id) ?? newShow(town, id, entry.date, sceneId);
     if (entry.venueId && entry.venueId !== show.venueId && !town.venues.has(entry.venueId))
       refuse(400, 'This venue is no longer listed. Choose another.');

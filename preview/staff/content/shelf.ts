@@ -34,6 +34,8 @@ export interface Shelf<Fields> {
   rule?: (keyof Fields)[];
   ids(town: Town): Iterable<string>;
   live(town: Town, id: string): Live<Fields> | undefined;
+  /** The scene that it is published in, where that is not only what was chosen. */
+  sceneOf?(town: Town, entry: Fields): string;
   /** What its row in the list says. */
   row(town: Town, entry: Fields, id: string): { date?: string | undefined; summary: string };
   links(town: Town, id: string, published: boolean, actor: Account): ContentEntry['links'];

@@ -33,11 +33,11 @@ export const batchBar = ({ selected, clear, action = 'Change', wide = false, bod
   </div>`;
 
 /** The opened form hides the list, so it names what was ticked there. */
-const nameTicked = ({ target }: Event): void => {
-  const bar = target instanceof Element && document.querySelector('.batch-bar:has(> [open])');
+const nameTicked = (): void => {
+  const bar = document.querySelector('.batch-bar:has(> [open])');
   const names = bar?.querySelector('.batch-names');
   if (!names) return;
-  const ticked = bar.parentElement?.querySelectorAll('.tick :checked') ?? [];
+  const ticked = bar?.parentElement?.querySelectorAll('.tick :checked') ?? [];
   names.textContent = [...ticked].map((tick) => tick.ariaLabel?.replace(/^Select /, '')).join(' · ');
 };
 
