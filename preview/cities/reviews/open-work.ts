@@ -81,11 +81,13 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
       const followup = followups.find((row) => row.need === need.key);
       const opens = opensNeed(work, need);
       const taskId = /^task:(.+)/.exec(need.key)?.[1];
+      const owner = nameOf(followup?.owner ?? (opens ? need.owner : ''));
       return {
-        label: need.label,
+        // Whose work it is stands beside it.
+        label: (need.title ?? need.label).replace(` of ${owner}`, ''),
         section: 'closeout',
         taskId,
-        owner: nameOf(followup?.owner ?? (opens ? need.owner : '')),
+        owner,
         due: followup?.due ?? town.tasks.get(taskId ?? '')?.due,
         href: opens ? need.href : path`#/work/closeout/show/${show.id}`,
       };

@@ -17,7 +17,10 @@ export const moneyItems = (work: ShowAtWork): Item[] =>
 const ledger = ({ town, show }: ShowAtWork): Item[] => {
   const finance = financeOf(town, show);
   const { isSigned, status, stale, revision } = settlementOf(town, show, finance);
-  const payees = new Map(finance.all.map(({ line }) => [`line:${line.id}`, line.terms.payee]));
+  const titles = new Map<string, string>([
+    ...finance.all.map(({ line }) => [`line:${line.id}`, `Settle the pay of ${line.terms.payee}`] as const),
+    ...finance.sources.map(({ id, label }) => [`source:${id}`, `Record the pay of ${label}`] as const),
+  ]);
   return [
     {
       key: 'figures',
@@ -32,7 +35,7 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
       href,
       done: false,
       state: label,
-      ...(payees.has(key) && { title: `Settle the pay of ${payees.get(key)}` }),
+      title: titles.get(key) ?? label.replace(/\.$/, ''),
     })),
     {
       key: 'settlement',

@@ -32,7 +32,7 @@ const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: S
 
 const planPanel = ({ items, signature }: CutoverPlan, today: string, kit: StaffOpsKit): Markup =>
   kit.panel(
-    `Review ${items.length} Notion records`,
+    `Review ${counted(items.length, 'Notion record')}`,
     kit.form(
       '/cutover/apply',
       [
@@ -84,9 +84,10 @@ const cutoverRules = (state: CutoverState, { api }: StaffOpsKit): PathRule[] => 
   return [
     {
       when: '/cutover/fetch',
+      message: '',
       send: async (sent) => preview(sent, (await post<{ rows: unknown }>('fetch', sent.body)).rows),
     },
-    { when: '/cutover/preview', send: async (sent) => preview(sent, parsed(sent.body.sourceRows)) },
+    { when: '/cutover/preview', message: '', send: async (sent) => preview(sent, parsed(sent.body.sourceRows)) },
     {
       when: '/cutover/apply',
       async send({ body: { cutover, signature }, data, requestId }) {

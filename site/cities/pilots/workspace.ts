@@ -55,20 +55,21 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
 
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
-  const parts = [
+  const title = identity.title || identity.name || 'City setup';
+  return stack([
     deskHead({
       back: { href: indexHref, label: 'Back to cities' },
-      title: identity.title || identity.name || 'City setup',
+      title,
       line: dotted(
-        identity.name,
+        !title.includes(identity.name) && identity.name,
         geography.timeZone && eventLocalTimeLabel(geography.timeZone),
         html`<span class="phone-sr-only">Your access: </span>${accessOf(city, viewer)}`,
       ),
     }),
-    hint(city.notice),
+    // What a page is for comes first; the setup's overview says the rest.
+    (!section || city.organizerOnly) && hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
-  ];
-  return stack(parts, { className: section && !city.organizerOnly ? 'city-inner-head' : undefined });
+  ]);
 };
 
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>

@@ -3,8 +3,9 @@ import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, fold, foldList, note, toned, toneOf, wide } from '../../kit/parts.ts';
+import { fold, foldList, note, toned, toneOf, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
 
@@ -63,7 +64,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
   const { inquiryId, venue, artists } = plan;
   const free = bands.filter(({ status }) => status === 'available').length;
   return fold(
-    dotted(dayLabel(day), venueState, !canDraft && toned('stopped', 'blocked')),
+    dayLabel(day, { as: 'Fri, Mar 5, 2027' }),
     [
       !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
       foldList(bands.map((band) => bandFold(band, day, place))),
@@ -86,7 +87,8 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: [dayLabel(day, { as: 'Friday' }), bands.length > 0 && `${free} of ${bands.length} available`],
+      line: [capitalised(venueState), bands.length > 0 && `${free} of ${bands.length} bands available`],
+      stamp: canDraft ? toned('good', 'Open') : toned('stopped', 'Blocked'),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}"`,
     },
@@ -104,7 +106,14 @@ export const routing: StaffTool<RoutingView> = {
         kit.pill('#/work/staff/booking', 'Booking inquiries'),
       ),
       kit.panel('Compare dates', comparison(view, place)),
-      plan && kit.panel('Date options', foldList(plan.rows.map((row) => dateFold(row, plan, view, place)))),
+      plan &&
+        kit.panel(
+          'Date options',
+          foldList(
+            plan.rows.map((row) => dateFold(row, plan, view, place)),
+            { className: 'in-columns' },
+          ),
+        ),
     ];
   },
 };
