@@ -25,7 +25,6 @@ import {
   recordHeading,
   records,
   showPath,
-  showSummary,
 } from '../shared/agency-markup.ts';
 import { lateNote } from './change-preview.ts';
 
@@ -127,36 +126,34 @@ const acknowledgements = (view: View, record: ShowChangeProposal): Value => [
   cluster(record.data.work.map(({ id, label }) => pill(path`#/assignment/${id}`, `Open follow-up · ${label}`))),
 ];
 
-const relatedRecords = ({ event }: View, { counts }: ChangeData): Markup =>
-  counts.length
-    ? cluster(
-        counts.map(({ label, count, section }) =>
-          count
-            ? pill(path`#/operations/${event.id}/${section}`, `${label} · ${count}`)
-            : html`<span class="muted small">${label} · 0</span>`,
-        ),
-      )
+const relatedRecords = ({ event }: View, { counts }: ChangeData): Markup => {
+  const kinds = counts.map(({ label, count, section }) =>
+    count ? html`<a href="${path`#/operations/${event.id}/${section}`}">${label}</a> ${count}` : `${label} 0`,
+  );
+  return kinds.length
+    ? html`<p class="muted">${kinds.map((kind, at) => html`${at > 0 && ', '}${kind}`)}</p>`
     : emptyLine('No related records yet.');
+};
 
 const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   const { id, data } = record;
   const { old, next, status, set, phaseDeadlines, deadlines, scheduleWarnings } = data;
-  const doors = [old, next].map(({ doorsTime }) => clockText(doorsTime) || 'Pending');
+  const doorsOf = ({ doorsTime }: typeof old) => clockText(doorsTime) || 'Pending';
   const phases = phaseDeadlines.map(
     (phase) => moved(phase) + (phase.preserved ? ' / existing exception retained' : ''),
   );
   return details(
-    recordHeading(showSummary(next) || 'Unrecorded', status),
+    recordHeading(
+      joined(dayLabel(next.date), clockText(next.time)) || 'Date unrecorded',
+      status,
+      joined(next.venue, next.lineup),
+    ),
     [
       status === 'proposed' &&
         !view.rights.admin &&
         note('info', 'This waits for a K.X admin. Until they apply it, the show stays as it is.'),
-      compareShowDetails(old, next),
-      lines(
-        old.doorsTime !== next.doorsTime && ['Doors', doors.join(' → ')],
-        ['Reason', data.reason],
-        ['Decision', data.decision],
-      ),
+      compareShowDetails(old, next, [['Doors', doorsOf(old), doorsOf(next)]]),
+      lines(['Reason', data.reason], ['Decision', data.decision]),
       relatedRecords(view, data),
       lines(['Guestlist cutoff after change', data.cutoff.label]),
       set &&
@@ -175,12 +172,10 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
   );
 };
 
-/** Whoever comes to decide sees first what waits. */
+/** What waits for a decision is read first. */
 const proposing = (view: View): Markup => {
-  const isAsked = view.rights.admin && view.changes.some(({ data }) => data.status === 'proposed');
-  return isAsked
-    ? details('Propose another change', proposalForm(view), { boxed: true })
-    : html`<div class="panel">${proposalForm(view)}</div>`;
+  const isWaiting = view.changes.some(({ data }) => data.status === 'proposed');
+  return details('Propose a change', proposalForm(view), { boxed: true, open: !isWaiting });
 };
 
 export const changesTab = (view: View): Markup =>

@@ -59,11 +59,17 @@ const showFacts = {
 type ShowFact = keyof typeof showFacts;
 type ShowFacts = { [Fact in ShowFact]?: string | undefined };
 
-export const compareShowDetails = (before?: ShowFacts | null, after?: ShowFacts | null): Markup => {
+/** `more` rows stand in the same table. */
+export const compareShowDetails = (
+  before?: ShowFacts | null,
+  after?: ShowFacts | null,
+  more: readonly Comparison[] = [],
+): Markup => {
   if (!before || !after) return nothing;
   const read = (facts: ShowFacts, fact: ShowFact) =>
     fact === 'time' ? clockText(facts.time) : fact === 'date' ? dayLabel(facts.date) : facts[fact];
-  return compareValues(
-    (Object.keys(showFacts) as ShowFact[]).map((fact) => [showFacts[fact], read(before, fact), read(after, fact)]),
+  const facts = (Object.keys(showFacts) as ShowFact[]).map(
+    (fact) => [showFacts[fact], read(before, fact), read(after, fact)] as const,
   );
+  return compareValues([...facts, ...more]);
 };
