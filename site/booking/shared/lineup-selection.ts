@@ -184,10 +184,11 @@ export const offerToBand = (form: HTMLFormElement, id: string): void => {
   if (!setTick(form, id, true)) return;
   const row = rowsOf(form).find(({ dataset }) => dataset.selectedRosterArtist === id);
   const status = row?.querySelector<HTMLSelectElement>('[name=status]');
-  if (!status) return;
+  if (!row || !status) return;
   status.value = 'offered';
   tell(status, 'change');
-  (row?.querySelector<HTMLElement>('[name=guarantee]') ?? status).focus();
+  (row.querySelector<HTMLElement>('[name=guarantee]') ?? status).focus({ preventScroll: true });
+  row.scrollIntoView({ block: 'start', behavior: 'instant' });
 };
 
 const removeRow = (remove: HTMLElement): void => {
