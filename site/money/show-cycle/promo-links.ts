@@ -12,7 +12,6 @@ import {
   foldingPanel,
   foldList,
   hint,
-  stamp,
   statusLine,
   wide,
 } from '../../kit/parts.ts';
@@ -63,7 +62,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
 const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
   const { slug, label, channel, band, active } = link.data;
   return fold(
-    dotted(label, channelName(channel)),
+    dotted(label, channelName(channel), !active && 'disabled'),
     [
       facts([
         ['Band', band],
@@ -75,7 +74,7 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
     ],
     {
       due: counted(link.clicks, 'redirect'),
-      stamp: !active && stamp('disabled'),
+      state: !active && 'done',
       className: 'agency-record',
       attributes: html`data-view-anchor="${slug}"`,
     },

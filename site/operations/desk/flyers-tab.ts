@@ -9,9 +9,9 @@ import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
-import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
+import { details, joined, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
-import { qualified } from './people.ts';
+import { nameOf, qualified } from './people.ts';
 
 const promoterField = requiredField('promoter', 'Promoter credit');
 
@@ -50,9 +50,13 @@ const uploadForm = (view: View): Markup =>
     },
   );
 
-const formatFold = ({ id, data, progress, stale, ready }: ArtworkRecord): Markup =>
+const formatFold = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord): Markup =>
   details(
-    recordHeading(data.format, stale ? 'brief_changed' : taskChip(progress), ready && 'Approved final export'),
+    recordHeading(
+      data.format,
+      stale ? 'brief_changed' : taskChip(progress),
+      joined(nameOf(view, owner), ready && 'Approved final export'),
+    ),
     [
       lines(['Art direction', data.direction]),
       cluster(pill(path`#/assignment/${data.taskId}`, 'Open versions and review')),
@@ -68,7 +72,7 @@ export const flyersTab = (view: View): Markup =>
   panel(
     'Flyer desk',
     [
-      records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
+      records(view.promo.artwork, (record) => formatFold(view, record), 'No commissioned formats yet.'),
       view.rights.assign && [
         details('Commission artwork', commissionForm(view), { boxed: true }),
         details('Upload an existing flyer', uploadForm(view), { boxed: true }),

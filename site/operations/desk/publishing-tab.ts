@@ -148,7 +148,11 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
     recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
     [
       preflight && preflightFold(view, pack, preflight),
-      lines(['Show details', showSummary(data.snapshot)], ['Credits', data.credits], ['Tracking label', data.tracking]),
+      lines(
+        ['Show details', showSummary(data.snapshot)],
+        ['Credits', data.credits],
+        ['Tracking label', data.tracking && html`<code>${data.tracking}</code>`],
+      ),
       isLive(pack)
         ? [
             foldList(
