@@ -92,6 +92,33 @@ const seedOffers = (town: Town): void => {
   decide(waiting, 'rafa.d', 1, 'request_review', 'More than we usually pay, but they fill a tent.');
 };
 
+/** What the bands of last night were offered, and said yes to by mail: its pay follows from these terms. */
+const seedPlayed = (town: Town): void => {
+  const as = acting(town, 'coat-check-blues');
+  const deadline = { responseDate: town.clock.day(-28), responseTime: '18:00' };
+  const agreed: Record<string, Sent> = {
+    'horse-insurance': { basis: 'split', percent: '25', splitBasis: 'Net revenue', setMinutes: '50' },
+    'perpetual-cousins': {
+      basis: 'flat_plus_split',
+      guarantee: '40',
+      percent: '5',
+      splitBasis: 'All tickets, before fees',
+      setMinutes: '35',
+    },
+  };
+  for (const [artistId, terms] of Object.entries(agreed)) {
+    const offer = as('rafa.d', 36, (work) =>
+      saveOffer(work, undefined, { artistId, slot: 'primary', status: 'contacted' }),
+    );
+    as('rafa.d', 35, (work) => saveDraft(work, offer, { terms: { ...deadline, ...terms } }));
+    as('sol', 34, (work) => plannedDecision(work, offer, { intent: 'approve' })?.apply({}));
+    as('rafa.d', 33, (work) => plannedDecision(work, offer, { intent: 'send' })?.apply({}));
+    as('rafa.d', 30, (work) =>
+      saveOffer(work, offer, { revision: offer.revision, status: 'confirmed', conflictChecked: true }),
+    );
+  }
+};
+
 const seedAdvance = (town: Town): void => {
   const as = acting(town, 'exit-sign');
   as('ines.k', 5, (work) =>
@@ -126,6 +153,7 @@ const seedAdvance = (town: Town): void => {
 export const seed = (town: Town): void => {
   seedHolds(town);
   seedOffers(town);
+  seedPlayed(town);
   seedAdvance(town);
   tellAsked(showAtWork(town, samplePerson(town, 'rafa.d'), draft), offerTo(town, draft, 'Velvet Hinge') as Offer);
 };

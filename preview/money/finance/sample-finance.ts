@@ -18,6 +18,7 @@ import { saveLine } from './line-terms.ts';
 import { plannedSettlement, settlementOf } from './settlements.ts';
 import { type Source, sourcesOf } from './sources.ts';
 
+/** Also hundredths of a percent. */
 const inDollars = (cents: number | null): string => (cents === null ? '' : String(cents / 100));
 
 /** The books of one show, kept some hours ago; nobody is told of it now. */
@@ -27,9 +28,10 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
     earlier(town, town.clock.now() - hoursAgo * hour, () =>
       write({ town, show, account: town.accounts.get(sampleId(username)) as Account }),
     );
-  const add = (payee: string, category: string, basis: string, more: Sent = {}): PayLine =>
+  const save = (before: PayLine | undefined, payee: string, category: string, basis: string, more: Sent): PayLine =>
     as('sol', (acting) =>
-      saveLine(acting, undefined, {
+      saveLine(acting, before, {
+        revision: before?.revision,
         payee,
         category,
         basis,
@@ -40,6 +42,8 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
         ...more,
       }),
     );
+  const add = (payee: string, category: string, basis: string, more: Sent = {}): PayLine =>
+    save(undefined, payee, category, basis, more);
   const record = (username: string, line: PayLine, intent: string, reason: string, more: Sent = {}): void =>
     void as(username, (acting) =>
       plannedLineAction(acting, line, { intent, reason, revision: line.revision, ...more }).apply({}),
@@ -56,14 +60,18 @@ const booksOf = (town: Town, id: string, hoursAgo: number) => {
     record,
     pay,
     sources: () => sourcesOf(town, show),
-    link: ({ key, label, kind, evidence, payeeId, terms }: Source): PayLine =>
-      add(label, kind, terms.basis, {
+    /** Makes a line of what was accepted, or lets one that the desk has stand for it. */
+    link: ({ key, label, kind, evidence, payeeId, terms }: Source, more: Sent = {}, before?: PayLine): PayLine =>
+      save(before, label, kind, terms.basis, {
         sourceKey: key,
         evidence,
         payeeId,
         amount: inDollars(terms.amount),
         rate: inDollars(terms.rate),
         plannedHours: hoursLabel(terms.plannedMinutes),
+        percent: inDollars(terms.percentBps),
+        splitNote: terms.splitNote,
+        ...more,
       }),
     commit: (line: PayLine): void => record('sol', line, 'commit', 'Within the budget.'),
     settle: (username: string, intent: string, reason: string): void =>
@@ -79,6 +87,11 @@ const seedYesterday = (town: Town): void => {
   const { add, link, record, pay, commit, sources } = booksOf(town, 'coat-check-blues', 3);
   for (const source of sources()) {
     if (source.payeeId === sampleId('kit.a')) commit(link(source));
+    if (source.kind === 'artist') {
+      const known = rowsOn(town.payLines, 'coat-check-blues').find(({ terms }) => terms.payee === source.label);
+      const line = link(source, { splitPool: known ? 'net' : 'gross' }, known);
+      if (!known) commit(line);
+    }
     if (source.payeeId !== sampleId('lena.w')) continue;
     const door = link(source);
     record('lena.w', door, 'submit_hours', 'The drawer was counted by eleven.', worked('4'));
@@ -88,8 +101,6 @@ const seedYesterday = (town: Town): void => {
     record('sol', door, 'reverse_payment', 'The envelope held only sixty.', correction);
     pay(door, 'Cash, envelope 2', 6000);
   }
-  const split = { amount: '40', percent: '5', splitPool: 'gross', splitNote: 'All tickets, before fees.' };
-  commit(add('Perpetual Cousins', 'artist', 'flat_plus_split', split));
   commit(add('DJ Lost Property', 'artist', 'unpaid', { evidence: 'Offered to play between sets.' }));
   const benefit = { payeeId: sampleId('pilar.s'), benefits: 'Two guest places and a drink.' };
   commit(add('Pilar Soto', 'crew', 'benefit', benefit));

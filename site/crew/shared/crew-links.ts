@@ -15,6 +15,8 @@ export interface LinkItem {
   route: string;
   label: string;
   badge?: Markup;
+  /** Tells two tools of one name apart, in the menu and over their pages. */
+  apart?: string;
 }
 
 export type { DeskShow };
@@ -38,8 +40,13 @@ const item = (key: string, route: string, label: string, badge?: Markup): LinkIt
   ...(badge && { badge }),
 });
 
-/** Two tools of one name stand in the same menu. */
-const toldApart = (words: string): Markup => html`<span class="muted small">&nbsp;· ${words}</span>`;
+const toldApart = (item: LinkItem, apart: string): LinkItem => ({
+  ...item,
+  apart,
+  badge: html`<span class="muted small">&nbsp;· ${apart}</span>`,
+});
+
+const pageName = ({ label, apart }: LinkItem): string => (apart ? `${label} · ${apart}` : label);
 
 export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
   html`<a href="${route}"${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
@@ -78,7 +85,7 @@ export const compactTabNav = (
   return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
-      <summary${optional('data-here', (current && (here ?? current.label)) || undefined)}>${more}</summary>
+      <summary${optional('data-here', (current && (here ?? pageName(current))) || undefined)}>${more}</summary>
       <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${links(
         rest.filter(({ key }) => !grouped.includes(key)),
         active,
@@ -235,7 +242,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
     manage && item('marketing', path`#/work/marketing/show/${id}`, 'Promotion'),
     ((manage && financial) || active === 'finance') &&
       item('finance', path`#/work/finance/show/${id}`, 'Pay & finance'),
-    manage && item('closeout', path`#/work/closeout/show/${id}`, 'Closeout', toldApart('checklist')),
+    manage && toldApart(item('closeout', path`#/work/closeout/show/${id}`, 'Closeout'), 'checklist'),
     item('tools', path`#/work/show/${id}/tools`, 'Show tools'),
     manage && item('flyers', path`#/work/flyers?scope=manage&show=${id}`, 'Flyer commissions'),
     manage && item('ambassador', path`#/work/ambassador?view=review&show=${id}`, 'Ambassador access'),
@@ -359,7 +366,7 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
         staff('pace', 'Ticket pace'),
         staff('reconciliation', 'Ticket reconciliation'),
         staff('settlement', 'Settlement'),
-        { ...desk('closeout', 'Closeout'), badge: toldApart('totals & audit') },
+        toldApart(desk('closeout', 'Closeout'), 'totals & audit'),
         staff('debrief', admin ? 'Debrief & reusable plans' : 'Debrief'),
       ),
     group(
@@ -388,7 +395,8 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
   if (readAddress('work/show/:show/tools', place.segments)) return undefined;
   const route = currentTool(place);
   const tools = showToolGroups(show).flatMap((group) => group.tools);
-  return tools.find((tool) => tool.route === route)?.label ?? workToolName(place);
+  const tool = tools.find((one) => one.route === route);
+  return tool ? pageName(tool) : workToolName(place);
 };
 
 /** The same tools in the menu of the show's tabs; the group of the present one stands open. */

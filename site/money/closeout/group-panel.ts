@@ -56,6 +56,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     key === 'financial' &&
       financial && [
         html`<p>Outstanding USD: <strong>${owed === null ? 'Not resolved' : (owed / 100).toFixed(2)}</strong></p>`,
+        Boolean(owed) && hint('With expenses that still wait for approval.'),
         Boolean(owed) &&
           !view.rights.publish &&
           hint(

@@ -16,7 +16,15 @@ const reportStates: Record<string, string> = {
   reconciled: 'Complete Orders report',
 };
 
-const ticketReport = ({ ticketFinance: report, figureSources, event }: FinanceShowView): Value => {
+/** The seller's refunds and those in the books are recorded apart from each other. */
+const refundDifference = (reported: number, recorded?: number): Value =>
+  recorded !== undefined &&
+  recorded !== reported &&
+  hint(
+    `The recorded reconciliation has ${money(recorded)} of buyer refunds, ${money(Math.abs(reported - recorded))} ${recorded < reported ? 'less' : 'more'}.`,
+  );
+
+const ticketReport = ({ ticketFinance: report, figureSources, event, sales }: FinanceShowView): Value => {
   if (!report) return '';
   const { state, totals, providerId, issue } = report;
   const health = `#/integrations/ticket${state === 'identity_review' ? path`?identity=${providerId}` : ''}`;
@@ -39,6 +47,7 @@ const ticketReport = ({ ticketFinance: report, figureSources, event }: FinanceSh
         hint(
           'USD cents from non-pending payments and refunds. Fees and tax are shown below when separately reconciled.',
         ),
+      totals && refundDifference(totals.refunds, sales?.refunds),
       issue && note('warning', issue),
       providerId && fold('Reference', facts([['Linked occurrence', providerId]])),
       cluster([

@@ -34,7 +34,7 @@ const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
     'Show finances',
     [
       figures([
-        { label: 'Committed and outstanding', value: outstanding },
+        { label: 'Committed and outstanding', value: outstanding, line: 'Approved expenses only' },
         { label: 'Paid', value: usd(total('paid') + partly) },
         { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
       ]),
@@ -71,7 +71,7 @@ const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCom
         ...(isOver && { tone: 'attention', line: 'Over the approved budget' }),
       },
       { label: 'Break-even paid tickets', value: breakEven ?? '—' },
-      { label: 'Net after commitments', value: usd(netAfterCommitments) },
+      { label: 'Net after commitments', value: usd(netAfterCommitments), line: 'Approved expenses only' },
     ]),
     edit &&
       details(

@@ -39,7 +39,7 @@ const reconcilePanel = (
       { label: 'Verified community check-ins', value: verifiedAttendance ?? '—' },
       { label: 'Paid attendance', value: sales?.data.paidAttendance ?? '—' },
       { label: 'Net revenue', value: usd(sales && net) },
-      { label: 'After commitments', value: usd(remaining) },
+      { label: 'After commitments', value: usd(remaining), line: 'Approved expenses only' },
     ]),
     view.rights.admin &&
       details(
