@@ -124,7 +124,10 @@ export const cuePage = (sheet: CueSheetView, place: StaffPlace): Value => {
     <div class="cue-sheet">
       <div class="stack">
         ${kit.panel('Run of show', runOfShow)}
-        ${kit.sub('Full run of show', html`<div data-cue-order>${cueSchedule(sheet)}</div>`)}
+        ${fold('Full run of show', html`<div data-cue-order>${cueSchedule(sheet)}</div>`, {
+          // Beside the checks there is room for it.
+          open: matchMedia('(width > 900px)').matches,
+        })}
       </div>
       ${kit.panel('Role checks', html`<div data-cue-checks>${cueChecks(sheet, place)}</div>`)}
     </div>`;

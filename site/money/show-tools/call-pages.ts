@@ -54,17 +54,20 @@ export const coveragePage = ({ items }: NearCoverage): Markup =>
 
 export const connectionLost = 'Connection lost · this view may be out of date';
 
-const callCard = (call: CrewCall): Markup =>
-  html`<section class="panel stack" data-call-shift="${call.id}" data-key="${call.id}">
+const callCard = (call: CrewCall): Markup => {
+  const review = linkButton(path`#/work/shifts/${call.id}`, 'Review shift', call.proposed && { kind: 'primary' });
+  return html`<section class="panel stack" data-call-shift="${call.id}" data-key="${call.id}">
     <h2 tabindex="-1">${call.title}</h2>
     ${callFacts(call)}
     <p class="show-tool-text">${call.briefing || 'Brief pending'}</p>
+    ${call.proposed && actions(review)}
     ${actions([
-      linkButton(path`#/work/shifts/${call.id}`, 'Review shift', call.proposed && { kind: 'primary' }),
+      !call.proposed && review,
       call.role === 'door' && linkButton(path`#/work/show-tools/door-drawer/${call.eventId}`, 'Door drawer handoff'),
       linkButton(path`#/work/show/${call.eventId}/sheet`, 'Show Sheet'),
     ])}
   </section>`;
+};
 
 export const callSheetBody = ({ fetchedAt, items }: CallSheet): Markup => {
   const { onLine } = navigator;

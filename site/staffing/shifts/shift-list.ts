@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { hint, linkButton, note, pager, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { dotted, hint, linkButton, note, pager, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
@@ -35,9 +35,11 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
   );
 };
 
-const shiftRow = (item: ShiftListItem, options: ShiftOptions): Markup => {
+/** One's own name is no news in one's own list: there it stands last. */
+const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): Markup => {
   const { id, status, statusLabel, title, task, owner, terms, doorReadiness, pending, updated } = item;
   const href = path`#/work/shifts/${id}`;
+  const worker = owner?.name ?? 'No worker assigned';
   const alerts = [
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
@@ -46,10 +48,13 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions): Markup => {
     className: 'work-row',
     lead: crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3>`,
-    line: [task, owner?.name ?? 'No worker assigned', `Updated ${moment(updated, terms)}`],
+    line: [task, !isOwn && worker],
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
-    body: [termsFacts(terms, options), alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`)],
+    body: [
+      termsFacts(terms, options, ['Latest', dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)]),
+      alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`),
+    ],
   });
 };
 
@@ -87,7 +92,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
         items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
         items.length
           ? recordList(
-              items.map((item) => shiftRow(item, options)),
+              items.map((item) => shiftRow(item, options, !staffed)),
               { className: 'whole-rows' },
             )
           : nothingFound(place),

@@ -1,7 +1,7 @@
 /** How the shift pages say dates, times, pay and whole terms. */
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { facts } from '../../kit/parts.ts';
+import { type Fact, facts } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
@@ -30,7 +30,7 @@ export const payLabel = (terms: ShiftTerms): string => {
     : `${money(payoutRate, terms)} flat`;
 };
 
-export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
+export const termsFacts = (terms: ShiftTerms, { skills }: Labels, ...further: Fact[]): Markup => {
   const { date, call, start, out, timeZone, location, requirements } = terms;
   const leftOut = !start && html`data-left-out`;
   const required = requirements.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
@@ -44,6 +44,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
       ],
       ['Reporting location', location || empty],
       ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],
+      ...further,
     ],
     { className: 'shift-facts' },
   );
