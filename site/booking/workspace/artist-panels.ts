@@ -21,6 +21,7 @@ import {
   section,
   stamp,
 } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
@@ -118,7 +119,7 @@ export const lineupPanel = ({
         line: 'Acceptance by an authorized artist representative confirms the slot. Public announcement stays separate.',
       },
     )}
-    ${panel(`Run of show / ${event.timeZone || 'zone not recorded'}`, [
+    ${panel(`Run of show / ${event.timeZone ? eventLocalTimeLabel(event.timeZone) : 'zone not recorded'}`, [
       scheduleRows(schedule.entries),
       schedule.conflicts.map((line) => note('error', line)),
       schedule.gaps.map((line) => hint(line)),

@@ -102,10 +102,7 @@ const reporting = (view: SafetyShowView): Value => {
             'confirm',
             'I read the current brief, including missing details. This does not confirm readiness or emergency response.',
           ),
-          button(acknowledged ? 'Current version read' : 'Acknowledge current brief', {
-            submit: true,
-            ...(!acknowledged && { kind: 'primary' }),
-          }),
+          button(acknowledged ? 'Current version read' : 'Acknowledge current brief', { submit: true }),
         ),
       ],
       {
@@ -143,9 +140,12 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
         filters: [
           selectField('status', 'Status', Object.entries(statuses), filter),
           button('Filter', { submit: true }),
-          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
         ],
-        count: `${total} visible reports`,
+        count: [
+          `${total} visible reports `,
+          (q || filter) &&
+            linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
+        ],
       }),
       foldList(
         view.reports.map((report) => reportCard(view, report, actor, report.id === opened)),
@@ -158,7 +158,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
       ),
       pager({ hash, page, more: hasMore }),
     ],
-    { line: view.visibility, ...anchored('handoff') },
+    { line: !view.canReport && view.visibility, ...anchored('handoff') },
   );
 };
 

@@ -43,7 +43,8 @@ export const listPage = (
     searchBar({
       attributes: html`data-amb-filter="${view}"`,
       search: input('q', 'Search offers or shows', q, 'search'),
-      filters: linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
+      filters:
+        q && linkButton(listAddress(queryOf(hash), ''), 'Clear search', { kind: 'text', attributes: clearsForm }),
       apply: 'Search',
       count: counted(total, 'matching offer'),
     }),

@@ -177,6 +177,7 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),
       ),
+      { className: 'whole-rows' },
     );
   return eligible
     ? notice('No matching open roles', 'Nothing currently open matches your eligibility and filters.', [
