@@ -63,9 +63,14 @@ export interface AdvancedVenue {
   listed: boolean;
 }
 
+export interface ListedAdvance extends AdvancedVenue {
+  /** Nothing was recorded about it yet. */
+  isEmpty?: boolean;
+}
+
 /** `GET /workspace/staff/venue-advance[/<venue>]`. */
 export type VenueAdvance =
-  { directory: AdvancedVenue[] } | (AdvancedVenue & { data?: VenueBrief; resource?: VenueProductionPack });
+  { directory: ListedAdvance[] } | (AdvancedVenue & { data?: VenueBrief; resource?: VenueProductionPack });
 
 export interface VenueDiagram {
   base64: string;

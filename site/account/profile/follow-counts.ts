@@ -4,14 +4,17 @@ import type { ScreenHelpers, State } from '../../kit/room.ts';
 import type { FollowRecord } from '../../records/catalog-records.ts';
 import type { ConnectionTab } from '../../records/connection-records.ts';
 
-const counted = ({ connectionCounts }: State, tab: ConnectionTab, isBadge: boolean): Markup => {
+type Look = 'number' | 'words' | 'badge';
+
+const counted = ({ connectionCounts }: State, tab: ConnectionTab, look: Look): Markup => {
   const count = connectionCounts?.[tab] ?? 0;
-  return isBadge ? html`${count > 0 && html`<b class="count-badge">${count}</b>`}` : html`${count}`;
+  if (look === 'badge') return html`${count > 0 && html`<b class="count-badge">${count}</b>`}`;
+  return html`${count}${look === 'words' && ` ${tab === 'followers' && count === 1 ? 'follower' : tab}`}`;
 };
 
 /** A count that follows `takeFollows`. As a badge it is not there at zero. */
-export const followCount = (state: State, tab: ConnectionTab, { badge = false } = {}): Markup =>
-  html`<span data-follow-count="${tab}" ${badge && html`data-badge`}>${counted(state, tab, badge)}</span>`;
+export const followCount = (state: State, tab: ConnectionTab, look: Look = 'number'): Markup =>
+  html`<span data-follow-count="${tab}" data-look="${look}">${counted(state, tab, look)}</span>`;
 
 /** Takes the server's word on who follows whom, and corrects every count on the page. */
 export const takeFollows = (state: State, { follows, followers, requested, counts }: FollowRecord): void => {
@@ -20,7 +23,7 @@ export const takeFollows = (state: State, { follows, followers, requested, count
   state.requested = new Set(requested);
   if (counts) state.connectionCounts = counts;
   for (const place of document.querySelectorAll<HTMLElement>('[data-follow-count]'))
-    fill(place, counted(state, place.dataset.followCount as ConnectionTab, 'badge' in place.dataset));
+    fill(place, counted(state, place.dataset.followCount as ConnectionTab, place.dataset.look as Look));
 };
 
 /** Reads the counts anew; when that fails, those that are held stay. */

@@ -98,9 +98,9 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     const open = (tab: string, text: Markup) =>
       html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}"><span>${text}</span></button>`;
     return html`<div class="my-connections" role="group" aria-label="Your followers and following">
-      ${open('followers', html`${followCount(state, 'followers')} followers`)}
-      ${open('following', html`${followCount(state, 'following')} following`)}
-      ${privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', { badge: true })}`)}
+      ${open('followers', followCount(state, 'followers', 'words'))}
+      ${open('following', followCount(state, 'following', 'words'))}
+      ${privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', 'badge')}`)}
     </div>`;
   };
 

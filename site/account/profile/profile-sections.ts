@@ -198,7 +198,7 @@ const photoFacts = ({ photography }: Profile, owner: boolean): Markup => {
     ${
       photography &&
       html`${photography.style && html`<p>${photography.style}</p>`}
-        <p>${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
+        <p>Availability: ${(photography.availability || 'Not set').replaceAll('_', ' ')}${photography.scene && ` · ${photography.scene.name}`}</p>
         <p>${photography.booking === 'not_accepting' ? 'Not accepting booking inquiries' : 'Use the photographer’s contact / booking links'}</p>
         ${
           photography.galleries.length > 0 &&

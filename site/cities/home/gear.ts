@@ -122,7 +122,8 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
         ['Condition', data.condition],
         ['Notes', data.notes],
       ]),
-      mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
+      mayEdit &&
+        kit.sub('Edit this item', kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, ''))),
     ],
     { line: [whole(data.tag), data.category], stamp: stamp(stockOf(data)) },
   );

@@ -2,9 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, facts, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
+import { emptyLine, facts, filterBar, fold, hint, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
+import type { AdvancedVenue, ListedAdvance, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
 import { filterList } from '../shared/list-filter.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
 import { referenceHead } from './reference-frame.ts';
@@ -17,14 +17,21 @@ const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
       !listed && html`<small>Notion reference</small>`
     }</li>`;
 
-const directory = (venues: AdvancedVenue[]): Markup =>
-  section('Venue directory', [
+const directoryList = (venues: ListedAdvance[]): Markup =>
+  html`<ul class="venue-directory">${venues.map(directoryRow)}</ul>`;
+
+const directory = (venues: ListedAdvance[]): Markup => {
+  const empty = venues.filter(({ isEmpty }) => isEmpty);
+  return section('Venue directory', [
     filterBar({
       search: input('find', 'Find a venue', '', 'search', html`autocomplete="off" data-list-filter`),
     }),
-    html`<ul class="venue-directory">${venues.map(directoryRow)}</ul>`,
+    directoryList(venues.filter(({ isEmpty }) => !isEmpty)),
+    empty.length > 0 &&
+      fold('Without details yet', directoryList(empty), { due: empty.length, attributes: html`data-match-group` }),
     emptyLine('No venue of that name.', { attributes: html`data-no-match hidden` }),
   ]);
+};
 
 const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>
   facts(

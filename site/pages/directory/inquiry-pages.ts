@@ -27,7 +27,7 @@ import { dateTime, empty } from '../../kit/small-markup.ts';
 import type { InquiryInbox, InquiryMessage, InquirySummary, WorkInquiry } from '../../records/directory-records.ts';
 import { inquiryStatuses } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
-import { directoryTools, listingAddress, proposedDay, roleLabel } from './directory-parts.ts';
+import { dayFact, directoryTools, listingAddress, roleLabel } from './directory-parts.ts';
 import './inquiry-pages.css';
 
 const budgetText = ({ budgetState, budgetAmount }: InquirySummary): string =>
@@ -43,7 +43,7 @@ const inquiryRow = (inquiry: InquirySummary): Markup =>
   recordRow({
     title: html`${inquiry.eventTitle} ${inquiry.unread && stamp('new', 'New')}`,
     line: [inquiry.target.name, statusWords(inquiry)],
-    due: dotted(proposedDay(inquiry.date), budgetText(inquiry)),
+    due: dotted(dayFact(inquiry.date), budgetText(inquiry)),
     actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
     attributes: html`data-id="${inquiry.id}"`,
   });
@@ -128,7 +128,7 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
       }),
       html`<p>${dotted(statusWords(inquiry), requester.name, requester.href && html`<a href="${listingAddress(requester.href)}">Requester profile</a>`)}</p>`,
       html`<div class="inquiry-terms">
-        <strong>${dotted(proposedDay(date), city)}</strong>
+        <strong>${dotted(dayFact(date), city)}</strong>
         <strong>${budgetText(inquiry)}</strong>
         <p>Replies: this private thread. Discussion acceptance is not booking confirmation.</p>
       </div>`,

@@ -98,6 +98,8 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
           if (box === all) for (const row of rows) row.checked = all.checked;
           all.checked = rows.every(({ checked }) => checked);
           all.indeterminate = !all.checked && rows.some(({ checked }) => checked);
+          // What can be done with a ticked update shows itself.
+          if (box.checked) all.closest('details')?.setAttribute('open', '');
         },
       },
     ],

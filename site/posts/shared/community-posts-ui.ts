@@ -29,7 +29,7 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
     ${frame?.head}
     ${authorBlock(post.author)}
     <p class="post-date">${Number.isNaN(Date.parse(created)) ? 'Publication date not recorded' : dateTime(created)}</p>
-    <p class="post-audience-label"${frame && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
+    <p class="post-audience-label"${(frame || !isOwner) && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
     ${notice(post, isOwner)}
     ${postBody(post.body)}
     ${image && html`<a class="post-photo" href="${path`#/post/${id}`}"><img src="${image}" alt="Community post photo" loading="lazy"></a>`}
