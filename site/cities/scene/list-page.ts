@@ -166,10 +166,10 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
         className: 'empty',
       });
   const head = place.framed
-    ? cluster([html`<div>${hint(view.notice)}${cluster(neighbours(place))}</div>`, actions(deeds(view, place))], {
-        apart: true,
-        className: 'scene-head',
-      })
+    ? html`<div class="scene-head stack tight">
+        ${hint(view.notice)}
+        ${cluster([cluster(neighbours(place)), actions(deeds(view, place))], { apart: true })}
+      </div>`
     : pageHead(place, { title: list.title, line: view.notice, actions: [neighbours(place), deeds(view, place)] });
   return html`${head}
     <div class="scene-filters">

@@ -170,6 +170,8 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
         button.hidden = hidden;
       }
       drawPicked(picker);
+      // On a phone they would open behind the bar of the form.
+      if (search === document.activeElement) area.scrollIntoView({ block: 'nearest' });
     } catch (failure) {
       if (!counts()) return;
       fill(area, html`<p class="form-error" role="alert">${messageOf(failure)}</p>${tool('retry', 'Retry choices')}`);

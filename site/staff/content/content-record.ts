@@ -67,11 +67,15 @@ const benefitReview = (reservations: RuleImpact['reviewRequired'], isAdopted: bo
     isAdopted
       ? 'Existing benefits — review each current reservation'
       : 'Existing benefits — review before publishing a rule version',
-    reservations.map(
-      ({ id, version, name, holder, state, terms }) => html`<div data-key="${id} ${version}">
-        <p><strong>${isAdopted ? `${holder} · ${name}` : `${name} · ${holder} · ${codeWords(state)}`}</strong></p>${hint(terms)}
-        <label class="checkbox-line"><input type="checkbox" name="reviewed" value="${id}" data-version="${version}" data-consent>${isAdopted ? 'Reviewed — keep accepted terms' : 'Reviewed — keep this reservation’s accepted terms'}</label>
-      </div>`,
+    stack(
+      reservations.map(
+        ({ id, version, name, holder, state, terms }) => html`<div class="stack tight" data-key="${id} ${version}">
+          <p><strong>${isAdopted ? `${holder} · ${name}` : `${name} · ${holder} · ${codeWords(state)}`}</strong></p>
+          ${hint(terms)}
+          <label class="checkbox-line"><input type="checkbox" name="reviewed" value="${id}" data-version="${version}" data-consent>${isAdopted ? 'Reviewed — keep accepted terms' : 'Reviewed — keep this reservation’s accepted terms'}</label>
+        </div>`,
+      ),
+      { gap: 'loose' },
     ),
   );
 

@@ -50,12 +50,6 @@ const finder = (attendance: MemberAttendance): Markup => {
   });
 };
 
-const standing = ({ checked, canAdd }: AttendanceItem): Value => {
-  if (checked) return stamp('verified', 'Recorded verified entry');
-  // An empty box says that a show is not verified.
-  return !canAdd && html`<span class="muted small">Future/cancelled / no new verification</span>`;
-};
-
 const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
   const { id, title, date, timeZone, checked, canAdd } = item;
   const box = `attended-${id}`;
@@ -63,8 +57,9 @@ const showRow = (item: AttendanceItem, { changes }: Corrections): Markup => {
     attributes: html`data-id="${id}"`,
     lead: html`<label class="tick"><input type="checkbox" id="${box}" name="shows" value="${id}" data-mm-attendance ${(changes.get(id)?.active ?? checked) && html`checked`} ${!checked && !canAdd && html`disabled`}></label>`,
     title: html`<label for="${box}">${title}</label>`,
-    line: [dayLabel(date), otherClock(timeZone)],
-    stamp: standing(item),
+    // An empty box says that a show is not verified.
+    line: [dayLabel(date), otherClock(timeZone), !checked && !canAdd && 'Future/cancelled / no new verification'],
+    stamp: checked && stamp('verified', 'Recorded verified entry'),
     className: changes.has(id) ? 'is-changed' : undefined,
   });
 };
