@@ -19,6 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
@@ -144,8 +145,8 @@ const shiftFold = (view: View, shift: Shift): Markup => {
 type OpenCall = View['openCalls'][number];
 
 const stateOfCall = ({ isDraft, waiting }: OpenCall): string => {
-  if (isDraft) return 'Open work: a draft, not published yet';
-  return waiting ? `Open work: ${waiting} applied` : 'Open work: nobody applied yet';
+  if (isDraft) return 'a draft, not published yet';
+  return waiting ? `${waiting} applied` : 'nobody applied yet';
 };
 
 const callButton = ({ id, title, isDraft, waiting }: OpenCall): Markup => {
@@ -157,13 +158,26 @@ const callButton = ({ id, title, isDraft, waiting }: OpenCall): Markup => {
   });
 };
 
-/** What is posted for other work than the roles that are still to be filled. */
+/** What is posted for other work than the roles that are still to be filled. Those who applied wait for an answer. */
 const otherCalls = ({ openCalls, presetRoles }: View): Value => {
   const others = openCalls.filter(({ role }) => !presetRoles.includes(role));
-  const rows = others.map((call) =>
-    recordRow({ title: call.title, line: stateOfCall(call), actions: callButton(call) }),
-  );
-  return rows.length > 0 && section('Open work', recordList(rows), { level: 3 });
+  const waiting = others.filter((call) => call.waiting);
+  const quiet = others.filter((call) => !call.waiting);
+  const list = (calls: OpenCall[]) =>
+    recordList(
+      calls.map((call) =>
+        recordRow({
+          title: call.title,
+          href: path`#/work/opportunities/${call.id}`,
+          line: capitalised(stateOfCall(call)),
+        }),
+      ),
+      { className: 'titled-rows in-columns' },
+    );
+  return [
+    waiting.length > 0 && section('Open work with applications', list(waiting), { level: 3 }),
+    quiet.length > 0 && details(`Open work without applications · ${quiet.length}`, list(quiet), { boxed: true }),
+  ];
 };
 
 /** A role that is still to be filled: how far it has come, or the two ways to find somebody. */
@@ -183,7 +197,7 @@ const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup =>
     });
   return recordRow({
     title: name,
-    line: [offered && 'Offered, and not answered yet', posted && stateOfCall(posted)],
+    line: [offered && 'Offered, and not answered yet', posted && `Open work: ${stateOfCall(posted)}`],
     actions: [
       leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody'),
       posted
