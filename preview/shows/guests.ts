@@ -2,7 +2,7 @@
 
 import { Hono } from 'hono';
 import { httpsAddress } from '../../site/kit/outside-link.ts';
-import { arrivalFacts, factValue } from '../../site/pages/shared/venue-facts.ts';
+import { arrivalFacts, factValue, mapLink } from '../../site/pages/shared/venue-facts.ts';
 import { listeningContext, musicTarget } from '../../site/posts/shared/music-context.ts';
 import type {
   ArrivalFact,
@@ -33,15 +33,27 @@ export const openShow = (town: Town, id: string): ShowRecord => {
   return show && isOpen(show) && isInPublicScene(show) ? told(show) : refuse(404, 'This show is not available.');
 };
 
-/** What is known about getting there and in. */
-const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
-  policiesOf(town, show)
-    .filter(({ key, effective }) => arrivalFacts.includes(key) && effective.state !== 'unknown')
+const addressOf = (town: Town, id = ''): ArrivalFact[] => {
+  const { address, addressPrivate } = town.venues.get(id) ?? {};
+  return address && !addressPrivate
+    ? [{ label: 'Address', value: address, map: mapLink(address), scope: 'other' }]
+    : [];
+};
+
+const known = (policies: ReturnType<typeof policiesOf>): ArrivalFact[] =>
+  policies
+    .filter(({ effective }) => effective.state !== 'unknown')
     .map(({ label, effective, show }) => {
       const { state, detail, confirmed } = effective;
       const value = [state !== 'provided' && factValue(effective), detail].filter(Boolean).join(' · ');
       return { label, value, ...(confirmed && { confirmed }), scope: show ? 'show' : 'venue' };
     });
+
+/** What is known about getting there and in. */
+const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] => [
+  ...(show.addressPrivate ? [] : addressOf(town, show.venueId)),
+  ...known(policiesOf(town, show).filter(({ key }) => arrivalFacts.includes(key))),
+];
 
 /** The whole bill; an act without a page is named all the same. */
 const actsOn = (town: Town, show: ShowRecord): GuestShowView['lineup'] => {
@@ -71,9 +83,9 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   const page = sharedPage(town, kind, id);
   if (!page || page.addressPrivate || !Object.hasOwn(plays, kind)) return undefined;
   const { name, links = [] } = page;
-  const known = kind as PageKind;
+  const pageKind = kind as PageKind;
   const shows = listedShows(town)
-    .filter((show) => isInPublicScene(show) && plays[known](show, id, town) && !hasEnded(show, town.clock.now()))
+    .filter((show) => isInPublicScene(show) && plays[pageKind](show, id, town) && !hasEnded(show, town.clock.now()))
     .sort(soonestFirst);
   // A pilot's promoter who is credited on a public show is linked from there.
   if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
@@ -85,7 +97,14 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
     return { url, label: song ? `${song} · ${label}` : label };
   });
   const bio = kind === 'artist' && town.bands.get(id)?.bio;
-  return { name, kind: known, ...(bio && { bio }), shows: shows.map(publicListing), music };
+  return {
+    name,
+    kind: pageKind,
+    ...(bio && { bio }),
+    shows: shows.map(publicListing),
+    music,
+    ...(kind === 'venue' && { arrival: [...addressOf(town, id), ...known(policiesOf(town, { venueId: id }))] }),
+  };
 };
 
 const packsFor = (call: Call) =>

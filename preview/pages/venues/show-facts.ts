@@ -5,7 +5,9 @@ import { checkRevision, digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 
-export const policiesOf = (town: Town, { venueId = '', policies = {}, age }: ShowRecord): ShowPolicyView['facts'] => {
+type Policies = Pick<ShowRecord, 'venueId' | 'policies' | 'age'>;
+
+export const policiesOf = (town: Town, { venueId = '', policies = {}, age }: Policies): ShowPolicyView['facts'] => {
   const guide = town.venues.get(venueId)?.guide ?? {};
   // The venue's age policy never stands in for the show's own.
   const restriction = age ? { ...unknownFact, state: 'provided' as const, detail: age } : unknownFact;

@@ -56,7 +56,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   return html`${back}
     <article class="ev-page" data-show-state="${admission.state}">
       ${flyer(event)}
-      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
+      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${view.venueId ? html`<a href="${venuePage(view)}">${venue}</a>` : venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
       <div class="ev-story">
         ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
         <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
@@ -76,6 +76,9 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
 
 /** Nobody goes there any more. */
 const isOver = ({ cancelled, past }: AdmissionSummary): boolean => cancelled || past;
+
+const venuePage = ({ event, venueId }: Pick<GuestShowView, 'event' | 'venueId'>): string =>
+  withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`);
 
 /** It stands over the title, and here it is only read out. */
 const saidAbove = html`data-said-above`;
@@ -133,14 +136,15 @@ const confirmations: Record<ArrivalFact['scope'], string> = {
   other: 'Confirmed',
 };
 
+const arrivalFact = ({ label, value, map = '', confirmed, scope }: ArrivalFact): Fact => {
+  if (publicLink(map)) return [label, html`${value} · ${outsideLink(map, 'Map')}`];
+  const note = confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet';
+  return [label, html`${value}<small>${note}</small>`];
+};
+
 const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Markup => {
   const contact = publicLink(arrivalContact);
-  const told = arrival.map(
-    ({ label, value, confirmed, scope }): Fact => [
-      label,
-      html`${value}<small>${confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet'}</small>`,
-    ],
-  );
+  const told = arrival.map(arrivalFact);
   return html`<section class="ev-section" id="event-arrival">
     <h2>Plan your visit</h2>
     ${
@@ -150,7 +154,7 @@ const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Ma
     }
     <div class="actions">
       ${contact && outsideLink(contact, 'Ticket and arrival questions')}
-      ${venueId && html`<a href="${withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`)}">Venue guide</a>`}
+      ${venueId && html`<a href="${venuePage({ event, venueId })}">Venue guide</a>`}
     </div>
   </section>`;
 };
@@ -209,7 +213,10 @@ const showWall = (rows: readonly Markup[], none: string): Markup =>
 
 const kindNames: Record<PageKind, string> = { artist: 'Band', venue: 'Venue', promoter: 'Promoter' };
 
-export const guestScenePage = ({ name, kind, bio, shows, music }: GuestSceneView, hash = location.hash): Markup => {
+export const guestScenePage = (
+  { name, kind, bio, shows, music, arrival = [] }: GuestSceneView,
+  hash = location.hash,
+): Markup => {
   const back = returnFrom(hash);
   const isShow = /^#\/event\/[^/?#]+$/.test(back);
   const links = music.filter(({ url }) => publicLink(url));
@@ -233,7 +240,8 @@ export const guestScenePage = ({ name, kind, bio, shows, music }: GuestSceneView
         'No upcoming public shows listed.',
       )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
-    </section>`;
+    </section>
+    ${arrival.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${factList(arrival.map(arrivalFact))}</section>`}`;
 };
 
 /* ---- Scene packs ---- */
