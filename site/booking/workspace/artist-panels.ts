@@ -8,7 +8,6 @@ import {
   actions,
   badge,
   button,
-  cards,
   cluster,
   dotted,
   emptyLine,
@@ -127,25 +126,23 @@ export const lineupPanel = ({
     ])}
   </div>`;
 
-const readinessCard = (show: string, { id, name, shared, expired, requests }: AdvanceReadiness): Markup => {
+const readinessRow = (show: string, { id, name, shared, expired, requests }: AdvanceReadiness): Markup => {
   const packet = expired ? stamp('stale', 'Packet expired') : stamp('current', 'Packet shared');
   const accepted = requests.filter(({ status }) => status === 'accepted').length;
-  return panel(
-    name,
-    [
-      cluster(shared ? packet : stamp('draft', 'Not shared')),
-      html`<p>${accepted} / ${requests.length} requested items accepted</p>`,
-      actions(smallLink(home + path`/${show}/advance/${id}`, 'Open this artist’s advance')),
-    ],
-    { level: 3 },
-  );
+  return recordRow({
+    title: html`<h3>${name}</h3>`,
+    line: `${accepted} / ${requests.length} requested items accepted`,
+    stamp: shared ? packet : stamp('draft', 'Not shared'),
+    actions: smallLink(home + path`/${show}/advance/${id}`, 'Open this artist’s advance'),
+  });
 };
 
 export const readinessPanel = ({ event, advance }: BookingBoard): Markup =>
   section(
     'Advance readiness',
-    advance.length
-      ? cards(advance.map((artist) => readinessCard(event.id, artist)))
-      : emptyLine('Confirm the artist before preparing an advance.'),
+    recordList(
+      advance.map((artist) => readinessRow(event.id, artist)),
+      { empty: 'Confirm the artist before preparing an advance.', className: 'whole-rows in-columns' },
+    ),
     { line: 'Only deliberately approved instructions are shared. Blank fields remain unconfirmed.' },
   );

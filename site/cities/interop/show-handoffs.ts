@@ -34,7 +34,10 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
             actions: linkButton(path`#/work/exports/contact/${show.id}`, 'Manage my share', { small: true }),
           }),
         ),
-        { empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.' },
+        {
+          empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.',
+          className: 'whole-rows',
+        },
       ),
     )}`,
 });

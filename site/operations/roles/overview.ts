@@ -21,6 +21,7 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
 import { rolePager, searchForm } from './role-markup.ts';
@@ -87,9 +88,13 @@ const artists = ({ artists: list, artistPaging, q }: RoleWorkspaceView, hash: st
   rolePager(hash, artistPaging),
 ];
 
-const waysInto = ({ review, showState, href }: RoleShow, hash: string): Markup => {
+const workLink = ({ href }: RoleShow, hash: string): Value =>
+  smallLink(href && withReturn(href, hash), 'Open authorized show work');
+
+const waysInto = (show: RoleShow, hash: string): Markup => {
+  const { review, showState } = show;
+  if (!review) return actions(workLink(show, hash));
   const link = (to: string, label: string) => smallLink(to && withReturn(to, hash), label);
-  if (!review) return actions(link(href, 'Open authorized show work'));
   const isOver = showState === 'cancelled' || showState === 'removed';
   return actions([
     hint(review.scene),
@@ -101,24 +106,52 @@ const waysInto = ({ review, showState, href }: RoleShow, hash: string): Markup =
   ]);
 };
 
-const showCard = (show: RoleShow, hash: string): Markup => {
-  const { title, date, timeZone, venue, showState, rights } = show;
-  return card(
+const rightsOf = ({ rights }: RoleShow): string[] =>
+  Object.keys(rights)
+    .filter((right) => rights[right])
+    .map(spaced);
+
+const stateStamp = ({ showState }: RoleShow): Value => {
+  if (!showState || showState === 'active') return false;
+  return showState === 'past' ? stamp('past', 'Past show') : showStamp(showState);
+};
+
+const dayOf = ({ date, timeZone }: RoleShow): string =>
+  `${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}`;
+
+const venueOf = ({ venue }: RoleShow): string => venue || 'Venue not set';
+
+const showRow = (show: RoleShow, hash: string): Markup =>
+  recordRow({
+    title: html`<h2>${show.title}</h2>`,
+    line: [dayOf(show), venueOf(show), capitalised(rightsOf(show).join(', '))],
+    stamp: stateStamp(show),
+    actions: workLink(show, hash),
+  });
+
+/** A show that waits for a review of its date or phases. */
+const reviewCard = (show: RoleShow, hash: string): Markup =>
+  card(
     [
-      html`<p class="eyebrow">${deviceLabel(date, timeZone)} / ${eventLocalTimeLabel(timeZone)}</p><h2>${title}</h2>`,
-      showState &&
-        showState !== 'active' &&
-        cluster(showState === 'past' ? stamp('past', 'Past show') : showStamp(showState)),
-      html`<p>${venue || 'Venue not set'}</p>`,
-      cluster(Object.keys(rights).map((right) => rights[right] && stamp('quiet', spaced(right)))),
+      html`<p class="eyebrow">${dayOf(show)}</p><h2>${show.title}</h2>`,
+      cluster(stateStamp(show)),
+      html`<p>${venueOf(show)}</p>`,
+      cluster(rightsOf(show).map((right) => stamp('quiet', right))),
     ],
     waysInto(show, hash),
   );
-};
+
+const showList = (list: readonly RoleShow[], hash: string): Markup =>
+  list.some(({ review }) => review)
+    ? cards(list.map((show) => reviewCard(show, hash)))
+    : recordList(
+        list.map((show) => showRow(show, hash)),
+        { className: 'whole-rows in-columns' },
+      );
 
 const shows = ({ shows: list, q }: RoleWorkspaceView, hash: string): Value => [
   list.total
-    ? cards(list.items.map((show) => showCard(show, hash)))
+    ? showList(list.items, hash)
     : emptyLine(
         q
           ? 'No authorized shows match.'

@@ -80,7 +80,7 @@ const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string,
   const row = ({ id: application, person, state, submission }: AmbassadorApplication) =>
     recordRow({
       title: personLabel(person),
-      line: html`${stateBadge(state)} ${submission && stateBadge(submission.status)}`,
+      stamp: html`${stateBadge(state)} ${submission && stateBadge(submission.status)}`,
       state: application === shown && 'selected',
       actions: linkButton(
         withReturn(path`#/work/ambassador/offer/${id}?application=${application}`, returnFrom(hash)),
@@ -88,7 +88,10 @@ const requestsPanel = ({ id, applications = [] }: AmbassadorOffer, hash: string,
         { small: true },
       ),
     });
-  return panel('Requests & submissions', recordList(applications.map(row), { empty: 'No requests yet.' }));
+  return panel(
+    'Requests & submissions',
+    recordList(applications.map(row), { empty: 'No requests yet.', className: 'whole-rows' }),
+  );
 };
 
 export const offerPage = (offer: AmbassadorOffer, hash: string): Value => {
