@@ -52,7 +52,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: [
-      termsFacts(terms, options, ['Latest', dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)]),
+      termsFacts(terms, options, ['Record', dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)]),
       alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`),
     ],
   });
