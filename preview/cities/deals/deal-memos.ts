@@ -2,6 +2,8 @@
 
 import { payLines } from '../../../site/booking/shared/offer-terms.ts';
 import { path } from '../../../site/kit/answers.ts';
+import { spaced } from '../../../site/kit/markup.ts';
+import { capitalised } from '../../../site/kit/words.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
 import { offerHref } from '../../booking/offer-answers.ts';
 import { guaranteeOf, inWords } from '../../booking/offer-terms.ts';
@@ -177,12 +179,12 @@ const acceptedOffers = (town: Town, show: ShowRecord) => {
   return rowsOn(town.offers, show.id).flatMap((offer) => {
     const terms = agreedTermsOf(show, offer);
     if (!terms || written.includes(offer.id)) return [];
-    // The amount stands beside them.
-    const words = inWords(payLines(terms)).filter((line) => !line.startsWith('Guarantee'));
+    // The amount stands beside them, and a share says itself what it is.
+    const words = inWords(payLines(terms)).filter((line) => !/^(?:Guarantee|Pay basis):/.test(line));
     return {
       name: offerName(town, offer),
       amount: guaranteeOf(terms),
-      terms: words.join(' · '),
+      terms: words.join(' · ') || capitalised(spaced(terms.basis)),
       href: offerHref(offer),
     };
   });

@@ -84,7 +84,7 @@ export const dealMemos: StaffTool<AgreementsView> = {
     return [
       kit.showTop('Deal memos', view.event.title),
       kit.panel('Show agreements', [
-        accepted.length > 0 && recordList(accepted.map(acceptedRow)),
+        accepted.length > 0 && recordList(accepted.map(acceptedRow), { className: 'whole-rows' }),
         (records.length > 0 || !accepted.length) &&
           foldList(
             records.map((memo) => memoFold(memo, view, place)),

@@ -35,11 +35,12 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const isReviewed = isCurrent(view, group);
   const isNext = Object.values(groups).find((one) => !isCurrent(view, one)) === group;
   const owed = financial?.outstanding ?? null;
+  const needsReview = showBadge(view, 'needs_review', 'Needs current review');
   const badges = [
     showBadge(view, state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
-    isReviewed
-      ? showBadge(view, 'reviewed', 'Reviewed current facts')
-      : showBadge(view, 'needs_review', 'Needs current review'),
+    isReviewed && showBadge(view, 'reviewed', 'Reviewed current facts'),
+    // What is outstanding is seen to first, and the head of the page counts the reviews.
+    !isReviewed && (state === 'complete' ? needsReview : html` <span class="sr-only">${needsReview}</span>`),
   ];
   const rows = gathered(
     needs.filter((need) => need.group === key),

@@ -37,26 +37,37 @@ const dueCell = (row: FinanceRow, event: FinanceEvent): Value => {
   return isOverdue(row, event) ? toned('stopped', `Overdue · ${dayLabel(due)}`) : said('due', dayLabel(due));
 };
 
-const ledgerRow = (event: FinanceEvent, row: FinanceRow, warnings: string[]): Markup => {
+export interface LedgerLooks {
+  /** What stands below the row. */
+  warnings?(row: FinanceRow): string[];
+  /** Says how each amount comes about, in place of its basis alone. */
+  formulas?: boolean;
+  empty: string;
+}
+
+const ledgerRow = (event: FinanceEvent, row: FinanceRow, { warnings, formulas }: LedgerLooks): Markup => {
   const { id, status, terms, calculation, paid } = row;
   return recordRow({
     ...cells({
       payee: terms.payee,
       // Amounts are dollars unless something else is said.
-      basis: [capitalised(terms.basis), terms.currency !== 'USD' && ` / ${terms.currency || 'currency not recorded'}`],
+      basis: [
+        (formulas && calculation.formula) || capitalised(terms.basis),
+        terms.currency !== 'USD' && ` / ${terms.currency || 'currency not recorded'}`,
+      ],
       agreed: said('agreed', amount(calculation.amount, 'Open')),
       paid: said('paid', amount(paid)),
       due: dueCell(row, event),
       state: stamp(status, spaced(status)),
     }),
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
-    body: warnings.map((warning) => toned('attention', warning)),
+    body: warnings?.(row).map((warning) => toned('attention', warning)),
     state: status === 'void' && 'void',
   });
 };
 
-export const ledger = (event: FinanceEvent, rows: FinanceRow[], warningsOn: (row: FinanceRow) => string[]): Markup =>
-  recordList(rows.length ? [heads, ...rows.map((row) => ledgerRow(event, row, warningsOn(row)))] : [], {
-    empty: 'No costs recorded. Blank amounts will stay unresolved.',
+export const ledger = (event: FinanceEvent, rows: FinanceRow[], looks: LedgerLooks): Markup =>
+  recordList(rows.length ? [heads, ...rows.map((row) => ledgerRow(event, row, looks))] : [], {
+    empty: looks.empty,
     className: 'finance-lines whole-rows',
   });

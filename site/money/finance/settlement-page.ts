@@ -2,7 +2,7 @@
 
 import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
 import { type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { facts, fold, foldList, formGrid, hint, panel, recordList, section } from '../../kit/parts.ts';
+import { facts, fold, foldList, formGrid, hint, panel, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
@@ -21,7 +21,7 @@ import {
   showRoute,
   uncountedNote,
 } from './finance-parts.ts';
-import { payeeRow } from './preview.ts';
+import { ledger } from './ledger.ts';
 import { salesAmounts } from './show-page.ts';
 
 const settlementForm = ({ rights, preparedBy, revision }: FinanceSettlementView, member: string): Value => {
@@ -46,9 +46,7 @@ const versionFold = ({ version, at, reason, snapshot }: SettlementVersion, zone:
 export const settlementPage = (view: FinanceSettlementView, member: string): FinancePage => {
   const { event, source, status, stale, versions } = view;
   const route = `${showRoute(event.id)}/settlement`;
-  const payees = source.lines.flatMap(({ status, terms, calculation }) =>
-    status === 'void' ? [] : payeeRow({ ...terms, ...calculation }),
-  );
+  const payees = source.lines.filter((line) => line.status !== 'void');
   return {
     head: { title: 'Settlement review', ...aboutShow(event), back: showHref(event.id) },
     body: [
@@ -66,7 +64,7 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
         ),
         revenueWords(source),
       ]),
-      section('Exact payees', recordList(payees, { empty: 'No costs recorded.', className: 'finance-lines wordy' })),
+      section('Exact payees', ledger(event, payees, { formulas: true, empty: 'No costs recorded.' })),
       panel('Independent approval', [
         settlementState(status, stale, ' / inputs changed'),
         says(

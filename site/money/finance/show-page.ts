@@ -174,9 +174,16 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
       ]),
       workArea(view),
-      section('Agreed obligations & estimates', ledger(event, lines, warningsOn(view.revisedPay)), {
-        actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
-      }),
+      section(
+        'Agreed obligations & estimates',
+        ledger(event, lines, {
+          warnings: warningsOn(view.revisedPay),
+          empty: 'No costs recorded. Blank amounts will stay unresolved.',
+        }),
+        {
+          actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
+        },
+      ),
       section('Accepted commitments to link', [
         withoutPay(view),
         longList(

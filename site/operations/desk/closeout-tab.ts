@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, type Fact, figures, note } from '../../kit/parts.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
@@ -111,7 +112,7 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
 export const closeoutTab = (view: View): Value => {
   const { closeout, event } = view;
   if (!closeout) return emptyLine('Closeout is available to K.X administrators and the show lead.');
-  const feedback = closeout.feedback.map(({ role, body }): Fact => [spaced(role), body]);
+  const feedback = closeout.feedback.map(({ role, body }): Fact => [capitalised(spaced(role)), body]);
   return html`${cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive'))}
     ${closeoutActions(view, closeout.actions)}
     ${reconcilePanel(view, closeout)}
