@@ -45,11 +45,16 @@ const names: readonly (readonly [path: string, name: string])[] = Object.entries
 
 /** It stands last among the tabs of the production desk, and in the menu of work tools elsewhere. */
 export const namePage = (sticky: HTMLElement, segments: readonly string[]): void => {
-  const name = names.findLast(([path]) => readAddress(path, segments))?.[1];
-  if (!name) return;
+  const page = names.findLast(([path]) => readAddress(path, segments));
+  if (!page) return;
+  const [path, name] = page;
   const tabs = sticky.querySelector('[aria-label="Production desk sections"]');
   if (!tabs) {
-    sticky.querySelector<HTMLElement>('.kx-work-tools-menu > summary')?.setAttribute('data-here', name);
+    const menu = sticky.querySelector('.kx-work-tools-menu');
+    menu?.querySelector('summary')?.setAttribute('data-here', name);
+    // Whoever opens the menu finds there what it is called after.
+    if (!menu?.querySelector('[aria-current]'))
+      menu?.querySelector('nav')?.append(built(html`<a href="#/${path}" aria-current="page">${name}</a>`));
     return;
   }
   tabs.append(built(html`<span class="tab-here">${name}</span>`));

@@ -5,7 +5,7 @@ import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, note, toned, toneOf, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
 
@@ -58,11 +58,22 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
     { stamp: toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), band.status) },
   );
 
+const bandStates = (bands: RoutingBand[]): (string | false)[] => {
+  const count = (wanted: string): number => bands.filter(({ status }) => status === wanted).length;
+  const free = count('available');
+  const silent = count('unknown');
+  const others = bands.filter(({ status }) => status !== 'available' && status !== 'unknown');
+  return [
+    free > 0 && `${counted(free, 'band')} available`,
+    silent > 0 && `${counted(silent, 'band')} not answered`,
+    ...others.map(({ name, status }) => `${name} ${status}`),
+  ];
+};
+
 const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {
   const { kit } = place;
   const { day, venueState, canDraft, withinInquiry, bands } = row;
   const { inquiryId, venue, artists } = plan;
-  const free = bands.filter(({ status }) => status === 'available').length;
   return fold(
     dayLabel(day, { as: 'Fri, Mar 5, 2027' }),
     [
@@ -87,7 +98,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: [capitalised(venueState), bands.length > 0 && `${free} of ${bands.length} bands available`],
+      line: [capitalised(venueState), ...bandStates(bands)],
       stamp: canDraft ? toned('good', 'Open') : toned('stopped', 'Blocked'),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}"`,
