@@ -53,7 +53,13 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
             'U may close this reported listing. U cannot rewrite someone else’s proposal or take over their private inquiries.',
           ),
       panel(canEdit ? 'Review the change' : 'Close this listing', [
-        input('reason', canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner'),
+        input(
+          'reason',
+          canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner',
+          '',
+          'text',
+          html`required title="Enter a change reason."`,
+        ),
         canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
         canEdit && checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
       ]),

@@ -75,7 +75,7 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
       many('eventIds', 'Related shows', options.events, editorial.eventIds),
     ]),
     panel('Review the change', [
-      input('reason', 'Change reason / private history'),
+      input('reason', 'Change reason / private history', '', 'text', html`required title="Enter a change reason."`),
       checked(
         'creditConsent',
         'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',

@@ -73,12 +73,6 @@ const isLost = (focused: Element | null): boolean => {
 const senderOf = (source: HTMLElement): string =>
   `review ${source instanceof HTMLFormElement ? formKey(source) : JSON.stringify(source.dataset)}`;
 
-/** The empty field that the server asks a reason in. */
-const missingReason = (form: HTMLFormElement, message: string): HTMLTextAreaElement | null => {
-  const field = form.querySelector<HTMLTextAreaElement>(':is(textarea, input)[name="reason"]');
-  return /\breason\b/i.test(message) && !field?.value.trim() ? field : null;
-};
-
 const redrawnMessage = 'This page was updated meanwhile. Preview this again.';
 
 /**
@@ -154,9 +148,6 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     unfold(form);
     const line = errorLine(form);
     line.textContent = message;
-    const missing = missingReason(form, message);
-    missing?.setAttribute('aria-invalid', 'true');
-    missing?.focus();
     if (document.activeElement === document.body) backTo(form);
     // In a long dialog the line stands below what is seen, or under the buttons.
     line.scrollIntoView({ block: 'nearest', behavior: 'instant' });

@@ -22,10 +22,11 @@ import type { Explanation, MemberView } from './desk-view.ts';
 /** Keys as the choices of a list. */
 export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, codeTitle(key)]);
 
-export const textArea = (name: string, label: string, value = ''): Markup =>
-  area(name, label, value, html`rows="3" maxlength="1000"`);
+export const textArea = (name: string, label: string, value = '', more: Value = ''): Markup =>
+  area(name, label, value, html`rows="3" maxlength="1000" ${more}`);
 
-const reasonArea = (): Markup => textArea('reason', 'Reason / verification — required');
+export const reasonArea = (label = 'Reason / verification — required', value = ''): Markup =>
+  textArea('reason', label, value, html`required title="Give the reason for this change."`);
 
 export const formHook = (kind: string, key = kind): Markup => html`data-mm-form="${kind}" data-key="${key}"`;
 

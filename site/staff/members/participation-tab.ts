@@ -22,7 +22,7 @@ import { capitalised, counted } from '../../kit/words.ts';
 import type { AttendanceItem, MemberAttendance } from '../../records/member-desk-records.ts';
 import { attendanceLimit } from '../shared/member-vocabulary.ts';
 import { codeTitle, otherClock } from '../shared/staff-words.ts';
-import { formHook, keyChoices, textArea } from './change-forms.ts';
+import { formHook, keyChoices, reasonArea } from './change-forms.ts';
 import type { Corrections, MemberView } from './desk-view.ts';
 
 const filterForm = ({ filters, total, items }: MemberAttendance): Markup =>
@@ -81,7 +81,7 @@ export const participationTab = ({ hash, record, corrections }: MemberView): Val
         : emptyLine('No shows match these filters.'),
       pager({ hash, page, more, previous: 'Previous shows', next: 'More shows' }),
       statusLine(countLine(corrections), { attributes: html`data-mm-changed` }),
-      textArea('reason', 'Verification / correction reason — required', corrections.reason),
+      reasonArea('Verification / correction reason — required', corrections.reason),
     ],
     actions: submitButton('Review changed attendance', { disabled: !canReview(corrections) }),
   });
