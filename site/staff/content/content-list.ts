@@ -1,4 +1,5 @@
 /** One section's records: filters, rows, and the changes that apply to several at once. */
+import type { PickerItem } from '../../kit/forms/choices.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
@@ -11,6 +12,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   pager,
   panel,
@@ -64,13 +66,23 @@ const filterForm = (noun: string, list: ContentList): Markup => {
     ],
     { columns: 3 },
   );
+  const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
+  const chosen = [
+    labelOf(states, status),
+    labelOf(sceneChoices(list), scene),
+    labelOf(sources, source),
+    from && `From ${dayLabel(from)}`,
+    until && `Through ${dayLabel(until)}`,
+  ].filter(Boolean);
   const apply = button('Apply filters', { submit: true });
   return filterBar({
     search: input('q', `Search ${noun}`, q, 'search'),
     filters: apply,
     count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
     chosen: fold('Filters & order', [more, actions([apply])], {
-      open: Boolean(status || scene || source || from || until),
+      // On a phone the open fields would hide what was found.
+      open: chosen.length > 0 && !isPhone(),
+      line: isPhone() && chosen,
     }),
     attributes: html`data-cc-form="filters"`,
   });
