@@ -103,14 +103,12 @@ export const itemLines = (item: PromoItem, { ofShow = false } = {}): string[] =>
   `${item.owner?.name ?? 'Not assigned'} / ${dateOf(item)}`,
 ];
 
-/** No line ends within a date. */
-const wholeDate = (line: string, date: string): string => line.replace(date, date.replaceAll(' ', '\u00a0'));
-
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
   `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
 
 const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
+  const [where, whose] = itemLines(item, looks);
   const more = [
     capitalised(spaced(item.purpose)),
     `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
@@ -122,7 +120,8 @@ const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   return recordRow({
     title: item.title,
     href: itemHref(item),
-    line: itemLines(item, looks).map((line) => wholeDate(line, dateOf(item))),
+    // Who sees to it and when stay on one line.
+    line: [where, whose?.replaceAll(' ', '\u00a0')],
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
     more: fold(
