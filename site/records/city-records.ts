@@ -45,6 +45,8 @@ export interface CitySetupStep {
   label: string;
   complete: boolean;
   missing: string[];
+  /** The fields of its form that this is about, as far as it is about fields. */
+  fields: string[];
   /** The account that answers for it. */
   owner: string;
 }
@@ -131,13 +133,21 @@ export interface CityChangePreview {
   step?: CityStepId;
   plan?: string;
   independentOutgoing?: { action: string; scopeType: string; scopeId: string }[];
-  data?: unknown;
+  data?: ContinuityFile;
+}
+
+/** The setup of a city without its people, and its listed shows. */
+export interface ContinuityFile {
+  scene: string;
+  version: number;
+  configuration: Record<string, unknown>;
+  events: { title: string; date: Day; url: string }[];
 }
 
 /** `data` and `filename` come with the export alone. */
 export interface CityChange {
   id: string;
-  data?: unknown;
+  data?: ContinuityFile;
   filename?: string;
 }
 

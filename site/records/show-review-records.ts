@@ -105,6 +105,11 @@ export interface BottlenecksView {
 export interface CloseoutInboxItem extends Omit<CloseoutException, 'taskId'> {
   taskId?: string | undefined;
   due?: Day | undefined;
+  /** What its label says, without the person whose work or pay it is about. */
+  title?: string;
+  person?: string;
+  /** The part of the closeout that it belongs to. */
+  group?: string | undefined;
   /** Where the work is done, if that is not on the operations desk. */
   href?: string;
 }

@@ -74,7 +74,7 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
   const closeout = rights.financial && isOver(town, show) && closeoutOf(work);
   if (!closeout) return [];
   const followups = rowsOn(town.followups, show.id).filter(({ status }) => status === 'open');
-  const needs = closeout.closed ? [] : assemble(work).needs;
+  const { needs, groups } = closeout.closed ? { needs: [], groups: undefined } : assemble(work);
   const nameOf = (owner = '') => (owner ? personName(town, owner) : 'Unassigned');
   return [
     ...needs.map((need) => {
@@ -83,8 +83,9 @@ const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
       const taskId = /^task:(.+)/.exec(need.key)?.[1];
       const owner = nameOf(followup?.owner ?? (opens ? need.owner : ''));
       return {
-        // Whose work it is stands beside it.
-        label: (need.title ?? need.label).replace(` of ${owner}`, ''),
+        label: need.label,
+        ...need.brief,
+        group: groups?.[need.group].label,
         section: 'closeout',
         taskId,
         owner,

@@ -29,9 +29,10 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
       done: true,
       state: finance.basis,
     },
-    ...finance.open.map(({ key, label, href }) => ({
+    ...finance.open.map(({ key, label, brief, href }) => ({
       key,
       label,
+      ...(brief && { brief }),
       href,
       done: false,
       state: label,

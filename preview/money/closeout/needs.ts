@@ -22,11 +22,19 @@ import { outcomeOf, reviewedPerformers } from './facts.ts';
 import { moneyItems } from './money-needs.ts';
 import { statisticsOf } from './statistics.ts';
 
+/** What there is to do, and whose work or pay it is about. */
+export interface NeedBrief {
+  title: string;
+  person: string;
+}
+
 export interface Item {
   key: string;
   label: string;
   /** What a follow-up of it is called, where the label holds a figure. */
   title?: string;
+  /** The same for a list that names people in a column of their own. */
+  brief?: NeedBrief;
   /** What a reviewer is told has changed; without it, its title or label. */
   about?: string;
   href: string;
@@ -112,10 +120,12 @@ const shifts: Source = ({ town, show, rights }) =>
     .map((shift) => {
       const { id, status, terms, account } = shift;
       const step = isOff(town, show.id) && status !== 'attended' ? 'Release' : 'Finish';
-      const whose = rights.assignShifts ? ` of ${personName(town, account)}` : '';
+      const title = `${step} the ${crewRoleName(terms.role)} shift`;
+      const person = rights.assignShifts ? personName(town, account) : '';
       return {
         key: `shift:${id}`,
-        label: `${step} the ${crewRoleName(terms.role)} shift${whose}`,
+        label: person ? `${title} of ${person}` : title,
+        brief: { title, person },
         href: shiftHref(shift),
         withheld: !rights.assignShifts,
         done: !isHeld(shift) || isWorkAccepted(town, shift),
@@ -169,14 +179,19 @@ const gear: Source = ({ town, show }) => {
 };
 
 const photoBatches: Source = ({ town, show }) =>
-  rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => ({
-    key: `photos:${id}`,
-    label: `${status === 'submitted' ? 'Review the' : 'Get the corrected'} photos of ${personName(town, account)}`,
-    href: path`#/work/photography/batch/${id}`,
-    done: status !== 'submitted' && status !== 'changes_requested',
-    state: status,
-    owner: status === 'submitted' ? reviewer : account,
-  }));
+  rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => {
+    const title = status === 'submitted' ? 'Review the photos' : 'Get the corrected photos';
+    const person = personName(town, account);
+    return {
+      key: `photos:${id}`,
+      label: `${title} of ${person}`,
+      brief: { title, person },
+      href: path`#/work/photography/batch/${id}`,
+      done: status !== 'submitted' && status !== 'changes_requested',
+      state: status,
+      owner: status === 'submitted' ? reviewer : account,
+    };
+  });
 
 const videos: Source = ({ town, show }) =>
   [...town.videoProjects.values()]

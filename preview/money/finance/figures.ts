@@ -72,6 +72,8 @@ export interface OpenItem {
   key: string;
   kind: 'review' | 'payment';
   label: string;
+  /** What there is to do, where the person has a column of their own. */
+  brief?: { title: string; person: string };
   href: string;
 }
 
@@ -90,10 +92,20 @@ const openOn = (reckoned: ReckonedLine): OpenItem[] => {
   const doubts = doubtsOn(reckoned);
   const { payee } = line.terms;
   const item = { key: `line:${line.id}`, href: lineHref(line) };
-  if (doubts.length) return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}` }];
+  const named = (title: string) => ({ title, person: payee });
+  if (doubts.length)
+    return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}`, brief: named('Settle the pay') }];
   if (!outstanding) return [];
-  const label = `${payee}: ${moneyLabel(outstanding)} is unpaid.`;
-  return [{ key: item.key, kind: 'payment', label, href: `${item.href}?intent=payment` }];
+  const amount = moneyLabel(outstanding);
+  return [
+    {
+      key: item.key,
+      kind: 'payment',
+      label: `${payee}: ${amount} is unpaid.`,
+      brief: named(`Pay ${amount}`),
+      href: `${item.href}?intent=payment`,
+    },
+  ];
 };
 
 const total = (amounts: (number | null)[]): number | null =>
@@ -112,7 +124,7 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const lines = all.filter(({ line }) => line.status !== 'void');
   const payable = total(lines.map(({ amount }) => amount));
   const paid = total(all.map(({ paid }) => paid)) ?? 0;
-  const lacking = sales ? 'Record the deduction policy of the revenue.' : 'Reconcile the actual revenue.';
+  const lacking = sales ? 'Record the deduction policy of the revenue' : 'Reconcile the actual revenue';
   const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
   // Voiding the line of an accepted version says that nothing is owed on it. It can still be linked again.
   const voided = stored.flatMap(({ status, terms }) => (status === 'void' ? terms.sourceKey : []));
@@ -130,12 +142,16 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const open: OpenItem[] = [
     ...(needsRevenue ? [{ key: 'revenue', kind: 'review' as const, label: lacking, href }] : []),
     ...lines.flatMap(openOn),
-    ...unlinked.map(({ id, label, evidence }) => ({
-      key: `source:${id}`,
-      kind: 'review' as const,
-      href,
-      label: `${label}: pay not recorded (${evidence.split(', ')[0]})`,
-    })),
+    ...unlinked.map(({ id, label, evidence }) => {
+      const [work = ''] = evidence.split(', ');
+      return {
+        key: `source:${id}`,
+        kind: 'review' as const,
+        href,
+        label: `${label}: pay not recorded (${work})`,
+        brief: { title: `Record pay, ${work.replace(/^Accepted \w+: /, '')}`, person: label },
+      };
+    }),
   ];
   return {
     revenue,

@@ -84,10 +84,14 @@ const cutoverRules = (state: CutoverState, { api }: StaffOpsKit): PathRule[] => 
   return [
     {
       when: '/cutover/fetch',
-      message: '',
       send: async (sent) => preview(sent, (await post<{ rows: unknown }>('fetch', sent.body)).rows),
+      message: '',
     },
-    { when: '/cutover/preview', message: '', send: async (sent) => preview(sent, parsed(sent.body.sourceRows)) },
+    {
+      when: '/cutover/preview',
+      send: async (sent) => preview(sent, parsed(sent.body.sourceRows)),
+      message: '',
+    },
     {
       when: '/cutover/apply',
       async send({ body: { cutover, signature }, data, requestId }) {

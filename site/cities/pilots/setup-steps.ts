@@ -18,11 +18,11 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { typedLines } from '../../kit/small-markup.ts';
-import type { CityBrand, CityStepId, TeamCity } from '../../records/city-records.ts';
+import type { CityBrand, CitySetupStep, CityStepId, TeamCity } from '../../records/city-records.ts';
 import { houseAssets, personas } from '../shared/city-choices.ts';
 import { bullets, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';
 import { changeRows, referenceRows, referencesIn } from './references.ts';
-import { ownerOf, withChecklist } from './workspace.ts';
+import { ownerOf, toResolve, withChecklist } from './workspace.ts';
 
 interface Step {
   introduction: string;
@@ -207,6 +207,14 @@ export const isStep = (section: string): section is CityStepId => Object.hasOwn(
 export const entryOf = (id: string, form: HTMLFormElement, data: FormData, city: TeamCity): object =>
   isStep(id) ? steps[id].entry(data, form, city) : {};
 
+/** One line where all of it is marked at the fields that follow. */
+const openPoints = (step: CitySetupStep, isForm: boolean): Markup => {
+  const list = bullets(step.missing);
+  return isForm && step.fields.length === step.missing.length
+    ? note('warning', html`<details class="city-open"><summary>${toResolve(step)}</summary>${list}</details>`)
+    : note('warning', list, { title: 'To resolve' });
+};
+
 export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup => {
   const { introduction, fields, after } = steps[id];
   const step = city.checklist.steps.find((one) => one.id === id);
@@ -217,14 +225,16 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
       stack(
         [
           sectionHead(step.label, {
-            actions:
+            actions: [
+              html`<span class="hint">${ownerOf(city, step)}</span>`,
               step.complete && html`<span class="city-step-done">${stamp('complete', 'Current step complete')}</span>`,
+            ],
           }),
-          hint(html`${introduction} <span class="city-step-owner">${ownerOf(city, step)}</span>`),
+          hint(introduction),
         ],
         { gap: 'tight' },
       ),
-      !step.complete && note('warning', bullets(step.missing), { title: 'To resolve' }),
+      !step.complete && openPoints(step, city.rights.steps.includes(id)),
       city.rights.steps.includes(id)
         ? cityForm(
             'step',
@@ -233,7 +243,7 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
               line('reason', 'Reason / no credentials or private case contents', '', 'Give a reason for this change.'),
             ],
             intentButton('save_step', `Review ${step.label.toLowerCase()}`),
-            { id, boxed: true },
+            { id, boxed: true, lacks: step.fields },
           )
         : panel('Read-only step', hint('This step is outside your current city authority.'), { level: 3 }),
       after?.(city, viewer),
@@ -241,9 +251,24 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
   );
 };
 
+/** Marks the fields that the step still lacks, until something stands in them. */
+const markLacking = (form: HTMLFormElement): void => {
+  for (const name of form.dataset.lacks?.split(' ') ?? []) {
+    const field = form.elements.namedItem(name);
+    if (!(field instanceof HTMLElement)) continue;
+    const isLacking = !new FormData(form).get(name);
+    field.closest('label, .crew-picker')?.toggleAttribute('data-lacking', isLacking);
+  }
+};
+
 /** Makes the reference rows and the brand demo of a drawn page work. */
 export const bindSteps = (page: HTMLElement): void => {
   page.addEventListener('click', ({ target }) => changeRows(target as Element));
+  const lacking = page.querySelector<HTMLFormElement>('[data-lacks]');
+  if (lacking) {
+    markLacking(lacking);
+    for (const kind of ['input', 'change']) lacking.addEventListener(kind, () => markLacking(lacking));
+  }
   const demo = page.querySelector<HTMLElement>('[data-city-brand]');
   const form = demo?.closest('form');
   if (!demo || !form) return;

@@ -53,10 +53,14 @@ const cityTabs = (city: TeamCity, section: string, viewer: string): Markup => {
   );
 };
 
+/** Whether members can choose the city is said where its setup begins and where that is decided. */
+const saysState = ({ organizerOnly }: CityPilot, section: string): boolean =>
+  organizerOnly || section === '' || section === 'readiness';
+
 export const cityHeader = (city: CityPilot, section: string, viewer: string): Markup => {
   const { identity, geography } = city.entry;
   const title = identity.title || identity.name || 'City setup';
-  return stack([
+  const parts = [
     deskHead({
       back: { href: indexHref, label: 'Back to cities' },
       title,
@@ -66,14 +70,18 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
         html`<span class="phone-sr-only">Your access: </span>${accessOf(city, viewer)}`,
       ),
     }),
-    // What a page is for comes first; the setup's overview says the rest.
-    (!section || city.organizerOnly) && hint(city.notice),
+    saysState(city, section) && hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
-  ]);
+  ];
+  return stack(parts, { className: section && !city.organizerOnly ? 'city-inner-head' : undefined });
 };
 
-export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string =>
-  `Owner: ${Object.values(team).find((person) => person?.id === owner)?.name ?? 'Not assigned'}`;
+export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string | undefined => {
+  const name = Object.values(team).find((person) => person?.id === owner)?.name;
+  return name && `Owner: ${name}`;
+};
+
+export const toResolve = ({ missing }: CitySetupStep): string => `${missing.length} to resolve`;
 
 const neighbour = ({ id }: TeamCity, sign: string, direction: string, to: CitySetupStep | undefined): Markup =>
   linkButton(cityHref(id, to?.id), sign, {
@@ -93,7 +101,7 @@ export const withChecklist = (city: TeamCity, current: string, page: Value): Mar
     list.map((step) => ({
       href: cityHref(city.id, step.id),
       label: step.label,
-      line: html`${step.complete ? 'Complete' : `${step.missing.length} to resolve`} <span class="city-owner">${ownerOf(city, step)}</span>`,
+      line: html`${step.complete ? 'Complete' : toResolve(step)} <span class="city-owner">${ownerOf(city, step)}</span>`,
       tone: step.complete ? 'good' : 'attention',
       current: step.id === current,
       attributes: html`data-complete="${String(step.complete)}"`,

@@ -2,17 +2,8 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import {
-  dotted,
-  emptyLine,
-  facts,
-  foldList,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-  toned,
-} from '../../kit/parts.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { emptyLine, facts, foldList, linkButton, recordList, recordRow, section, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -69,6 +60,9 @@ export const showWaiting: StaffTool<WaitingView> = {
   ],
 };
 
+/** Show, next step and person, in rem. */
+const columns = [12, 14, 9];
+
 export const allWaiting: StaffTool<AllWaitingView> = {
   draw({ today, rows }, { kit }) {
     const list = (some: typeof rows) =>
@@ -76,7 +70,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
         some.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
             title,
-            line: dotted(show, action, ownerName),
+            line: factColumns(columns, [show, action, ownerName]),
             due: due && dueText(due, today),
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),

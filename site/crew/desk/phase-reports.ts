@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -13,7 +14,6 @@ import {
   linkButton,
   recordList,
   recordRow,
-  submitButton,
 } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { rowCells } from '../../production/shared/phase-rows.ts';
@@ -27,6 +27,9 @@ const when = (at: string): string => instantLabel(at, { zone: 'device' });
 
 export const reportsMarkup = (result: PhaseReportLog | PhaseReportEntry, filters: Filters): Value =>
   'entry' in result ? entryPage(result) : logPage(result, filters);
+
+/** Show, person and time, in rem. */
+const columns = [14, 10, 12];
 
 const types = [
   { id: 'submissions', title: 'Submissions' },
@@ -46,19 +49,19 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
           choice('show', 'Show', 'All shows', shows),
           choice('phase', 'Phase', 'All phases', phases),
           choice('type', 'Entries', 'All entries', types),
-          submitButton('Filter'),
+          button('Filter', { submit: true }),
         ],
       }),
       recordList(
         entries.map(({ id, title, event, actor, created, status }) =>
           recordRow({
             href: reportHref(id),
-            title: dotted(title, event.title),
-            line: [actor, when(created)],
+            title,
+            line: factColumns(columns, [event.title, actor, when(created)]),
             stamp: chip(status),
           }),
         ),
-        { empty: 'No reports match this view.' },
+        { empty: 'No reports match this view.', className: 'titled-rows in-columns' },
       ),
       actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)]),
     ]),

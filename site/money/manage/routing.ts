@@ -3,7 +3,7 @@ import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { choiceField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, note, toned, toneOf, wide } from '../../kit/parts.ts';
+import { fold, foldList, note, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
@@ -55,7 +55,7 @@ const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =
       { action: 'availability', revision: band.revision, artistId: band.id, day },
       quiet,
     ),
-    { stamp: toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), band.status) },
+    { stamp: toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), capitalised(band.status)) },
   );
 
 const bandStates = (bands: RoutingBand[]): (string | false)[] => {
@@ -70,12 +70,20 @@ const bandStates = (bands: RoutingBand[]): (string | false)[] => {
   ];
 };
 
+/** Whether a show can start on this date, and why not. */
+const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow): Markup => {
+  const says = (...answers: string[]) => bands.some(({ status }) => answers.includes(status));
+  if (canDraft) return stamp(says('unknown') ? 'pending' : 'ready', capitalised(venueState));
+  if (says('unavailable', 'already booked')) return stamp('blocked', 'Band not free');
+  return stamp('blocked', withinInquiry ? capitalised(venueState) : 'Outside the inquiry');
+};
+
 const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {
   const { kit } = place;
-  const { day, venueState, canDraft, withinInquiry, bands } = row;
+  const { day, canDraft, withinInquiry, bands } = row;
   const { inquiryId, venue, artists } = plan;
   return fold(
-    dayLabel(day, { as: 'Fri, Mar 5, 2027' }),
+    dayLabel(day, { as: 'Fri, Mar 5' }),
     [
       !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
       foldList(bands.map((band) => bandFold(band, day, place))),
@@ -98,8 +106,8 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: [capitalised(venueState), ...bandStates(bands)],
-      stamp: canDraft ? toned('good', 'Open') : toned('stopped', 'Blocked'),
+      line: bandStates(bands),
+      stamp: dateStamp(row),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}"`,
     },

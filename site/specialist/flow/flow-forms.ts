@@ -1,7 +1,7 @@
 /** The forms of the crew flow, and how its pages write days and values. */
 import { area, type Item, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
+import { button, dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Cue, DatedShow } from '../../records/flow-records.ts';
@@ -29,7 +29,10 @@ export const form = (target: string, fields: Value, label: string, looks: FormLo
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
     ],
-    actions: submitButton(label, { kind: danger ? 'danger' : 'primary' }),
+    // Looking something up is no decision.
+    actions: mode.endsWith('filter')
+      ? button(label, { submit: true })
+      : submitButton(label, { kind: danger ? 'danger' : 'primary' }),
   });
 };
 

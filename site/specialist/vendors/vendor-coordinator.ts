@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -19,6 +20,7 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { VendorBooking, VendorDesk } from '../../records/vendor-records.ts';
 import {
@@ -31,6 +33,7 @@ import {
   setupFacts,
   showLine,
 } from './vendor-markup.ts';
+import './vendor-desk.css';
 
 const deskHref = '#/work/staff/vendors';
 
@@ -58,6 +61,9 @@ const toDo: Partial<Record<VendorBooking['state'], string>> = {
 };
 
 const waitsFor = ({ state, show }: VendorBooking): string | undefined => (show.cancelled ? undefined : toDo[state]);
+
+/** Show, date, venue and person, in rem. */
+const columns = [10, 7, 9, 8];
 
 /** On the page of one show its own name and date are left out. */
 const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
@@ -87,7 +93,14 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
       ],
     ],
     {
-      line: [!ofShow && [show.title, ' · ', showLine(show)], ownerName, booking.setup.spot],
+      line: ofShow
+        ? [ownerName, booking.setup.spot]
+        : factColumns(columns, [
+            show.title,
+            dayLabel(show.date, { empty: 'Date not set' }),
+            show.cancelled ? html`<b>Show cancelled</b>` : show.venue,
+            ownerName,
+          ]),
       stamp: waiting ? stamp('todo', waiting) : bookingStamp(booking),
       attributes: html`data-view-anchor="${booking.id}"`,
     },
@@ -109,12 +122,15 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
   const busy = shows.filter(({ id, open }) => open || countOn(id));
   const others = shows.filter((show) => !busy.includes(show));
   return section('Shows', [
-    recordList(rows(busy), { empty: 'No coming show has vendors yet.', className: 'titled-rows in-columns' }),
+    recordList(rows(busy), {
+      empty: 'No coming show has vendors yet.',
+      className: 'titled-rows in-columns vendor-shows',
+    }),
     others.length > 0 &&
       foldList([
         fold(
           `Other coming shows (${others.length})`,
-          recordList(rows(others), { className: 'titled-rows in-columns' }),
+          recordList(rows(others), { className: 'titled-rows in-columns vendor-shows' }),
         ),
       ]),
   ]);
