@@ -30,7 +30,7 @@ export const opportunityPage = (listing: SceneOpportunity, { back, userId }: Sce
         <h2>Terms before u respond</h2>
         <div>
           <p class="opportunity-budget"><strong>${budgetText(listing)}</strong></p>
-          <p>${listing.dateState === 'known' ? recordedLabel(listing.date, scene.timeZone) : 'Date not decided'}</p>
+          <p>${listing.dateState === 'known' ? `Date: ${recordedLabel(listing.date, scene.timeZone)}` : 'Date not decided'}</p>
           <p>Closes ${recordedLabel(listing.expiresAt, scene.timeZone)}</p>
         </div>
         ${asTyped(listing.terms)}
