@@ -87,11 +87,6 @@ const seedYesterday = (town: Town): void => {
   const { add, link, record, pay, commit, sources } = booksOf(town, 'coat-check-blues', 3);
   for (const source of sources()) {
     if (source.payeeId === sampleId('kit.a')) commit(link(source));
-    if (source.kind === 'artist') {
-      const known = rowsOn(town.payLines, 'coat-check-blues').find(({ terms }) => terms.payee === source.label);
-      const line = link(source, { splitPool: known ? 'net' : 'gross' }, known);
-      if (!known) commit(line);
-    }
     if (source.payeeId !== sampleId('lena.w')) continue;
     const door = link(source);
     record('lena.w', door, 'submit_hours', 'The drawer was counted by eleven.', worked('4'));
@@ -100,6 +95,11 @@ const seedYesterday = (town: Town): void => {
     const correction = { paymentId: door.payments[0]?.id, reference: 'Envelope recount' };
     record('sol', door, 'reverse_payment', 'The envelope held only sixty.', correction);
     pay(door, 'Cash, envelope 2', 6000);
+  }
+  for (const offer of sources().filter(({ kind }) => kind === 'artist')) {
+    const known = rowsOn(town.payLines, 'coat-check-blues').find(({ terms }) => terms.payee === offer.label);
+    const line = link(offer, { splitPool: known ? 'net' : 'gross' }, known);
+    if (!known) commit(line);
   }
   commit(add('DJ Lost Property', 'artist', 'unpaid', { evidence: 'Offered to play between sets.' }));
   const benefit = { payeeId: sampleId('pilar.s'), benefits: 'Two guest places and a drink.' };
