@@ -14,7 +14,7 @@ type Dates = ReturnType<typeof sortDates>;
 const block = (title: string, body: Value): Markup =>
   html`<section class="band-block"><h2>${title}</h2>${body}</section>`;
 
-const disclosure = (title: string, body: Value): Markup =>
+export const disclosure = (title: string, body: Value): Markup =>
   html`<details class="band-fold"><summary>${title}</summary><div class="band-block">${body}</div></details>`;
 
 const quiet = (text: string): Markup => html`<p class="hint">${text}</p>`;
@@ -49,19 +49,32 @@ export const upcomingBlocks = ({ local, outside }: Dates, band: string, isOvervi
   ];
 };
 
-export const historyBlock = ({ verified, listed, reported }: Dates): Markup =>
-  block('Verified performed history', [
+/** Past dates of which nobody has confirmed that the band played. */
+const unverifiedFolds = ({ listed, reported }: Dates): Value => [
+  listed.length > 0 &&
+    disclosure(`Past listed K.X bills / ${listed.length}`, [
+      quiet('A past date alone does not verify that an artist performed.'),
+      dateList(listed, true),
+    ]),
+  reported.length > 0 && disclosure(`Artist-reported past performances / ${reported.length}`, dateList(reported, true)),
+];
+
+export const historyBlock = (dates: Dates): Markup => {
+  const { verified } = dates;
+  return block('Verified performed history', [
     dateList(verified.slice(0, 5), true),
     verified.length > 5 &&
       disclosure(`View ${verified.length - 5} more verified appearances`, dateList(verified.slice(5), true)),
-    listed.length > 0 &&
-      disclosure(`Past listed K.X bills / ${listed.length}`, [
-        quiet('A past date alone does not verify that an artist performed.'),
-        dateList(listed, true),
-      ]),
-    reported.length > 0 &&
-      disclosure(`Artist-reported past performances / ${reported.length}`, dateList(reported, true)),
+    unverifiedFolds(dates),
   ]);
+};
+
+/** The same dates, closed: whoever opens a band's page looks for the next ones. */
+export const pastFolds = (dates: Dates): Value => [
+  dates.verified.length > 0 &&
+    disclosure(`Verified performed history / ${dates.verified.length}`, dateList(dates.verified, true)),
+  unverifiedFolds(dates),
+];
 
 /* ---- The band ---- */
 

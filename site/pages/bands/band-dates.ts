@@ -1,12 +1,10 @@
 /** A band's dates: which are to come and which are over, each by its own zone, and the rows that list them. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone } from '../../kit/time/scene-clock.ts';
-import { validDay } from '../../kit/time/show-days.ts';
 import type { BandShow, TourDate } from '../../records/band-records.ts';
-import { dateLabel, safeLink } from './band-words.ts';
+import { dateRow, timeAndPlace } from '../shared/page-shows.ts';
+import { safeLink } from './band-words.ts';
 
 export type BandDate = BandShow | TourDate;
 
@@ -38,33 +36,22 @@ const sourceOf = (date: BandDate, isPast: boolean): string => {
   );
 };
 
-/** The day as it is stamped on a ticket; the row says it in words as well. */
-const stub = (day: string): Markup => {
-  const isKnown = validDay(day);
-  return html`<span class="band-date-stub" aria-hidden="true">
-    <small>${isKnown && dayLabel(day, { as: 'Mar' })}</small>
-    <b>${isKnown ? Number(day.slice(8)) : '?'}</b>
-  </span>`;
-};
+/** The heading of past dates says where they come from; among coming ones, the artist's own stand out. */
+const saysSource = (date: BandDate, isPast: boolean): boolean =>
+  (isShow(date) && date.status === 'cancelled') || !(isPast || isShow(date));
 
-const timeOf = (date: BandDate): string =>
-  isShow(date) && date.occurrence?.state === 'postponed' ? 'Postponed, new date unconfirmed' : clockText(date.time);
-
-const dateRow = (date: BandDate, isPast: boolean): Markup => {
+const bandDateRow = (date: BandDate, isPast: boolean): Markup => {
   const place = isShow(date) ? date.location?.municipality || date.location?.area : date.location;
-  return html`<li>
-    ${stub(date.date)}
-    <div>
-      <strong>${date.title}</strong>
-      <p>${[dateLabel(date.date), timeOf(date)].filter(Boolean).join(' · ')}</p>
-      <small>${[date.venue, place, date.timeZone && eventLocalTimeLabel(date.timeZone)].filter(Boolean).join(' · ')}</small>
-      <small class="band-date-source" ${isShow(date) && date.verified && html`data-verified`}>${sourceOf(date, isPast)}</small>
-    </div>
-    ${isShow(date) ? html`<a class="pill" href="${path`#/event/${date.id}`}">Show info</a>` : safeLink(date.url, 'Event / tickets', 'pill')}
-  </li>`;
+  return dateRow({
+    ...date,
+    page: isShow(date) && path`#/event/${date.id}`,
+    words: html`<p>${timeAndPlace(date, date.venue, place)}</p>
+      <small ${!saysSource(date, isPast) && html`hidden`}>${sourceOf(date, isPast)}</small>`,
+    action: !isShow(date) && safeLink(date.url, 'Event / tickets', 'pill small'),
+  });
 };
 
 export const dateList = (dates: readonly BandDate[], isPast = false): Markup =>
   dates.length
-    ? html`<ul class="band-dates" ${isPast && html`data-past`}>${dates.map((date) => dateRow(date, isPast))}</ul>`
+    ? html`<ul class="page-shows band-dates" ${isPast && html`data-past`}>${dates.map((date) => bandDateRow(date, isPast))}</ul>`
     : html`<p class="muted">No dates in this section.</p>`;

@@ -13,7 +13,7 @@ import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import { loadVideos, type PageVideos, videosMarkup } from '../../posts/shared/community-video.ts';
 import { listeningContext } from '../../posts/shared/music-context.ts';
 import { featuredSection, repostSection } from '../../posts/shared/page-photos.ts';
-import type { BandFeature, BandKit } from '../../records/band-records.ts';
+import type { BandFeature, BandKit, BandShow } from '../../records/band-records.ts';
 import type { CommunityPost, PostList } from '../../records/post-records.ts';
 import type { ShowRepost, ShowRepostList } from '../../records/show-repost-records.ts';
 import { showRepostCards } from '../shared/community-shared-show-activity.ts';
@@ -22,10 +22,12 @@ import {
   aboutBlock,
   claimAddress,
   contactBlock,
+  disclosure,
   fansBlock,
   featureWords,
   historyBlock,
   membersBlock,
+  pastFolds,
   pill,
   playedWithBlock,
   pressBlock,
@@ -85,35 +87,63 @@ const tabBar = ({ band, kit, events, videos, featuredPhotos, reposts, posts }: B
   );
 };
 
+/** Out of sight while empty, so that a first repost from the viewer has its place. */
+const reposts = (state: State, view: BandView): Markup => repostSection(state, view, 'artist', view.band.id);
+
 const mediaBlock = (state: State, view: BandView): Value => [
   view.videos && videosMarkup(view.videos),
   showRepostCards(view.showReposts ?? [], view.canEdit),
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
-  // Out of sight while empty, so that a first repost from the viewer has its place.
-  repostSection(state, view, 'artist', view.band.id),
+  reposts(state, view),
   postSection(view.posts ?? []),
 ];
+
+/** One video and a row of photos; all else is a press away, unless it is all there is. */
+const mediaGlimpse = (state: State, view: BandView): Value => {
+  const { videos, featuredPhotos = [], showReposts = [], canEdit, posts = [] } = view;
+  const glimpse = html`${videos && videosMarkup({ ...videos, items: videos.items.slice(0, 1), next: null })}${featuredSection(state, featuredPhotos.slice(0, 3))}`;
+  if (isEmpty(glimpse)) return mediaBlock(state, view);
+  const rest = html`${showRepostCards(showReposts, canEdit)}${pressBlock(view)}${view.reposts.items.length > 0 && reposts(state, view)}${postSection(posts)}`;
+  return [glimpse, !isEmpty(rest) && disclosure('More photos & posts', rest)];
+};
+
+const folds = (all: Value): Markup => html`<div>${all}</div>`;
 
 /** A wide column and a narrow one, where there is room. */
 const columns = (wide: Value, narrow: Value): Markup =>
   html`<div class="band-columns">${[wide, narrow].map((column) => html`<div>${column}</div>`)}</div>`;
 
+/** What the catalogue knows of the band's shows; their town is told only of those elsewhere. */
+const withFlyers = ({ catalogue }: State, shows: readonly BandShow[], scene: string): BandShow[] => {
+  const known = new Map(catalogue?.events.map(({ id, flyer }) => [id, flyer]));
+  return shows.map((show) => ({
+    ...show,
+    flyer: known.get(show.id),
+    location: show.sceneId === scene ? {} : (show.location ?? {}),
+  }));
+};
+
 export const publicMarkup = (state: State, view: BandView, { tab = 'overview', preview = false } = {}): Markup => {
   const { band, kit, events } = view;
-  const dates = sortDates(events, kit.tourDates ?? [], state.session.navigation?.sceneId ?? 'scene-morvane', now());
+  const scene = state.session.navigation?.sceneId ?? 'scene-morvane';
+  const dates = sortDates(withFlyers(state, events, scene), kit.tourDates ?? [], scene, now());
   const overview = (): Value => {
     const upcoming = html`${upcomingBlocks(dates, band.id, true)}`;
+    const people = [aboutBlock(band), membersBlock(view)];
+    const contact = contactBlock(view, preview);
+    const past = [playedWithBlock(view), folds([pastFolds(dates), storyBlock(band)])];
+    const fans = !preview && fansBlock(view);
+    // Beside the contacts there is room for more than a date or two.
+    const hasRoom = dates.local.length + dates.outside.length < 3;
     return [
       html`<aside class="band-feature" data-artist-feature data-id="${band.id}" ${!kit.feature && html`hidden`}>${featureWords(kit.feature, preview)}</aside>`,
-      isEmpty(upcoming)
-        ? columns(aboutBlock(band), membersBlock(view))
-        : columns(upcoming, [aboutBlock(band), membersBlock(view)]),
-      mediaBlock(state, view),
       columns(
-        [historyBlock(dates), playedWithBlock(view), storyBlock(band)],
-        [contactBlock(view, preview), !preview && fansBlock(view)],
+        [isEmpty(upcoming) ? people : upcoming, hasRoom && past],
+        [!isEmpty(upcoming) && people, contact, hasRoom && fans],
       ),
+      mediaGlimpse(state, view),
+      !hasRoom && columns(past, fans),
     ];
   };
   const tabs = new Map<string, () => Value>([

@@ -19,7 +19,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import { partnerTypes } from '../shared/organization-vocabulary.ts';
-import { addressOf, formHooks, publicBody } from './public-body.ts';
+import { about, addressOf, formHooks, publicBody } from './public-body.ts';
 import './community-organization.css';
 
 const rules =
@@ -37,12 +37,12 @@ const header = (page: PublicOrganization): Markup => {
       <h1 ${name.length > 32 && html`class="long-name"`}>${name}</h1>
       <p>${page.scene}${page.serviceArea && ` · ${page.serviceArea}`}</p>
     </div>
-    <div class="org-standing hint">
-      <p>${page.claimed ? 'Claimed / accepted owner on file' : 'Unclaimed / no accepted owner on file'} · ${page.status}</p>
-      ${image && html`<p>Logo / profile image: ${credit(page.photoCredit)}</p>`}
-    </div>
+    ${image && html`<p class="org-standing hint">Logo / profile image: ${credit(page.photoCredit)}</p>`}
   </header>`;
 };
+
+const standing = ({ claimed, status }: PublicOrganization): Markup =>
+  html`<p class="org-standing hint">${claimed ? 'Claimed / accepted owner on file' : 'Unclaimed / no accepted owner on file'} · ${status}</p>`;
 
 const representation = ({ verified, summary, explanation }: PublicOrganization['verification']): Markup =>
   fold(`Representation ${verified ? '' : 'not '}confirmed`, html`<p>${summary}</p>${hint(explanation)}`, {
@@ -82,9 +82,29 @@ const openTab = ({ page, canEdit, canVerify, canManage }: OrganizationPageView, 
   return (Object.keys(open) as Tab[]).find((tab) => tab === asked && open[tab]);
 };
 
+const isOnTeam = ({ member, canEdit, canManage, canVerify }: OrganizationPageView): boolean =>
+  Boolean(member || canEdit || canManage || canVerify);
+
+/** For whoever runs it: nobody else needs to read who owns the page. */
+const ownership = ({ page }: OrganizationPageView): Markup => {
+  const { kind, id, verification, status } = page;
+  return foldList([
+    fold('Is this yours?', [
+      standing(page),
+      actions([
+        status === 'active' &&
+          linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction', { small: true }),
+        linkButton(path`#/claims/search?kind=${kind}`, 'Find or claim a page', { kind: 'text', small: true }),
+      ]),
+      !verification.verified && representation(verification),
+      fold('Listing & representation rules', hint(rules)),
+    ]),
+  ]);
+};
+
 const management = (view: OrganizationPageView, shown?: Tab): Value => {
-  const { page, member, canEdit, canManage, canVerify } = view;
-  if (!(member || canEdit || canManage || canVerify)) return false;
+  const { page, member, canVerify } = view;
+  if (!isOnTeam(view)) return false;
   const own = (tab: Tab, label: string) =>
     openTab(view, tab) ? [{ href: `${addressOf(page)}/manage/${tab}`, label, current: shown === tab }] : [];
   const links = [
@@ -128,24 +148,22 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
     async page({ hash }: Pick<Visit, 'hash'>): Promise<Markup> {
       const { view, tab, body } = await read(hash);
       const { page } = view;
-      const { kind, id, verification } = page;
+      const { kind, id, verification, status } = page;
       const isFollowed = state.following.has(`${kind}:${id}`);
-      const requestLink = linkButton(path`#/claims/page?kind=${kind}&id=${id}`, 'Request connection / correction', {
-        kind: 'text',
-        small: true,
-      });
+      const follow = followButton(page, isFollowed);
       return html`<article class="org-page">
-        <nav class="org-ways" aria-label="Shared pages">${pageBackLink('#/my-bands', 'Back to Your Pages')}<a href="${path`#/claims/search?kind=${kind}`}">Find or claim a page</a></nav>
+        ${isOnTeam(view) && pageBackLink('#/my-bands', 'Back to Your Pages')}
         ${header(page)}
         <div class="org-ties">
-          ${representation(verification)}
-          ${actions([followButton(page, isFollowed), page.status === 'active' && requestLink])}
+          ${status !== 'active' && standing(page)}
+          ${tab ? actions(follow) : about(page, follow)}
+          ${verification.verified && representation(verification)}
           ${isFollowed && preferences(view)}
         </div>
         ${management(view, tab)}
         <div data-org-body>${body}</div>
         ${venueWork(view)}
-        ${foldList([fold('Listing & representation rules', hint(rules))])}
+        ${ownership(view)}
       </article>`;
     },
 

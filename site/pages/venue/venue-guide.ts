@@ -3,10 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { VenueFactKey } from '../../records/page-records.ts';
 import type { PageShow, VenueGuideView } from '../../records/venue-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
-import { dayAndTime, pageShows, soonestFirst } from '../shared/page-shows.ts';
+import { pageShows, soonestFirst, timeAndPlace } from '../shared/page-shows.ts';
 import { factKeys, factValue, unknownFact, venueFactLabels } from '../shared/venue-facts.ts';
 import { experienceSection } from './experiences.ts';
 import { factList, factRow, locationOf } from './fact-rows.ts';
@@ -30,16 +31,18 @@ const otherRooms = ({ rooms }: VenueGuideView) =>
 
 const beforeGoing = (view: VenueGuideView): Markup => {
   const { id, room, bio, guide, timeZone, descriptionCredit: credit, descriptionCreditUrl: creditUrl } = view.venue;
+  const creditLink = httpsAddress(creditUrl) && outsideLink(creditUrl, credit || 'Source');
+  const isElsewhere = timeZone && timeZone !== sceneZone;
   const rows = (keys: readonly VenueFactKey[]) => keys.map((key) => factRow(venueFactLabels[key], guide[key]));
   return html`<section class="venue-guide">
     <header><h2>Before u go</h2>${room && html`<span class="chip">${room}</span>`}</header>
     <div class="venue-whereabouts">
       ${locationOf(view.venue, view.mapUrl, unknown)}
       <div>
-        ${bio && html`<p class="hint">Description credit: ${httpsAddress(creditUrl) ? outsideLink(creditUrl, credit || 'Source') : credit || 'Not provided'}</p>`}
+        ${bio && (credit || creditLink) && html`<p class="hint">Description credit: ${creditLink || credit}</p>`}
         <p class="hint">
           These facts apply to this venue${room && ' room'}. Each show may have different rules.
-          Unknown means it still needs confirmation. Local time zone: ${timeZone || 'Not provided'}.
+          Unknown means it still needs confirmation.${isElsewhere && ` Local time zone: ${eventLocalTimeLabel(timeZone)}.`}
         </p>
       </div>
     </div>
@@ -59,14 +62,13 @@ const beforeGoing = (view: VenueGuideView): Markup => {
 };
 
 const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
-  const lines = (show: PageShow) =>
-    html`<p>${dayAndTime(show, 'Not provided')} · <span class="muted">${show.timeZone ? eventLocalTimeLabel(show.timeZone) : 'Time zone not provided'}</span></p>
-      <p>Show age: <strong>${show.age || 'Not provided'}</strong></p>
+  const words = (show: PageShow) =>
+    html`<p>${timeAndPlace(show) || 'Time not provided'} · <span${show.age && html` class="sr-only"`}>Show age: </span>${show.age || 'Not provided'}</p>
       <small${show.age && html` hidden`}>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);
   return html`<section class="venue-guide">
     <h2>Upcoming shows</h2>
-    ${pageShows(coming, lines, 'No upcoming K.X shows linked to this venue.')}
+    ${pageShows(coming, words, 'No upcoming K.X shows linked to this venue.')}
   </section>`;
 };
 

@@ -6,6 +6,7 @@ import { recognizedName } from '../../kit/widgets/community-identity.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { CommunityPost, PostAudience, PostAuthor } from '../../records/post-records.ts';
+import { contentTypeLabels } from './post-vocabulary.ts';
 import './community-posts-ui.css';
 
 /** What a stream of updates puts around a card. Its foot offers the report in place of the card. */
@@ -29,7 +30,7 @@ export const postCard = (post: CommunityPost, { owner = false, frame }: CardOpti
     ${frame?.head}
     ${authorBlock(post.author)}
     <p class="post-date">${Number.isNaN(Date.parse(created)) ? 'Publication date not recorded' : dateTime(created)}</p>
-    <p class="post-audience-label"${(frame || !isOwner) && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${post.contentType || 'community'} · ${audienceLabels[post.audience ?? 'everyone']}</p>
+    <p class="post-audience-label"${(frame || !isOwner) && (post.audience ?? 'everyone') === 'everyone' && html` hidden`}>${contentTypeLabels[post.contentType ?? 'community']} · ${audienceLabels[post.audience ?? 'everyone']}</p>
     ${notice(post, isOwner)}
     ${postBody(post.body)}
     ${image && html`<a class="post-photo" href="${path`#/post/${id}`}"><img src="${image}" alt="Community post photo" loading="lazy"></a>`}
