@@ -109,6 +109,10 @@ export const goToField = (target: HTMLElement): void => {
   target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
   unfold(target);
   target.focus();
+  // In a dialog its message may lie below the edge.
+  document
+    .getElementById(target.dataset.validationError ?? '')
+    ?.scrollIntoView({ block: 'nearest', behavior: 'instant' });
 };
 
 const summaryOf = (form: HTMLFormElement): HTMLElement => {
