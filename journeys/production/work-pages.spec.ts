@@ -204,6 +204,7 @@ test('an administrator keeps the defaults of new shows', async ({ page, town }) 
 
   await page.getByLabel('Work tools').click();
   await page.locator('.work-nav').getByRole('link', { name: 'Promotion templates' }).click();
+  await unfold(page, 'Edit the schedules');
   const schedule = page.getByLabel('Standard schedule');
   await schedule.fill('-21|Announce\n\n| Doors');
   await press(page, 'Save templates');

@@ -80,9 +80,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
     [data.title],
     [
       facts([
-        ['Date window', span],
         ['Type', capitalised(data.type)],
-        ['From', data.city],
         ['Routing', data.routing],
         ['Needs', data.needs],
         // An address that is not fit for a link is only shown.

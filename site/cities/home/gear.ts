@@ -113,8 +113,6 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
     [data.name],
     [
       facts([
-        ['Asset tag', data.tag],
-        ['Category', data.category],
         ['Location', data.location],
         ['Owner', data.owner],
         ['Quantity', data.amount],

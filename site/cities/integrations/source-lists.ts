@@ -1,7 +1,7 @@
 /** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
 import { path } from '../../kit/answers.ts';
 import { reasonField, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, hint, linkButton, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
@@ -16,7 +16,7 @@ const nextStep = ({ resolution, retryable }: SourceIssue): string => {
   return `Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`;
 };
 
-const issueRow = (issue: SourceIssue): Markup => {
+const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
   const { id, eventId, kind, title, cause, message, consequence } = issue;
   return recordRow({
     title: title || eventId,
@@ -24,6 +24,7 @@ const issueRow = (issue: SourceIssue): Markup => {
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
+    body: !importsOff && hint(nextStep(issue)),
   });
 };
 
@@ -36,20 +37,14 @@ const sourceIds = (issues: readonly SourceIssue[]): Markup =>
 
 const identities = linkButton('#/records', 'Review record identities', { small: true });
 
-/** What is to be done next is said once, above the records that wait for it. */
-const issueLists = (issues: readonly SourceIssue[]): Value =>
-  [...new Set(issues.map(nextStep))].map((next) => [
-    hint(next),
-    recordList(issues.filter((issue) => nextStep(issue) === next).map(issueRow)),
-  ]);
-
 export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup =>
   section(
     countedTitle(importsOff ? 'Previous import issues' : 'Unresolved source records', '·', issueTotal),
     [
-      importsOff || !issues.length
-        ? recordList(issues.map(issueRow), { empty: 'No unresolved source records on this page.' })
-        : issueLists(issues),
+      recordList(
+        issues.map((issue) => issueRow(issue, importsOff)),
+        { empty: 'No unresolved source records on this page.' },
+      ),
       issues.length > 0 && sourceIds(issues),
     ],
     { attributes: html`data-source-lists tabindex="-1"`, actions: issues.length > 0 && identities },

@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
   button,
+  dotted,
   fold,
   formGrid,
   hint,
@@ -14,6 +15,7 @@ import {
   section,
   stack,
 } from '../../kit/parts.ts';
+import { counted } from '../../kit/words.ts';
 import type { EligibilityReview, OrganizerIntake, OrganizerInvitation, TeamCity } from '../../records/city-records.ts';
 import { cityForm, cityHref, intentButton, inWords, keyLabel, line, passage, stateStamp } from './city-parts.ts';
 
@@ -112,7 +114,11 @@ export const intakePage = ({ id, rights }: TeamCity, intake: OrganizerIntake): V
         more,
         previous: 'Previous 25',
         next: 'Next 25',
-        line: `${totalInvites} visible invitations / ${totalReviews} visible policy reviews; page ${page}`,
+        line: dotted(
+          counted(totalInvites, 'visible invitation'),
+          counted(totalReviews, 'visible policy review'),
+          page > 1 && `page ${page}`,
+        ),
       }),
       html`<div class="city-pair">${[
         stack([

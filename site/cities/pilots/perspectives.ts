@@ -2,7 +2,8 @@
 import { hiddenFields } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { asTyped, cards, emptyLine, hint, note, panel, recordList, recordRow, tabs } from '../../kit/parts.ts';
+import { asTyped, cards, dotted, emptyLine, hint, note, panel, recordList, recordRow, tabs } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PersonaPreview, TeamCity } from '../../records/city-records.ts';
 import { personas } from '../shared/city-choices.ts';
@@ -14,7 +15,10 @@ const listing = ({ title, date, time, timeZone, venue }: PersonaPreview['events'
   panel(
     title,
     [
-      lines(`${dayLabel(date)} / ${time || 'Time unknown'} / ${timeZone}`, venue),
+      [
+        html`<p>${dotted(dayLabel(date), time || 'Time unknown', eventLocalTimeLabel(timeZone))}</p>`,
+        html`<p>${venue}</p>`,
+      ],
       hint('Stable route retained. This listing is still unavailable on the public launch site.'),
     ],
     { level: 3 },

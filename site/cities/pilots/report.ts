@@ -3,7 +3,7 @@ import { measuredPeriods } from '../../account/shared/measured-days.ts';
 import { figure, money } from '../../account/shared/operator-amounts.ts';
 import { checked, input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, figures, fold, formGrid, hint, panel, section } from '../../kit/parts.ts';
+import { button, dotted, figures, fold, formGrid, hint, panel, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { CityReport } from '../../records/city-records.ts';
 import { cityForm, intentButton, inWords, line, passage } from './city-parts.ts';
@@ -37,7 +37,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
   return section(
     'City reporting',
     [
-      html`<p>${window.label} / ${eventLocalTimeLabel(window.timeZone)}</p>`,
+      html`<p>${dotted(window.label, eventLocalTimeLabel(window.timeZone))}</p>`,
       cityForm(
         'report_filters',
         longChoice('days', 'Report window', measuredPeriods, String(window.days)),
@@ -51,8 +51,8 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         })),
         {
           label: 'Actual recurring USD',
-          value: `Net: ${money(netCents)}`,
-          line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
+          value: html`<span class="sr-only">Net: </span>${money(netCents)}`,
+          line: html`Net. Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
         },
       ]),
       hint('Recorded actual minutes / 60. Missing time is not zero.'),

@@ -45,6 +45,13 @@ const roleChoices = ({ entry, team, people }: TeamCity, role: string): PickerIte
     ? [[entry.team.operator, team.operator?.name ?? 'Current operator / handoff required']]
     : [['', 'Not assigned'], ...people.map(({ id, name, username }) => [id, `${name} / @${username}`] as const)];
 
+/** Those that browsers know, and whichever is recorded. */
+const zoneChoices = (recorded: string): PickerItem[] =>
+  ['', ...new Set([recorded, ...Intl.supportedValuesOf('timeZone')].filter(Boolean))].map((zone) => [
+    zone,
+    zone.replaceAll('_', ' ') || 'Not chosen',
+  ]);
+
 const policyTexts = {
   onboarding: 'Organizer onboarding / exactly what to do',
   eligibility: 'Neutral eligibility criteria',
@@ -94,7 +101,7 @@ const steps: Record<CityStepId, Step> = {
     fields: ({ entry: { geography } }) => [
       passage('municipalities', 'Municipalities / one per line', geography.municipalities.join('\n')),
       passage('areas', 'Other approved named areas / one per line', geography.areas.join('\n')),
-      line('timeZone', 'IANA time zone', geography.timeZone),
+      longChoice('timeZone', 'IANA time zone', zoneChoices(geography.timeZone), geography.timeZone),
       checked('approved', 'These named boundaries were explicitly approved; no guessed radius.', geography.approved),
     ],
     entry(data) {
@@ -125,7 +132,7 @@ const steps: Record<CityStepId, Step> = {
           fold(
             `${city.teamLabels[role] ?? role} capabilities`,
             granted.length
-              ? bullets(granted.map(inWords))
+              ? bullets(granted.map((right) => inWords(right).replace(/^city /, '')))
               : hint('Must already have platform authority; none is granted here.'),
           ),
         ),

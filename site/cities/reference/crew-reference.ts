@@ -28,8 +28,10 @@ export const referencePage = (view: CrewReference): Markup =>
     ),
     view.links.length > 0 &&
       section('Useful links', [
-        html`<ul class="reference-links">${view.links.map(usefulLink)}</ul>`,
-        view.promoter && actions(linkButton('#/work/staff/venue-advance', 'Crew HQ venue advances')),
+        html`<ul class="reference-links">
+          ${view.links.map(usefulLink)}
+          ${view.promoter && html`<li><a class="reference-name" href="#/work/staff/venue-advance">Crew HQ venue advances</a></li>`}
+        </ul>`,
       ]),
     view.docs.length > 0 && section('SOPs for your roles', foldList(view.docs.map(procedure))),
     view.lingo && lingo(view.lingo),

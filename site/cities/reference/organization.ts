@@ -35,13 +35,21 @@ const roleList = (roles: readonly Role[]): Markup =>
     </li>`;
   })}</ul>`;
 
+/** In lines. */
+const shortestText = 8;
+
 export const organizationPage = ({ revision, body, source }: OrganizationStructure): Markup => {
   const roles = rolesIn(body);
   const form = formFrame({
     attributes: html`data-staff-ops-form="/reference/organization"`,
     body: [
       html`<input type="hidden" name="revision" value="${revision}">`,
-      area('body', 'Roles and reporting lines', body, html`rows="25" maxlength="20000" required`),
+      area(
+        'body',
+        'Roles and reporting lines',
+        body,
+        html`rows="${Math.max(shortestText, body.split('\n').length + 2)}" maxlength="20000" required`,
+      ),
     ],
     actions: [submitButton('Save structure'), referenceLink(source, 'Original structure', 'pill')],
   });

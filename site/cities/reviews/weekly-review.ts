@@ -40,7 +40,6 @@ const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsK
     item.id,
     [item.title],
     [
-      kit.line('Due', dayLabel(item.due)),
       kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
       item.fix
         ? actions(kit.pill(assignmentPath(item.fix), 'Open corrective assignment'))

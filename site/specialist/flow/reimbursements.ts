@@ -1,9 +1,13 @@
 /** What people laid out and have not been paid back. */
 import { dueWords } from '../../kit/parts/due-words.ts';
-import { amount, dotted, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { amount, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import type { Reimbursements } from '../../records/flow-records.ts';
 import { dateLabel } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
+
+/** Show, state and date, in rem. */
+const columns = [13, 12, 12];
 
 export const finances: FlowTool<Reimbursements> = {
   draw: ({ rows }) =>
@@ -12,12 +16,17 @@ export const finances: FlowTool<Reimbursements> = {
       recordList(
         rows.map((row) =>
           recordRow({
-            title: dotted(row.payee, amount(row.amount)),
-            line: [row.show, row.status, row.due && dueWords(row.due, { label: dateLabel(row.due) })],
+            title: row.payee,
+            line: factColumns(columns, [
+              row.show,
+              row.status,
+              row.due && dueWords(row.due, { label: dateLabel(row.due) }),
+            ]),
+            due: amount(row.amount),
             actions: linkButton(row.href, 'Open expense and receipt', { small: true }),
           }),
         ),
-        { empty: 'No open reimbursements in your scope.' },
+        { empty: 'No open reimbursements in your scope.', className: 'whole-rows in-columns' },
       ),
     ),
 };
