@@ -59,7 +59,6 @@ test('a member says they go, passes the show on and subscribes to their saves', 
   await town.enter(page, 'juno.park', '#/event/rust-carnival');
   await page.getByRole('button', { name: 'Mark Going' }).click();
   const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('I’m going').check();
   await town.trouble('409', 'PUT /plans/');
   await dialog.getByRole('button', { name: 'Save Going choice' }).click();
   await expect(dialog.locator('.form-error')).toContainText('This changed since you opened it.');

@@ -73,11 +73,6 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
   </details>
 </div>`;
 
-const myThings = html`<details class="account-tools my-things">
-  <summary class="pill" data-account-menu>My things</summary>
-  <ul class="my-tools-menu"></ul>
-</details>`;
-
 const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
 const rewardsPocket = (
@@ -178,7 +173,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         social: connections(privacy),
         afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
-      return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p>${myThings}</div>
+      return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
           roles.includes('discord_mod') &&
           !isStaff(state.session) &&
@@ -193,10 +188,10 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       await render();
     },
 
-    /** What a member looks into seldom is fetched when they do. */
+    /** Rewards are counted when somebody looks into them. */
     mount(root: HTMLElement): void {
-      for (const fold of root.querySelectorAll<HTMLDetailsElement>('.my-things, .my-rewards')) {
-        const look = async () => fold.open && (await import('./my-folds.ts')).fillFold({ api, userId }, fold);
+      for (const fold of root.querySelectorAll<HTMLDetailsElement>('.my-rewards')) {
+        const look = async () => fold.open && (await import('./reward-counts.ts')).countRewards({ api, userId }, fold);
         fold.addEventListener('toggle', look);
         void look();
       }

@@ -8,13 +8,13 @@ export const savedDescription = (text = ''): Markup => {
   const words = whole.split(/\s+/);
   const excerpt = html`<p class="event-description-excerpt">${whole}</p>`;
   if (words.length <= 5) return excerpt;
-  // Where there is room for a line, a few more words stand in it.
+  // Where there is room for a line, more words stand in it.
   const more =
     words.length > 14 &&
-    html`<span class="description-more"> ${words
-      .slice(5, 12)
+    html` ${words
+      .slice(5, 14)
       .join(' ')
-      .replace(/[.,;:]$/, '')}</span>`;
+      .replace(/[.,;:]$/, '')}`;
   return html`<details class="saved-description">
     <summary>
       <span class="description-preview">${words.slice(0, 5).join(' ')}${more}…</span>

@@ -57,7 +57,9 @@ const livePanel = (listing: WorkListing, role: string, isOwn: boolean): Element 
 };
 
 const settingsLine = (kind: string, id: string, label: string) =>
-  built(html`<p class="work-line"><a class="pill" href="${settingsAddress(kind, id)}">${label}</a></p>`);
+  built(
+    html`<p class="work-line small muted">Listing in Scene: <a href="${settingsAddress(kind, id)}">${label}</a></p>`,
+  );
 
 export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
   const loads = latest();
