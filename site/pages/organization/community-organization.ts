@@ -86,10 +86,11 @@ const isOnTeam = ({ member, canEdit, canManage, canVerify }: OrganizationPageVie
   Boolean(member || canEdit || canManage || canVerify);
 
 /** For whoever runs it: nobody else needs to read who owns the page. */
-const ownership = ({ page }: OrganizationPageView): Markup => {
+const ownership = (view: OrganizationPageView): Markup => {
+  const { page } = view;
   const { kind, id, verification, status } = page;
   return foldList([
-    fold('Is this yours?', [
+    fold(isOnTeam(view) ? 'Ownership & corrections' : 'Is this yours?', [
       standing(page),
       actions([
         status === 'active' &&

@@ -83,7 +83,7 @@ const contact = (page: PublicOrganization): Markup => {
 export const publicBody = (view: OrganizationPageView): Markup => {
   const upcoming = view.shows.filter((show) => isUpcoming(show)).sort(soonestFirst);
   const past = view.shows.filter((show) => !isUpcoming(show)).sort((one, other) => soonestFirst(other, one));
-  return html`<div class="org-body">
+  return html`<div class="org-body" ${past.length > 0 && html`data-past`}>
     ${section('Upcoming shows', showList(view, 'upcoming', upcoming))}
     ${section('Past shows', showList(view, 'past', past), { className: 'org-past' })}
     ${contact(view.page)}
