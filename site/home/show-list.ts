@@ -24,6 +24,10 @@ export const render = async (): Promise<void> => {
   part('clear-filters').hidden = !(query || month || quickCount);
   for (const link of document.querySelectorAll<HTMLElement>('[data-when]'))
     link.setAttribute('aria-current', String(link.dataset.when === quick.when));
+  const tonight = comingUp({ when: 'tonight' }).filter(
+    (show) => !['cancelled', 'postponed'].includes(publicShowStatus(show).state),
+  );
+  part('on-tonight').textContent = ` ${tonight.map(({ title }) => title).join(', ')}`;
 
   const shows = comingUp({ ...quick, query, month, featuredFirst: true });
   const count = `${shows.length} ${shows.length === 1 ? 'show' : 'shows'}`;
@@ -140,7 +144,7 @@ const update = (show: PublicShow, changes: string[]): Markup => {
   const news = clockText(changes.join(' · '));
   const told = isOn
     ? news || communityAdmission(show).label
-    : html`${publicShowStatusMarkup(show)} ${news.replace(`${label} · `, '')}`;
+    : html`${publicShowStatusMarkup(show)} ${state !== 'cancelled' && news.replace(`${label} · `, '')}`;
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>
     <span><b>${title}</b> ${told}</span>
