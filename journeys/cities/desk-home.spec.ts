@@ -135,7 +135,9 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
 
 /** A record's fold, opened. */
 const opened = async (page: Page, title: string) => {
-  const fold = page.locator('details.ops-record', { has: page.locator('summary', { hasText: title }) }).first();
+  const fold = page
+    .locator('details:is(.ops-record, .head-form)', { has: page.locator('summary', { hasText: title }) })
+    .first();
   await fold.locator('summary').first().click();
   return fold;
 };

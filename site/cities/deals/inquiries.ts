@@ -2,7 +2,8 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { facts, fieldGroup, fold, foldList } from '../../kit/parts.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
+import { facts, fieldGroup, foldList } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
@@ -99,7 +100,7 @@ export const bookingInquiries: StaffTool<InquiriesView> = {
   draw: (view, { kit }) => [
     kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
     // Staff come for the inbox, and members for the inquiries that they have sent.
-    fold('New inquiry', inquiryForm(kit), { boxed: true, open: !view.staff && !view.records.length }),
+    headForm('New inquiry', inquiryForm(kit), { open: !view.staff && !view.records.length }),
     kit.panel(
       view.staff ? 'Booking inbox' : 'My inquiries',
       foldList(

@@ -1,5 +1,6 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
 import { facts, fieldGroup, foldList, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -130,15 +131,15 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
 export const gearRoom: StaffTool<GearRoomView> = {
   draw: ({ reservations, canView, mayEdit, items, shows }, place) => [
     place.kit.top('Gear room', 'Reservations, pickup and return.'),
+    canView && mayEdit && headForm('Add equipment', place.kit.form('/gear', itemFields(place.kit), 'Add item')),
     reservationsPanel(reservations, place),
     canView &&
       place.kit.panel(
         'Equipment inventory',
-        foldList([
+        foldList(
           items.map((item) => itemFold(item, mayEdit, place.kit)),
-          mayEdit &&
-            recordFold('new item', ['Add equipment'], place.kit.form('/gear', itemFields(place.kit), 'Add item')),
-        ]),
+          { empty: 'No equipment yet.' },
+        ),
       ),
     shows.length > 0 &&
       place.kit.panel(

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { checked } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
@@ -50,6 +51,18 @@ export const indexPage = ({
   coreRelease,
 }: CityIndex): Value => [
   deskHead({ title: 'Cities & operators' }),
+  platform &&
+    headForm(
+      'Create a private city pilot',
+      cityForm(
+        'create',
+        [
+          line('name', 'City working name', '', 'Give the city a name.'),
+          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
+        ],
+        intentButton('create', 'Review private pilot'),
+      ),
+    ),
   cities.length
     ? recordList(
         cities.map(({ id, name, state, scope }) =>
@@ -63,19 +76,6 @@ export const indexPage = ({
         { className: 'whole-rows in-columns' },
       )
     : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
-  platform &&
-    fold(
-      'Create a private city pilot',
-      cityForm(
-        'create',
-        [
-          line('name', 'City working name', '', 'Give the city a name.'),
-          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
-        ],
-        intentButton('create', 'Review private pilot'),
-      ),
-      { boxed: true },
-    ),
   html`<div class="city-pair">${[
     panel(
       'Your organizer invitations',

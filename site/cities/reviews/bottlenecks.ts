@@ -7,6 +7,7 @@ import type { BottlenecksView } from '../../records/show-review-records.ts';
 import { choiceBar } from '../shared/choice-bar.ts';
 import { reviewPeriods } from '../shared/review-periods.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
+import './reviews.css';
 
 const periods = reviewPeriods.map((days) => [days, `${days} days`] as const);
 

@@ -1,0 +1,8 @@
+/** The form that adds a record to a page: folded, and opened by a button in the page's head where there is room. */
+import type { Markup, Value } from '../markup.ts';
+import { fold } from './rows.ts';
+import './head-form.css';
+
+/** Stands right after the head. */
+export const headForm = (label: string, form: Value, looks: { open?: boolean } = {}): Markup =>
+  fold(label, form, { ...looks, boxed: true, className: 'head-form' });
