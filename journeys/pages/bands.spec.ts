@@ -162,6 +162,7 @@ test('documents are saved one by one without losing the other, and open again', 
     await form(kind)
       .locator('input')
       .setInputFiles({ name: `${kind}-2.pdf`, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-'.padEnd(1500)) });
+  await page.getByText('Replace or share it').click();
   for (const kind of kinds) {
     await form(kind).getByRole('button', { name: 'Save private file' }).click();
     await expect(page.getByText(`${kind}-2.pdf · 2 KB`)).toBeVisible();

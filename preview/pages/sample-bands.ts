@@ -122,7 +122,7 @@ const work = (town: Town): void => {
     const id = `hinge-inquiry-${at}`;
     const isShow = purpose === 'booking';
     const place = isShow
-      ? { date: town.clock.day(40 + at * 14), city: 'Morvane', venue: 'To be decided' }
+      ? { date: town.clock.day(40 + at * 14), city: 'Morvane', venue: 'Venue not decided' }
       : { date: '', city: '', venue: '' };
     town.bandInquiries.set(id, {
       id,

@@ -4,18 +4,20 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  actions,
   button,
   cards,
   cluster,
   emptyLine,
   fieldset,
   fileLine,
+  fold,
   hint,
-  linkButton,
   panel,
+  recordList,
+  recordRow,
   section,
   stack,
+  stamp,
 } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import type { AdvanceRequest, BandDocument, BandWorkspace } from '../../records/band-records.ts';
@@ -42,6 +44,8 @@ const documentCard = (
     );
   const sharing = fieldset('Share with these shows / explicit approval', html`<div>${boxes}</div>`);
   const open = button('Open document', { attributes: html`data-artist-document="${kind}" data-artist-id="${id}"` });
+  const save = artistForm('document', subject, upload, 'Save private file');
+  const share = artistForm('share-document', subject, sharing, 'Apply document sharing');
   return panel(
     documentNames[kind],
     [
@@ -50,8 +54,7 @@ const documentCard = (
             apart: true,
           })
         : emptyLine('Not provided.'),
-      canEdit && artistForm('document', subject, upload, 'Save private file'),
-      canEdit && file && artistForm('share-document', subject, sharing, 'Apply document sharing'),
+      canEdit && (file ? fold('Replace or share it', [save, share]) : save),
     ],
     { level: 3 },
   );
@@ -71,9 +74,14 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
     response,
     html`required maxlength="1500" rows="2"`,
   );
-  const answer = isOpen(request)
-    ? artistForm('advance-answer', { id, revision }, answerFields(request, whole), 'Submit to show production')
-    : acceptedAnswer(request, showId);
+  const form = artistForm(
+    'advance-answer',
+    { id, revision },
+    answerFields(request, whole),
+    'Submit to show production',
+  );
+  const waiting = status === 'submitted' ? fold('Read or change your answer', form) : form;
+  const answer = isOpen(request) ? waiting : acceptedAnswer(request, showId);
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
       html`<h3>${title}</h3><p>${requestBadge(request)}${due && ` · due ${dateLabel(due)}`}</p>`,
@@ -93,9 +101,12 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
 
 export const advanceTab = (workspace: BandWorkspace): Value => {
   const { id, shows, documents, requests } = workspace;
-  const technical = shows.map((show) =>
-    linkButton(path`#/work/technical/show/${show.id}/artist/${id}`, `Technical advance · ${show.title}`, {
-      small: true,
+  const technical = shows.map(({ id: show, title, date, status }) =>
+    recordRow({
+      title: html`<span class="sr-only">Technical advance · </span>${title}`,
+      href: path`#/work/technical/show/${show}/artist/${id}`,
+      due: dateLabel(date),
+      stamp: status === 'cancelled' && stamp(status),
     }),
   );
   const pressing = [...requests.filter(isOpen), ...requests.filter((request) => !isOpen(request))];
@@ -104,8 +115,8 @@ export const advanceTab = (workspace: BandWorkspace): Value => {
       pressing.length
         ? pressing.map((request) => requestCard(workspace, request))
         : emptyLine('No requested items right now.'),
-      actions(technical),
     ]),
+    technical.length > 0 && section('Technical advance', recordList(technical)),
     section(
       'Stage plot & input list',
       cards(

@@ -8,7 +8,6 @@ import {
   emptyLine,
   fold,
   formGrid,
-  hint,
   linkButton,
   note,
   panel,
@@ -61,11 +60,9 @@ const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   const { id, purpose, status, requester, date, city, venue, message, reply } = inquiry;
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
-      html`<h3>${purpose} ${stamp(status)}</h3>`,
-      hint(
-        html`From ${requester?.display_name ?? 'Your account'}${requester?.username && ` / @${requester.username}`}`,
-      ),
-      (date || city || venue) && hint(dotted(date && dateLabel(date), city, venue)),
+      html`<h3 class="band-purpose">${purpose} ${stamp(status)}</h3>`,
+      html`<p class="band-sender">From ${requester?.display_name ?? 'Your account'}<span class="small muted">${requester?.username && ` / @${requester.username}`}</span></p>`,
+      (date || city || venue) && html`<p>${dotted(date && dateLabel(date), city, venue)}</p>`,
       lines(message),
       offerBeside(inquiry),
       reply && html`<blockquote class="band-reply">${lines(reply)}</blockquote>`,

@@ -49,24 +49,26 @@ const inquiryRow = (inquiry: InquirySummary): Markup =>
   });
 
 export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: string, member: string): Markup => {
-  const { q = '', box = 'all', status = '' } = Object.fromEntries(queryOf(hash));
+  const asked = queryOf(hash);
+  const { q = '', box = 'all', status = '' } = Object.fromEntries(asked);
+  const filters = filterBar({
+    search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
+    filters: [
+      selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
+      selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
+      button('Filter inquiries', { submit: true }),
+    ],
+    count: total === 1 ? '1 inquiry' : `${total} inquiries`,
+    attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
+  });
+  const isShort = total < 6 && asked.size === 0;
   return workSpace([
     deskHead({
       title: 'Your work inquiries',
       line: 'Private requests and replies. Nothing here confirms a booking or payment.',
     }),
     directoryTools(member),
-    (total > 0 || queryOf(hash).size > 0) &&
-      filterBar({
-        search: input('q', 'Search your inquiries', q, 'search', html`maxlength="120"`),
-        filters: [
-          selectField('box', 'Inbox', Object.entries({ all: 'All', received: 'Received', sent: 'Sent' }), box),
-          selectField('status', 'Status', [['', 'Any status'], ...Object.entries(inquiryStatuses)], status),
-          button('Filter inquiries', { submit: true }),
-        ],
-        count: total === 1 ? '1 inquiry' : `${total} inquiries`,
-        attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
-      }),
+    (total > 0 || asked.size > 0) && (isShort ? fold('Search & filters', filters) : filters),
     items.length
       ? recordList(items.map(inquiryRow), { className: 'wordy' })
       : empty(
