@@ -39,7 +39,7 @@ test('older records are not given values that they never had', () => {
   expect([fieldValue(memos, 'amount'), memos.textContent.includes('Awaiting estimate')]).toEqual(['', true]);
   const items = [{ id: 'one', data: { name: 'Mixer', active: false } }];
   const gear = drawn(gearRoom, { reservations: [], shows: [], canView: true, mayEdit: true, items });
-  expect(fieldValue(gear, 'stockStatus')).toBe('Retired');
+  expect(fieldValue(gear.querySelector('.ops-record') ?? gear, 'stockStatus')).toBe('Retired');
 });
 
 const held = { status: 'held', item: { data: { status: 'held' } } };

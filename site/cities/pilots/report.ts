@@ -50,9 +50,9 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
           value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
         })),
         {
-          label: 'Actual recurring USD',
+          label: 'Actual recurring USD, net',
           value: html`<span class="sr-only">Net: </span>${money(netCents)}`,
-          line: html`Net. Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
+          line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
         },
       ]),
       hint('Recorded actual minutes / 60. Missing time is not zero.'),
