@@ -24,7 +24,7 @@ const readFlyers = async (): Promise<Map<string, string>> => {
   }
 };
 
-export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
+export const createRoadmapWorkflows = ({ api, admitted }: Pick<ScreenHelpers, 'api' | 'admitted'>) => {
   const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
     draw(...(await Promise.all([code, api<never>(route)])));
 
@@ -33,7 +33,7 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       const flyers = id && !manage ? readFlyers() : undefined;
       const route = `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`;
       const [pages, view] = await Promise.all([import('./series-pages.ts'), api<never>(route)]);
-      if (!id) return pages.seriesList(view, manage);
+      if (!id) return pages.seriesList(view, manage, admitted());
       return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, await flyers);
     },
 

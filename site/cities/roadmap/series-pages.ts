@@ -14,7 +14,11 @@ const managing = '?manage=1';
 
 const details = ({ date, venue, age }: SeriesShow): string => [dayLabel(date), venue, age].filter(Boolean).join(' · ');
 
-export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): Markup => {
+/** Where somebody finds the shows: members in their own part, visitors on the front page. */
+const wayToShows = (isMember: boolean) =>
+  isMember ? { href: '#/shows', label: 'Shows' } : { href: '/#shows', label: 'All public shows' };
+
+export const seriesList = ({ items, canManage }: SeriesList, manage: boolean, isMember: boolean): Markup => {
   const rows = items.map(
     ({ id, title, state, description }) => html`<li ${state === 'published' && html`class="on-paper"`}>
       <h2><a href="${path`#/series/${id}`}${manage && managing}">${title}</a></h2>
@@ -29,7 +33,7 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
       ]
     : canManage && linkButton(`#/series${managing}`, 'Manage series');
   return roadmapPage([
-    deskHead({ title: 'Show series', actions }),
+    deskHead({ back: wayToShows(isMember), title: 'Show series', actions }),
     rows.length ? html`<ul class="series-list">${rows}</ul>` : emptyLine('No show series yet.', { className: 'empty' }),
   ]);
 };
@@ -70,7 +74,11 @@ export const seriesPage = (
   flyers: Flyers = new Map(),
 ): Markup =>
   roadmapPage([
-    deskHead({ title, actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
+    deskHead({
+      back: { href: '#/series', label: 'Show series' },
+      title,
+      actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series'),
+    }),
     description && html`<div class="scene-lead">${asTyped(description)}</div>`,
     section(
       'Show dates',
