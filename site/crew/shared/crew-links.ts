@@ -48,8 +48,8 @@ const toldApart = (item: LinkItem, apart: string): LinkItem => ({
 
 const pageName = ({ label, apart }: LinkItem): string => (apart ? `${label} · ${apart}` : label);
 
-export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean): Markup =>
-  html`<a href="${route}"${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
+export const link = ({ route, label, badge }: LinkItem, isCurrent: boolean, className?: string): Markup =>
+  html`<a href="${route}"${optional('class', className)}${isCurrent && html` aria-current="page"`}>${label}${badge}</a>`;
 
 const links = (items: readonly LinkItem[], active: string): Markup =>
   html`${items.map((item) => link(item, item.key === active))}`;
@@ -60,6 +60,8 @@ export const tabNav = (label: string, items: readonly LinkItem[], active: string
 interface CompactTabs {
   /** Keys of the tabs that are always in view; the others stand in a menu. */
   primary: readonly string[];
+  /** The key of one that stands in the menu on a phone. */
+  roomy?: string;
   /** What the menu is called. A phone has room for the words outside its `span`. */
   more: Value;
   extra?: string;
@@ -77,16 +79,19 @@ export const compactTabNav = (
   label: string,
   items: readonly LinkItem[],
   active: string,
-  { primary, more, extra = '', finder, tools = nothing, grouped = [], here }: CompactTabs,
+  { primary, roomy, more, extra = '', finder, tools = nothing, grouped = [], here }: CompactTabs,
 ): Markup => {
   const main = items.filter(({ key }) => primary.includes(key));
   const rest = items.filter(({ key }) => !primary.includes(key));
   const current = rest.find(({ key }) => key === active);
-  return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${links(main, active)}${
+  const onPhone = main.filter(({ key }) => key === roomy).map((tab) => link(tab, tab.key === active, 'phone-only'));
+  return html`<nav class="production-subnav comfort-subnav ${extra}" aria-label="${label}">${main.map((tab) =>
+    link(tab, tab.key === active, tab.key === roomy ? 'wide-only' : undefined),
+  )}${
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
       <summary${optional('data-here', (current && (here ?? pageName(current))) || undefined)}>${more}</summary>
-      <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${links(
+      <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${onPhone}${links(
         rest.filter(({ key }) => !grouped.includes(key)),
         active,
       )}</div></div>
@@ -278,6 +283,7 @@ export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing
   const groups = isEmpty(tools) ? [] : showToolGroups(show);
   return compactTabNav('Show workspace', tabsOf(show, active), active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
+    roomy: 'phases',
     more: html`More<span class="phone-sr-only"> for this show</span>`,
     extra: 'show-workspace-tabs',
     ...(groups.length > 2 && { finder: toolFinder }),

@@ -1,7 +1,8 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { dueWords, isPastDue } from '../../kit/parts/due-words.ts';
-import { actions, dotted, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
+import { actions, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -36,6 +37,8 @@ const dueLine = (item: MyWorkItem): Value => {
   return isDone(item) ? `Due ${label}` : dueWords(due, { label, zone: event.timeZone });
 };
 
+const detail = (words: Value): Value => words && html`<span class="my-work-detail">${words}</span>`;
+
 const card = (item: MyWorkItem, here: string): Markup => {
   const { key, group, state, title, event, call, out, source, contact, responsibilities = [] } = item;
   const date = dateLabel(item.date || event.date);
@@ -49,22 +52,22 @@ const card = (item: MyWorkItem, here: string): Markup => {
     call &&
     event.timeZone &&
     html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
+  const show = event.title !== title && event.title;
   const details = [
-    state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
-    contact
-      ? html`<span class="my-work-contact">Contact: ${contact.name}</span>`
-      : 'Contact not assigned · open the brief for help',
+    event.venue,
+    contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
     responsibilities.map(spaced).join(' + '),
-  ];
+  ].map(detail);
   return recordRow({
-    title: html`<span role="heading" aria-level="3">${dotted(title, event.title !== title && event.title)}</span>`,
-    line: [
-      roleWords(item),
-      event.venue,
+    title: html`<span role="heading" aria-level="3">${title}</span>`,
+    line: factLine(
+      show,
+      show ? detail(roleWords(item)) : roleWords(item),
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
       source === 'band' && !call && 'Call not set yet',
+      state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
       ...details,
-    ],
+    ),
     due: dueLine(item),
     stamp: stateBadge(state, item.stateLabel, group),
     actions: [further, linkButton(assignmentLink(item, here), item.action, { small: true })],
