@@ -68,7 +68,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Waiting for K.X. Booking');
     await as('sol', '#/work/booking/<id>');
     await unfold(page, 'Edit this request');
-    const hold = page.locator('article', { has: page.getByRole('heading', { name: 'Paper Moon' }) });
+    const hold = page.locator('.record-row', { has: page.getByRole('heading', { name: 'Paper Moon' }) });
     await hold.locator('[name=status]').selectOption('Confirmed');
     await hold.getByLabel('Hold notes / confirmation').fill('They wrote: it is yours.');
     await press(hold, 'Save hold');

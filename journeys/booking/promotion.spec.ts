@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press } from '../hands.ts';
+import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const flash = (page: Page) => page.locator('[data-marketing-flash]');
@@ -96,6 +96,7 @@ test('a band downloads from its kit, which closes under its eyes when it is with
 
   const lead = await (await browser.newContext()).newPage();
   await town.enter(lead, 'ines.k', '#/work/marketing/show/same-amp-new-year');
+  await unfold(lead, 'Collaborator kits');
   await lead.getByLabel('Withdraw pack v1 from collaborators').fill('The photo is not cleared.');
   await lead.getByLabel('Disable this in-app kit').check();
   await press(lead, 'Withdraw kit');

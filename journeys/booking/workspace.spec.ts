@@ -27,7 +27,7 @@ test('a booker asks for a date, and a reserver who met a newer edit confirms it'
   await asking.getByLabel('Requested show date').fill(inDays(130));
   await press(asking, 'Save venue request');
   await expect(status(page)).toHaveText(saved);
-  const holdOn = (of: Page) => of.locator('article', { has: of.getByRole('heading', { name: 'Paper Moon' }) });
+  const holdOn = (of: Page) => of.locator('.record-row', { has: of.getByRole('heading', { name: 'Paper Moon' }) });
   await expect(holdOn(page)).toContainText('Waiting for K.X. Booking');
 
   const sol = await second(browser, town, 'sol', board);
@@ -38,7 +38,7 @@ test('a booker asks for a date, and a reserver who met a newer edit confirms it'
   await unfold(holdOn(page), 'Edit this request');
   await holdOn(page).getByLabel('Venue contact name').fill('Mrs Moon');
   await press(holdOn(page), 'Save venue request');
-  await expect(holdOn(page).locator('> p', { hasText: 'Mrs Moon' })).toBeVisible();
+  await expect(holdOn(page).locator('.record-line', { hasText: 'Mrs Moon' })).toBeVisible();
 
   await press(holdOn(sol), 'Save hold');
   await expect(holdOn(sol).getByRole('alert')).toHaveText('This record changed since you opened it.');

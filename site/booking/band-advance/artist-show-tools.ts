@@ -24,6 +24,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { latePanel } from '../../pages/shared/late-panel.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { ShowAdvanceView } from '../../records/booking-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import './artist-show-tools.css';
 
 const needed = (name: string, label: string, longest: number): Markup =>
@@ -90,7 +91,7 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
 
 const documentList = ({ documents }: ShowAdvanceView, show: string): Markup =>
   fold(
-    `Shared stage plots & input lists / ${documents.length}`,
+    countedTitle('Shared stage plots & input lists', '/', documents.length),
     documents.length
       ? documents.map(({ artistId, artist, kind, name }) => {
           const attributes = html`data-artist-document="${kind}" data-artist-id="${artistId}" data-show-id="${show}"`;

@@ -14,6 +14,7 @@ import {
   hint,
   note,
   panel,
+  parted,
   recordList,
   recordRow,
   split,
@@ -23,6 +24,7 @@ import { deviceLabel } from '../../kit/time/labels.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import {
   isFinishedItem,
   itemChannels,
@@ -208,7 +210,7 @@ const evidence = (item: PromoItem): Markup =>
 const history = ({ history, event }: PromoItem): Value => {
   const rows = history.toReversed().map(({ from, to, at, reason, copy, proof, evidence }) =>
     recordRow({
-      title: `${spaced(from) || 'New'} → ${spaced(to)} / ${deviceLabel(at, event.timeZone)}`,
+      title: parted(`${spaced(from) || 'New'} → ${spaced(to)} / ${deviceLabel(at, event.timeZone)}`),
       line: reason,
       body: fold(
         'Earlier caption and evidence',
@@ -220,7 +222,8 @@ const history = ({ history, event }: PromoItem): Value => {
     }),
   );
   return (
-    rows.length > 0 && fold(`Retained workflow & caption history / ${rows.length}`, recordList(rows), { boxed: true })
+    rows.length > 0 &&
+    fold(countedTitle('Retained workflow & caption history', '/', rows.length), recordList(rows), { boxed: true })
   );
 };
 

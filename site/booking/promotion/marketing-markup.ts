@@ -189,20 +189,20 @@ export const exportRows = (assets: PromoAsset[], mayReview = false): Markup =>
   );
 
 /** What can be used lies open; what is still being made follows in folded rows. */
-export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
+export const exportCards = (assets: PromoAsset[]): Value => {
   const ready = assets.filter((asset) => asset.ready);
   const others = assets.filter((asset) => !asset.ready);
   return [
     ready.length > 0 &&
       cards(
         ready.map((asset) =>
-          panel(asset.format, exportFacts(asset, mayReview), {
+          panel(asset.format, exportFacts(asset, false), {
             level: 3,
             actions: readyBadge,
           }),
         ),
       ),
-    (others.length > 0 || !ready.length) && exportRows(others, mayReview),
+    (others.length > 0 || !ready.length) && exportRows(others),
   ];
 };
 

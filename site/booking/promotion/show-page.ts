@@ -14,12 +14,12 @@ import {
   fieldset,
   fold,
   foldedPanel,
-  foldingPanel,
   formGrid,
   hint,
   isPhone,
   linkButton,
   panel,
+  parted,
   section,
   split,
   statusLine,
@@ -30,7 +30,6 @@ import { itemChannels } from '../shared/promo-workflow.ts';
 import {
   backToShow,
   captionText,
-  exportCards,
   exportRows,
   factList,
   form,
@@ -142,7 +141,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
         { about: id, quiet: true },
       ),
     );
-  return foldingPanel('Collaborator kits', [
+  return foldedPanel('Collaborator kits', [
     hint(
       'Artist teams get approved captions, factual details, creator credit and licensed exports. Private production data stays in Crew HQ.',
     ),
@@ -159,7 +158,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
   const here = showHref(event.id);
   const inShowBar = { small: true, className: 'in-show-bar' };
   const bands = view.bands.map(
-    ({ name, instagram }) => html`<p>${name} / ${instagram || 'Instagram handle not recorded'}</p>`,
+    ({ name, instagram }) => html`<p>${parted(`${name} / ${instagram || 'Instagram handle not recorded'}`)}</p>`,
   );
   const main = [
     panel('Next action', [
@@ -183,7 +182,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
       'Promo items',
       itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
     ),
-    foldingSection('Flyer exports', exportCards(view.assets, rights.edit)),
+    foldingSection('Flyer exports', exportRows(view.assets, rights.edit)),
   ];
   const publicSide = [
     foldingSection('What went live', wentLive(view)),

@@ -12,6 +12,7 @@ import {
   linkButton,
   note,
   panel,
+  parted,
   recordList,
   recordRow,
   split,
@@ -88,7 +89,10 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     }),
   ];
   const changes = history.map(({ action, by, at, reason }) =>
-    recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`, line: reason }),
+    recordRow({
+      title: parted(`${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`),
+      line: reason,
+    }),
   );
   return [
     heading('Editorial draft', { back: backToStories }),

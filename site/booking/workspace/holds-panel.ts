@@ -12,7 +12,6 @@ import {
   dotted,
   emptyLine,
   type Fact,
-  facts,
   fieldGroup,
   fieldset,
   fold,
@@ -20,6 +19,9 @@ import {
   hint,
   note,
   panel,
+  parted,
+  recordList,
+  recordRow,
   section,
   stamp,
 } from '../../kit/parts.ts';
@@ -105,16 +107,26 @@ const receipt = (
     smallLink(other && boardHref(board.event.id, 'holds') + path`&hold=${other}`, label);
   const links = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
   const contact = slashed(hold.contactName, hold.contactMethod);
-  return html`<article class="stack booking-record booking-hold" id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
-    ${cluster([html`<h3>${slashed(venue, hold.room)}</h3>`, marked(state, stateLabels[state] ?? spaced(state), state === 'requested')], { apart: true })}
-    ${hold.conflict && note('error', 'This room has a conflicting reservation')}
-    ${facts(own, { className: 'booking-tiles' })}
-    ${state === 'requested' && hint('K.X. Booking reviews this request. A request doesn’t reserve the room.')}
-    ${links.some(Boolean) && actions(links)}
-    ${contact && html`<p>${contact}</p>`}
-    ${board.rights.edit && hold.editable && fold('Edit this request', holdEditor(board, hold))}
-    ${board.rights.edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id }))}
-  </article>`;
+  const { edit } = board.rights;
+  return recordRow({
+    title: html`<h3>${parted(slashed(venue, hold.room))}</h3>`,
+    line: [
+      ...own.map((fact) => fact && html`${fact[0]} ${fact[1]}`),
+      state === 'requested' && 'K.X. Booking reviews this request. A request doesn’t reserve the room.',
+      contact,
+    ],
+    stamp: marked(state, stateLabels[state] ?? spaced(state), state === 'requested'),
+    more: [
+      edit && hold.editable && fold('Edit this request', holdEditor(board, hold)),
+      edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id })),
+    ],
+    body: [
+      hold.conflict && note('error', 'This room has a conflicting reservation'),
+      links.some(Boolean) && actions(links),
+    ],
+    className: 'booking-record',
+    attributes: html`id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}`,
+  });
 };
 
 export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
@@ -128,7 +140,10 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
       holds.length
         ? [
             common.length > 0 && hint([unless && `${unless} `, dotted(...said)]),
-            holds.map((hold, at) => receipt(board, hold, own[at] ?? [], focused)),
+            recordList(
+              holds.map((hold, at) => receipt(board, hold, own[at] ?? [], focused)),
+              { className: 'stamps-last' },
+            ),
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     )}

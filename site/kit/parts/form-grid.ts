@@ -1,7 +1,7 @@
 /** How the fields of `forms/form-controls.ts` stand in a form, and the few fields that desks add to them. */
 import { html, type Markup, type Value } from '../markup.ts';
 import { button, iconButton } from './buttons.ts';
-import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import { classes, type Extras, isGiven, optional, outer, parted } from './extras.ts';
 import { errorLine, statusLine } from './notes.ts';
 
 interface Form extends Extras {
@@ -28,7 +28,7 @@ export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short
 /** Takes the whole width of its grid. */
 export const wide = (body: Value): Markup => html`<div class="agency-wide stack tight">${body}</div>`;
 
-export const hint = (text: Value, extras?: Extras): Markup => html`<p ${outer('hint', extras)}>${text}</p>`;
+export const hint = (text: Value, extras?: Extras): Markup => html`<p ${outer('hint', extras)}>${parted(text)}</p>`;
 
 /** A field with its hint below it, as one cell of a grid. */
 export const hinted = (field: Value, text: Value): Markup => html`<div class="guide-field">${field}${hint(text)}</div>`;

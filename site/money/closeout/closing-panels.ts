@@ -9,13 +9,7 @@ import { isCurrent, statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
   const { edit, coach, publish } = view.rights;
-  const panels = [
-    edit && credits(view),
-    coach && coaching(view),
-    edit && [recap(view), close(view)],
-    publish && history(view),
-  ];
-  return panels.some(Boolean) && html`<div class="closeout-closing">${panels}</div>`;
+  return [edit && credits(view), coach && coaching(view), edit && [recap(view), close(view)], publish && history(view)];
 };
 
 const revisionOf = ({ revision }: CloseoutReview): Markup => hiddenField('revision', revision);
@@ -127,15 +121,11 @@ const history = (view: CloseoutReview): Markup => {
     isLive && publicId && cluster(link(path`#/archive/${publicId}`, 'Read approved archive')),
     !publicId && note('warning', 'Publish the show before sharing its recap.'),
   ];
-  return chapter(
-    'Approve community history',
-    [
-      hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
-      html`<div class="closeout-group">
+  return chapter('Approve community history', [
+    hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
+    html`<div class="closeout-group">
         <div class="stack">${form('publish', fields, 'Preview public archive')}</div>
         <div class="stack">${standing}</div>
       </div>`,
-    ],
-    { className: 'closeout-history' },
-  );
+  ]);
 };

@@ -33,11 +33,18 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   const { key, label, state, outstanding } = group;
   const { needs, financial, groups } = view.source;
   const isReviewed = isCurrent(view, group);
-  const isNext = Object.values(groups).find((one) => !isCurrent(view, one)) === group;
+  // Nothing can be reviewed of a show that is still to come.
+  const isNext = isOver(view) && Object.values(groups).find((one) => !isCurrent(view, one)) === group;
   const owed = financial?.outstanding ?? null;
   const needsReview = showBadge(view, 'needs_review', 'Needs current review');
   const badges = [
-    showBadge(view, state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
+    showBadge(
+      view,
+      state,
+      state === 'complete'
+        ? 'Recorded sources complete'
+        : html`Still outstanding<span class="sr-only"> /</span> ${outstanding}`,
+    ),
     isReviewed && showBadge(view, 'reviewed', 'Reviewed current facts'),
     // What is outstanding is seen to first, and the head of the page counts the reviews.
     !isReviewed && (state === 'complete' ? needsReview : html` <span class="sr-only">${needsReview}</span>`),

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { badge, emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import { badge, emptyLine, fold, panel, parted, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
@@ -58,7 +58,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
       coaching,
       'No personal notes or authorized pending appeals on this page.',
       ({ id, own, state }) => ({
-        title: `${own ? 'Your private note' : 'Independent admin appeal'} / ${spaced(state)}`,
+        title: parted(`${own ? 'Your private note' : 'Independent admin appeal'} / ${spaced(state)}`),
         body: html`<p>${link(path`#/work/closeout/coaching/${id}`, 'Open private note')}</p>`,
       }),
     ),

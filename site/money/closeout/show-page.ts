@@ -7,7 +7,18 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
-import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  asTyped,
+  cluster,
+  fold,
+  hint,
+  linkButton,
+  meter,
+  panel,
+  parted,
+  recordList,
+  recordRow,
+} from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type {
@@ -18,6 +29,7 @@ import type {
   RecapDraft,
 } from '../../records/closeout-records.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { type CloseoutPage, type Context, gathered, link, previewOf, showBadge } from './closeout-parts.ts';
@@ -114,24 +126,30 @@ const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
 const followups = (view: CloseoutReview): Markup => {
   const rows = view.followups.map(({ id, title, status, owner, due }) =>
     recordRow({
-      title: `${title} / ${spaced(status)}`,
+      title: parted(`${title} / ${spaced(status)}`),
       line: `${nameIn(view)(owner)} / ${recordedLabel(due)}`,
       actions: link(path`#/work/closeout/followup/${id}`, 'View actual follow-up'),
     }),
   );
-  return fold(`All assigned follow-ups / ${rows.length}`, recordList(rows, { empty: 'None yet.' }), { boxed: true });
+  return fold(countedTitle('All assigned follow-ups', '/', rows.length), recordList(rows, { empty: 'None yet.' }), {
+    boxed: true,
+  });
 };
 
 const history = ({ history, event }: CloseoutReview): Markup => {
   const rows = history.toReversed().map(({ action, at, byName, reason }) =>
     recordRow({
-      title: `${spaced(action)} / ${recordedLabel(at, event.timeZone)} / ${byName}`,
+      title: parted(`${spaced(action)} / ${recordedLabel(at, event.timeZone)} / ${byName}`),
       body: html`<div class="muted">${asTyped(reason)}</div>`,
     }),
   );
-  return fold(`Retained closeout history / ${rows.length}`, recordList(rows, { empty: 'Nothing yet.' }), {
-    boxed: true,
-  });
+  return fold(
+    countedTitle('Retained closeout history', '/', rows.length),
+    recordList(rows, { empty: 'Nothing yet.' }),
+    {
+      boxed: true,
+    },
+  );
 };
 
 /* ---- What people do on it ---- */

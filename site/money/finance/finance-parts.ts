@@ -9,6 +9,7 @@ import type { Tone } from '../../kit/parts/tones.ts';
 import { figures, hint, linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
 
@@ -149,7 +150,7 @@ export const doubtList = (texts: string[]): Markup =>
 
 export const reviewBlock = ({ unresolved }: FinanceFigures): Markup =>
   unresolved.length
-    ? note('warning', doubtList(unresolved), { title: `Needs review / ${unresolved.length}` })
+    ? note('warning', doubtList(unresolved), { title: countedTitle('Needs review', '/', unresolved.length) })
     : note('info', 'Recorded facts are ready for independent review.');
 
 export const revenueWords = ({ revenue }: FinanceFigures): Value => [

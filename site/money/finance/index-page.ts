@@ -12,6 +12,7 @@ import {
   fold,
   foldList,
   linkButton,
+  parted,
   recordList,
   recordRow,
   section,
@@ -183,7 +184,7 @@ const withoutPaySection = (shows: UnpaidShow[]): Value =>
 
 const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items'][number]): Markup =>
   recordRow({
-    title: `${payee} / ${event.title}`,
+    title: parted(`${payee} / ${event.title}`),
     stamp: stamp(hours?.status ?? 'not_submitted'),
     actions: link(`${lineHref(event.id, id)}?intent=payment`, 'Review actual hours'),
   });
@@ -204,11 +205,13 @@ const showRow = (show: KeptShow): Markup => {
   return recordRow({
     title,
     // Before a show is played its books cannot be complete.
-    line: [deviceLabel(date), periodOf(date) !== 'coming' && work?.doubts ? `Needs review / ${work.doubts}` : ''],
+    line: [deviceLabel(date), periodOf(date) !== 'coming' && work?.doubts ? `${work.doubts} to review` : ''],
     due:
       work &&
       work.outstanding !== 0 &&
-      (work.outstanding === null ? 'Outstanding amount not resolved' : html`Outstanding ${sum(work.outstanding)}`),
+      (work.outstanding === null
+        ? periodOf(date) !== 'coming' && 'Outstanding amount not resolved'
+        : html`Outstanding ${sum(work.outstanding)}`),
     stamp: settlementBadge(show),
     actions: link(showHref(id), 'Open private show finances'),
   });
@@ -219,7 +222,9 @@ const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up',
 const keptShows = (items: KeptShow[]): Markup =>
   stack(
     [...Map.groupBy(items, ({ date }) => periodOf(date))].map(([period, shows]) =>
-      section(periods[period], recordList(shows.map(showRow), { className: 'whole-rows in-columns' }), { level: 3 }),
+      section(periods[period], recordList(shows.map(showRow), { className: 'whole-rows in-columns finance-shows' }), {
+        level: 3,
+      }),
     ),
     { gap: 'loose' },
   );
@@ -233,11 +238,14 @@ export const indexPage = (
   const paidWords = paid ? `Paid so far: ${money(paid)}.` : 'Nothing has been paid yet.';
   const pay = section(
     'Your pay & agreements',
-    own.items.length
-      ? ownPay(own.items)
-      : emptyLine(
-          'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
-        ),
+    [
+      totals(own, accepted.items),
+      own.items.length
+        ? ownPay(own.items)
+        : emptyLine(
+            'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
+          ),
+    ],
     isWhole ? { line: paidWords } : {},
   );
   const sources = section(
@@ -260,11 +268,10 @@ export const indexPage = (
         attributes: html`role="search" data-finance-action="filters"`,
       }),
       partnerStatements.length > 0 &&
-        section(
-          'Shared organizer statements',
-          cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
-        ),
-      isOwnFirst && [totals(own, accepted.items), pay, sources, withoutPaySection(withoutPay)],
+        section('Shared organizer statements', '', {
+          actions: partnerStatements.map(({ href, title }) => linkButton(href, title, { small: true })),
+        }),
+      isOwnFirst && [pay, sources, withoutPaySection(withoutPay)],
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       // Whoever searched for nothing, and keeps no show's money, misses none.
       shows.items.length ? section('Shows u can account for', keptShows(shows.items)) : q && noShows,

@@ -13,6 +13,7 @@ import {
   hint,
   note,
   panel,
+  parted,
   recordList,
   recordRow,
   section,
@@ -28,6 +29,7 @@ import type {
   FinanceSource,
   ReceiptFile,
 } from '../../records/finance-records.ts';
+import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import { hourlyTerms } from '../shared/payout-terms.ts';
@@ -61,7 +63,7 @@ const transactions = ({ payments }: FinanceLine): Markup =>
     recordList(
       payments.map(({ direction, amount, paidOn, reference, reversed, correction }) =>
         recordRow({
-          title: `${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`,
+          title: parted(`${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`),
           line: `${deviceLabel(paidOn)} / ${reference}`,
           body: correction && hint(`Correction: ${correction.reason} / ${correction.reference}`),
           state: reversed && 'void',
@@ -217,7 +219,7 @@ const recorderNote = ({ outstanding, status, event }: FinanceLine): Value =>
 
 const historyFold = ({ history, event }: FinanceLine): Markup =>
   fold(
-    `Retained line history / ${history.length}`,
+    countedTitle('Retained line history', '/', history.length),
     history
       .toReversed()
       .map(({ action, at, reason }) =>
@@ -236,7 +238,7 @@ const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =
     receipt && download(receipt.id, 'Download current receipt'),
     receiptHistory.length > 0 &&
       fold(
-        `Earlier receipt evidence / ${receiptHistory.length}`,
+        countedTitle('Earlier receipt evidence', '/', receiptHistory.length),
         receiptHistory.map(({ id, name, created }) => [
           says(`${name} / ${deviceLabel(created, event.timeZone)}`),
           download(id, 'Download this earlier receipt'),

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { emptyLine, figures, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
@@ -20,6 +21,10 @@ const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutExc
     due: nameOf(view, owner) ?? (['Show lead', 'Administrator'].includes(owner) ? owner : 'Assigned coverage owner'),
   });
 
+/** Before the show there is nothing to read in a part of its closeout, so it is folded. */
+export const closeoutPart = ({ event, today }: View, title: string, body: Value): Markup =>
+  event.date > today ? foldedPanel(title, body) : panel(title, body);
+
 const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
   const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
   const route = showPath(view, 'closeout_followup');
@@ -34,7 +39,7 @@ const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActi
     opt('status', 'Status', ['open', 'done']),
     area('note', 'Next step'),
   ];
-  return panel('Exceptions and follow-ups', [
+  return closeoutPart(view, 'Exceptions and follow-ups', [
     figures(
       [
         {
@@ -93,5 +98,5 @@ const pilotBody = (view: View, { pilot }: CloseoutActions): Value => {
 
 export const closeoutActions = (view: View, actions: CloseoutActions): Value => [
   exceptionsPanel(view, actions),
-  panel('Production pilot', pilotBody(view, actions)),
+  closeoutPart(view, 'Production pilot', pilotBody(view, actions)),
 ];

@@ -1,7 +1,8 @@
 /** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, type Fact, figures, note } from '../../kit/parts.ts';
+import { cluster, emptyLine, type Fact, figures, hint, note } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
@@ -17,7 +18,7 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
-import { closeoutActions } from './closeout-actions.ts';
+import { closeoutActions, closeoutPart } from './closeout-actions.ts';
 
 const salesFields = [
   ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => requiredField(name, `${name} (USD)`, 'money')),
@@ -30,7 +31,7 @@ const reconcilePanel = (
   { verifiedAttendance, sales, reported, net, remaining, blockers, coverage }: DeskCloseout,
 ): Markup => {
   const staffPage = (tab: string, label: string) => pill(path`#/staff-show/${view.event.id}/${tab}`, label);
-  return panel('Reconcile the show', [
+  return closeoutPart(view, 'Reconcile the show', [
     cluster([
       staffPage('settlement', 'Settlement worksheet'),
       staffPage('reconciliation', 'Ticket reconciliation'),
@@ -71,7 +72,8 @@ const auditPanel = (view: View, { item }: DeskCloseout): Markup => {
     area('followUp', 'Follow-up and owner'),
   ];
   const data = item?.data ?? { status: 'open', media: 'waiting', credits: 'waiting' };
-  return panel(
+  return closeoutPart(
+    view,
     'Show audit',
     edit
       ? form(showPath(view, 'closeout'), fields, { record: item, data, button: 'Save show audit' })
@@ -92,7 +94,7 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
     requiredField('source', 'Attribution source'),
     area('note', 'Notes'),
   ];
-  return panel('Campaign results', [
+  return closeoutPart(view, 'Campaign results', [
     records(
       outcomes,
       (record) => {
@@ -114,6 +116,7 @@ export const closeoutTab = (view: View): Value => {
   if (!closeout) return emptyLine('Closeout is available to K.X administrators and the show lead.');
   const feedback = closeout.feedback.map(({ role, body }): Fact => [capitalised(spaced(role)), body]);
   return html`${cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive'))}
+    ${event.date > view.today && hint(`What comes in is settled here after the show on ${dayLabel(event.date)}.`)}
     ${closeoutActions(view, closeout.actions)}
     ${reconcilePanel(view, closeout)}
     ${feedback.length > 0 && panel('Private crew and partner feedback', lines(...feedback))}

@@ -10,6 +10,7 @@ import {
   facts,
   hint,
   panel,
+  parted,
   recordList,
   recordRow,
   stamp,
@@ -100,7 +101,9 @@ const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup 
     : waiting.length
       ? `${waiting.length} awaiting acknowledgement`
       : 'current';
-  return recordRow({ title: `${crewRoleName(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}` });
+  return recordRow({
+    title: parted(`${crewRoleName(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}`),
+  });
 };
 
 export const briefs = (view: LeadShowView): Markup =>
@@ -127,7 +130,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     leadForm(view, action, { about: { id, revision }, button, quiet: true });
   return recordRow({
     attributes: html`data-id="${id}"`,
-    title: `${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`,
+    title: parted(`${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`),
     stamp: row.pending ? stamp('changed', 'Changed terms pending') : stamp(status),
     line: [
       `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,

@@ -14,6 +14,7 @@ import {
   hint,
   linkButton,
   panel,
+  parted,
   recordList,
   recordRow,
 } from '../../kit/parts.ts';
@@ -88,7 +89,9 @@ const venuePanels = ({
       ),
     ),
     recordList(
-      holds.map(({ venue, date, status }) => recordRow({ title: `${venue} / ${deviceLabel(date)} / ${status}` })),
+      holds.map(({ venue, date, status }) =>
+        recordRow({ title: parted(`${venue} / ${deviceLabel(date)} / ${status}`) }),
+      ),
     ),
   ]),
 ];
