@@ -69,7 +69,7 @@ const shifts: Source = (town, account) =>
     const standing = (): [state: string, label?: string | undefined] => {
       if (!isLive(shift)) return [status];
       if (isOff(town, show)) return ['called_off', 'Show cancelled'];
-      if (pending) return ['changed', 'New terms'];
+      if (pending) return ['changed', 'Changed terms pending'];
       if (shift.release) return ['cancel_requested', 'Release requested'];
       return report in reportLabels ? [report, reportLabels[report]] : [status];
     };

@@ -236,7 +236,7 @@ const showsTabs = (active: string, desk: WorkspaceSummary | undefined, { has, ma
 /* ---- One show ---- */
 
 const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
-  const { manage, day, positions, financial } = rights;
+  const { manage, assignShifts, day, positions, financial } = rights;
   return offered(
     item('overview', path`#/work/show/${id}`, 'Overview'),
     (manage || active === 'sheet') && item('sheet', path`#/work/show/${id}/sheet`, 'Show sheet'),
@@ -251,7 +251,7 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
     item('tools', path`#/work/show/${id}/tools`, 'Show tools'),
     manage && item('flyers', path`#/work/flyers?scope=manage&show=${id}`, 'Flyer commissions'),
     manage && item('ambassador', path`#/work/ambassador?view=review&show=${id}`, 'Ambassador access'),
-    manage && item('volunteer', path`#/work/volunteer?view=review&show=${id}`, 'Volunteer work'),
+    manage && assignShifts && item('volunteer', path`#/work/volunteer?view=review&show=${id}`, 'Volunteer work'),
     manage && item('safety', path`#/work/safety/show/${id}`, 'Security & care'),
     manage && item('technical', path`#/work/technical/show/${id}`, 'Technical packet'),
     item('team', path`#/work/show-team/${id}`, 'Show team'),
@@ -427,7 +427,9 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
 export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
   const { area, tab, id, show: way } = crewPage(place.segments);
   if (show) {
-    const active = ((id || way === 'asked') && tab) || 'tools';
+    const named = ((id || way === 'asked') && tab) || 'tools';
+    // Whoever may not read the sheet is shown the overview in its place.
+    const active = named === 'sheet' && !show.rights?.manage ? 'overview' : named;
     return showTabs(
       show,
       active,

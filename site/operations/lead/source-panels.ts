@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, hint, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { taskChip } from '../../production/shared/task-words.ts';
 import type { LeadShowView } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
 
@@ -52,7 +53,7 @@ export const media = (view: LeadShowView): Markup =>
       view.media.map(({ title, status, owner, due, href }) =>
         recordRow({
           title,
-          stamp: stamp(status),
+          stamp: taskChip(status),
           line: `${owner?.name ?? 'Unassigned'} / ${dayLabel(due, { empty: 'No deadline' })}`,
           actions: smallLink(href, 'Open original assignment'),
         }),

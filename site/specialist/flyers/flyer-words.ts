@@ -8,6 +8,7 @@ import { cluster, linkButton, stamp, tabs } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
+import { taskStatusName } from '../../production/shared/task-words.ts';
 import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';
@@ -47,7 +48,7 @@ export const stageSummary = (job: FlyerRow): Markup => {
     final_ready: delivery && 'Delivered',
   };
   return cluster([
-    stamp(status, words[status]),
+    stamp(status, words[status] || taskStatusName(status)),
     delivery ? stamp('done', `Final handoff · terms v${delivery.termsVersion}`) : stamp('unknown', 'Not delivered'),
     publication
       ? stamp('published', `Publication recorded · v${publication.version}`)
