@@ -85,10 +85,21 @@ const dayPanel = (day: Day, view: CalendarPage): Markup =>
     ${sizeOf(day) ? html`<div>${contentOf(day, 'detailed', view)}</div>` : emptyLine('Nothing in the visible layers on this date.')}
   </section>`;
 
+/** On a phone a month is a list, and its first days are over. */
+const earlierDays = (days: readonly Day[], { today }: CalendarPage, { mode, month }: CalendarState): Value => {
+  const over = days.filter((day) => sizeOf(day) > 0 && day.date < today && day.date.startsWith(month)).length;
+  const isShown = mode === 'month' && today.startsWith(month) && over > 0;
+  return (
+    isShown &&
+    html`<details class="kx-calendar-earlier" data-key="earlier"><summary>${over} earlier ${over === 1 ? 'day' : 'days'}</summary></details>`
+  );
+};
+
 const gridBody = (days: readonly Day[], view: CalendarPage, state: CalendarState): Markup => {
   const selected = days.find(({ date }) => date === state.selectedDay);
   const cells = days.map((day) => cell(day, view, state));
   return html`<div class="work-calendar-body" data-key="grid">
+    ${earlierDays(days, view, state)}
     ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true })}
     ${selected && dayPanel(selected, view)}
   </div>`;

@@ -25,21 +25,6 @@ export const openRoom: OpenRoom = (shell) => {
         draw: (visit) => shell.screen('calendar').call('page', visit),
       },
     ],
-    steps: [
-      {
-        at: 'placing',
-        name: 'today on a phone',
-        // There a month is a list, and its first days are over.
-        run({ root, returning }) {
-          const today = root.querySelector('[data-calendar-cell][aria-current="date"]');
-          if (!today || returning || !matchMedia('(width <= 640px)').matches) return false;
-          today.scrollIntoView({ block: 'start', behavior: 'instant' });
-          const range = root.querySelector('.kx-calendar-range');
-          import('../../kit/page/rest-clear.ts').then(({ restClear }) => restClear(range)).catch(() => {});
-          return true;
-        },
-      },
-    ],
     guarded: [assignForm],
     forms: [deferredForm(assignForm, async () => (await import('./assign-promoter.ts')).assignPromoterForm(shell))],
     listeners: [
