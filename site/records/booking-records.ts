@@ -23,10 +23,18 @@ export interface BookingShow extends ListedShow {
   published: boolean;
 }
 
+/** How many acts a show has, and what waits for an answer: from a venue, from an artist, and from production. */
+export interface OpenBooking {
+  acts: number;
+  holds: number;
+  offers: number;
+  counters: number;
+}
+
 /** `GET /workspace/booking`. */
 export interface BookingIndex {
   q: string;
-  shows: BookingPaging & { items: ListedShow[] };
+  shows: BookingPaging & { items: (ListedShow & { open?: OpenBooking })[] };
 }
 
 /** `GET /workspace/booking/artist/:artist`. */

@@ -20,7 +20,16 @@ export type FollowupStatus = 'open' | 'done';
 /** `GET /workspace/closeout`. */
 export interface CloseoutIndex {
   q: string;
-  shows: Listed<{ id: string; title: string; date: Day; timeZone: string; status: CloseoutStatus }>;
+  shows: Listed<{
+    id: string;
+    title: string;
+    date: Day;
+    timeZone: string;
+    venue?: string;
+    status: CloseoutStatus;
+    /** What other records still owe a show that is over, and how many of its groups somebody has reviewed. */
+    review?: { needs: number; done: number; of: number };
+  }>;
   followups: Listed<{ id: string; title: string; due: Day; status: FollowupStatus }>;
   /** Notes about the member (`own`), and appeals that they may decide. */
   coaching: Listed<{ id: string; own: boolean; state: string }>;

@@ -2,13 +2,15 @@
 import { Hono } from 'hono';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CloseoutIndex, Listed, RecapDraft } from '../../../site/records/closeout-records.ts';
+import type { Account } from '../../account/people.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
-import { showsWith, workOn } from '../../production/productions.ts';
+import { showAtWork, showsWith, workOn } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { matches } from '../../staff/paging.ts';
-import { isClosedOut } from '../closeouts.ts';
+import { closeoutOn, isClosedOut } from '../closeouts.ts';
 import {
   appealCoaching,
   coachingFor,
@@ -21,8 +23,15 @@ import {
 import { checkCloseout, planClose, planCredits, planReopen, reviewGroup, saveRecap } from './decisions.ts';
 import { isOver } from './facts.ts';
 import { assignFollowup, followupFor, followupView, recordOutcome } from './followups.ts';
+import { assemble, groupKeys } from './needs.ts';
 import { planPublish, planWithdraw } from './publication.ts';
 import { recapDraft, reviewOf } from './review.ts';
+
+const reviewState = (town: Town, account: Account, show: string) => ({
+  needs: assemble(showAtWork(town, account, show, 'manage')).needs.length,
+  done: Object.keys(closeoutOn(town, show)?.reviews ?? {}).length,
+  of: groupKeys.length,
+});
 
 const indexOf = (call: Call): CloseoutIndex => {
   const account = member(call);
@@ -45,17 +54,22 @@ const indexOf = (call: Call): CloseoutIndex => {
       (published || town.productions.get(id)?.privateDraft === false) && matches(q, title, date, venue),
   );
   const [over, coming] = [true, false].map((wanted) => shows.filter((show) => isOver(town, show) === wanted));
+  const named = listed([...(over ?? []).reverse(), ...(coming ?? [])]);
   return {
     q,
-    shows: listed(
-      [...(over ?? []).reverse(), ...(coming ?? [])].map(({ id, title, date, timeZone = sceneZone }) => ({
-        id,
-        title,
-        date,
-        timeZone,
-        status: isClosedOut(town, id) ? 'closed' : 'open',
+    shows: {
+      ...named,
+      items: named.items.map((show) => ({
+        id: show.id,
+        title: show.title,
+        date: show.date,
+        timeZone: show.timeZone ?? sceneZone,
+        venue: show.venue ?? '',
+        ...(isClosedOut(town, show.id)
+          ? { status: 'closed' }
+          : { status: 'open', ...(isOver(town, show) && { review: reviewState(town, account, show.id) }) }),
       })),
-    ),
+    },
     followups: listed(
       [...town.followups.values()]
         .filter(({ owner }) => owner === account.id)

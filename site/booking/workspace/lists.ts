@@ -1,12 +1,11 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
-import type { Value } from '../../kit/markup.ts';
-import { badge, emptyLine, hint, recordList, recordRow, section, stack } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday, now } from '../../kit/time/scene-clock.ts';
-import { capitalised } from '../../kit/words.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { datedShows } from '../../kit/parts/dated-shows.ts';
+import { badge, dotted, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
-import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
+import type { ArtistBookings, BookingIndex, ListedShow, OpenBooking } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import { backToArtists } from '../shared/ways-back.ts';
 import { bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
@@ -14,24 +13,12 @@ import { bookingHead, home, morePages, searchForm, venueOf, when } from './booki
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
-/** Last night is not behind its crew until six in the morning; the server lists it among what is ahead until then. */
-const night = (): string => localToday(now() - 6 * 3_600_000);
-
-const headingOf = ({ date }: ListedShow): string => {
-  if (!date) return 'Date not set';
-  return date < night() ? 'Past shows' : dayLabel(date, { as: 'March 2027' });
-};
-
-/** One list, with a heading for each month that is ahead. */
-const months = (shows: ListedShow[]) =>
-  [...Map.groupBy(shows, headingOf)].map(([heading, list]) =>
-    section(
-      heading,
-      recordList(
-        list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
-        { className: 'whole-rows in-columns' },
-      ),
-    ),
+/** Who plays, and what waits for somebody's answer. */
+const openWords = ({ acts, holds, offers }: OpenBooking): Markup =>
+  dotted(
+    acts ? counted(acts, 'confirmed act') : 'No act confirmed',
+    offers > 0 && counted(offers, 'unanswered offer'),
+    holds > 0 && counted(holds, 'open venue request'),
   );
 
 export const indexPage =
@@ -39,9 +26,18 @@ export const indexPage =
   ({ q, shows }: BookingIndex): Value => [
     bookingHead('Booking', undefined, null),
     searchForm('Find an authorized show', q, 'Search shows'),
-    shows.items.length
-      ? stack(months(shows.items), { gap: 'loose' })
-      : emptyLine(q ? 'No authorized shows match.' : 'No show booking access is assigned.'),
+    datedShows(
+      shows.items.map((show) => ({
+        title: show.title,
+        date: show.date,
+        line: venueOf(show),
+        open: show.open && openWords(show.open),
+        stamp:
+          show.open && show.open.counters > 0 && badge('needs_review', counted(show.open.counters, 'counteroffer')),
+        way: [home + path`/${show.id}`, 'Open booking board'],
+      })),
+      { unfolded: Boolean(q), empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
+    ),
     morePages(hash, shows),
   ];
 

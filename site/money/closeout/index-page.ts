@@ -2,26 +2,53 @@
 
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, spaced, type Value } from '../../kit/markup.ts';
+import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { badge, emptyLine, fold, panel, parted, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import {
+  badge,
+  dotted,
+  emptyLine,
+  fold,
+  panel,
+  parted,
+  type Row,
+  recordList,
+  recordRow,
+  split,
+} from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
+import { counted } from '../../kit/words.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
 import { type CloseoutPage, type Context, link } from './closeout-parts.ts';
 
-const showRow = ({ id, title, date, timeZone, status }: CloseoutIndex['shows']['items'][number]): Markup =>
-  recordRow({
-    title,
-    line: recordedLabel(date, timeZone),
-    // The first is what to do here, not a state: the arrow of the row says as much.
-    stamp:
-      status === 'closed'
-        ? badge(status, 'Archived / follow-ups retained')
-        : html`<span class="sr-only">Open checklist</span>`,
-    actions: link(path`#/work/closeout/show/${id}`, 'Open closeout'),
-  });
+type ListedShow = CloseoutIndex['shows']['items'][number];
+
+const reviewWords = ({ review }: ListedShow): Value => {
+  if (!review) return '';
+  const { needs, done, of } = review;
+  return dotted(
+    needs > 0 && counted(needs, 'open item'),
+    done < of ? done > 0 && `${done} of ${of} groups reviewed` : 'All groups reviewed',
+  );
+};
+
+const rowOf = (show: ListedShow): DatedRow => ({
+  title: show.title,
+  date: show.date,
+  line: show.venue,
+  open: reviewWords(show),
+  // The first is what to do here, not a state: the arrow of the row says as much.
+  stamp:
+    show.status === 'closed'
+      ? badge(show.status, 'Archived / follow-ups retained')
+      : html`<span class="sr-only">Open checklist</span>`,
+  way: [path`#/work/closeout/show/${show.id}`, 'Open closeout'],
+});
+
+const isToCome = ({ date }: ListedShow): boolean => date > localToday();
 
 export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { frame }: Context): CloseoutPage => {
   const list = <Item>(title: string, page: Listed<Item>, empty: string, row: (item: Item) => Row) =>
@@ -37,10 +64,8 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
     apply: 'Search',
     attributes: html`role="search" data-co-action="filters" data-co-key=""`,
   });
-  const today = localToday();
-  const { played = [], coming = [] } = Object.groupBy(shows.items, ({ date }) => (date > today ? 'coming' : 'played'));
-  const rows = (some: CloseoutIndex['shows']['items']) =>
-    recordList(some.map(showRow), { className: 'whole-rows in-columns closeout-shows' });
+  const { played = [], coming = [] } = Object.groupBy(shows.items, (show) => (isToCome(show) ? 'coming' : 'played'));
+  const rows = (some: ListedShow[]) => showsByMonth(some.map(rowOf), 3);
   const toReview = panel('Shows to review', [
     shows.items.length ? rows(played) : emptyLine('No authorized shows match this page/search.'),
     coming.length > 0 &&

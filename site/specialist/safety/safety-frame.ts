@@ -2,22 +2,13 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { datedShows, isOver } from '../../kit/parts/dated-shows.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
-import {
-  deskHead,
-  dotted,
-  formFrame,
-  linkButton,
-  pager,
-  recordList,
-  recordRow,
-  tabs,
-  workSpace,
-} from '../../kit/parts.ts';
+import { deskHead, dotted, formFrame, pager, tabs, workSpace } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import type { SafetyShowList } from '../../records/safety-records.ts';
+import { counted } from '../../kit/words.ts';
+import type { OpenSafety, SafetyShowList } from '../../records/safety-records.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
 /** `sheetOf` is the show whose sheet a manager may open from here. */
@@ -35,6 +26,14 @@ export const safetySpace = (body: Value, sheetOf = ''): Markup => {
 export const failedPage = (failure: unknown): Markup =>
   safetySpace([deskHead({ title: 'Security & care' }), tryAgain(failure, html`data-safety-retry`)]);
 
+/** Once a show is over, only its reports still wait for somebody. */
+const openWords = ({ reports, missing, unread }: OpenSafety, isPast: boolean): Markup =>
+  dotted(
+    reports > 0 && `${counted(reports, 'report')} to acknowledge`,
+    !isPast && unread && 'Brief not read yet',
+    !isPast && missing > 0 && `Brief lacks ${counted(missing, 'detail')}`,
+  );
+
 export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: string): Markup =>
   safetySpace([
     deskHead({
@@ -46,20 +45,22 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       search: input('q', 'Search assigned shows', q, 'search'),
       apply: 'Search',
     }),
-    recordList(
-      items.map(({ title, date, venue, href, shifts }) =>
-        recordRow({
-          title,
-          line: [
-            dotted(dayLabel(date), venue),
-            ...shifts.map(({ call, out, location }) => dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
-          ],
-          actions: linkButton(href, 'Open brief & handoff', { small: true }),
-        }),
-      ),
+    datedShows(
+      items.map(({ title, date, venue, href, shifts, open }) => ({
+        title,
+        date,
+        line: [
+          venue,
+          ...shifts.map(({ call, out, location }) =>
+            dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location !== venue && location),
+          ),
+        ],
+        open: open && openWords(open, isOver(date)),
+        way: [href, 'Open brief & handoff'],
+      })),
       {
+        unfolded: Boolean(q),
         empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.',
-        className: 'whole-rows in-columns',
       },
     ),
     pager({ hash, page, more: hasMore }),

@@ -1,0 +1,74 @@
+/** The shows of a desk: the next ones first, each month named once, and what is over folded below. */
+import type { Day } from '../../records/show-records.ts';
+import { html, type Markup, type Value } from '../markup.ts';
+import { dayLabel } from '../time/labels.ts';
+import { localToday, now } from '../time/scene-clock.ts';
+import { linkButton } from './buttons.ts';
+import type { HeadingLevel } from './extras.ts';
+import { section, stack } from './layout.ts';
+import { emptyLine } from './notes.ts';
+import { fold, type Row, recordList, recordRow } from './rows.ts';
+import './dated-shows.css';
+
+export interface DatedRow extends Omit<Row, 'href' | 'lead' | 'due'> {
+  date: Day;
+  /** What this desk has open on the show. */
+  open?: Value;
+  /** Where the whole row leads, and what that is called for those who listen. */
+  way?: readonly [href: string, words: string];
+}
+
+interface DatedLooks {
+  empty?: Value;
+  /** Of the months' headings. */
+  level?: HeadingLevel;
+  /** What is over stands open too: somebody searched for it. */
+  unfolded?: boolean;
+}
+
+/** A night goes on after midnight, in milliseconds. */
+const smallHours = 4 * 3_600_000;
+
+/** Last night's show is over once its crew has gone home. */
+export const isOver = (date: Day): boolean => Boolean(date) && date < localToday(now() - smallHours);
+
+const leaf = (date: Day): Markup => {
+  const weekday = date === localToday() ? 'Today' : dayLabel(date, { as: 'Fri' });
+  return html`<span class="date-leaf"><span class="sr-only">${dayLabel(date, { empty: 'Date not set' })}</span>
+    <span aria-hidden="true">${date ? html`${weekday} <b>${Number(date.slice(8))}</b>` : 'TBD'}</span></span>`;
+};
+
+const datedRow = ({ date, open, way, actions, ...row }: DatedRow): Markup =>
+  recordRow({
+    ...row,
+    lead: leaf(date),
+    due: open,
+    actions: [actions, way && linkButton(...way, { small: true })],
+  });
+
+const monthOf = ({ date }: DatedRow): string => dayLabel(date, { as: 'March 2027', empty: 'Date not set' });
+
+/** Shows in the order in which they are given, under their months. */
+export const showsByMonth = (shows: readonly DatedRow[], level: HeadingLevel = 2): Markup =>
+  stack(
+    [...Map.groupBy(shows, monthOf)].map(([month, some]) =>
+      section(month, recordList(some.map(datedRow), { className: 'dated-shows whole-rows' }), {
+        level,
+        className: 'month-of-shows',
+      }),
+    ),
+  );
+
+export const datedShows = (shows: readonly DatedRow[], { empty, level, unfolded = false }: DatedLooks = {}): Value => {
+  if (!shows.length) return empty && emptyLine(empty);
+  const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) => (isOver(date) ? 'over' : 'ahead'));
+  const latestFirst = over.toSorted((one, other) => other.date.localeCompare(one.date));
+  return [
+    ahead.length > 0 && showsByMonth(ahead, level),
+    over.length > 0 &&
+      fold('Past shows', showsByMonth(latestFirst, level), {
+        due: over.length,
+        open: unfolded || !ahead.length,
+      }),
+  ];
+};
