@@ -126,12 +126,12 @@ const deeds = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePla
   const leadsToOwn = canManage && mode !== 'manage';
   return kind === 'resources'
     ? [
-        leadsToOwn && linkButton('#/admin/resources', 'Maintain resources'),
+        leadsToOwn && linkButton('#/admin/resources', 'Maintain resources', { kind: 'text', small: true }),
         mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
       ]
     : [
+        leadsToOwn && linkButton('#/opportunities/manage', 'Your listings', { kind: 'text', small: true }),
         canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
-        leadsToOwn && linkButton('#/opportunities/manage', 'Your listings'),
       ];
 };
 

@@ -46,7 +46,8 @@ const quietLines: Partial<Record<string, string>> = {
 const standing = ({ kind, nextShow, verification }: DirectoryListing): Markup =>
   nextShow
     ? html`<p class="dir-news">Playing ${proposedDay(nextShow)}</p>`
-    : html`<p>${quietLines[kind] ?? verification}</p>`;
+    : // The same words on every venue's card tell the eye nothing.
+      html`<p${kind === 'venue' && html` class="sr-only"`}>${quietLines[kind] ?? verification}</p>`;
 
 const card = ({ name, username, href }: DirectoryListing, top: Value, above: string, below?: Value): Markup =>
   html`<article class="dir-card" data-id="${href}">

@@ -34,6 +34,12 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
   return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
 };
 
+/** What nobody has written yet takes one quiet line. */
+const creditAndCaption = ({ creatorName, caption }: MediaItem): Markup =>
+  creatorName || caption
+    ? html`<strong>${creatorName || 'Creator unconfirmed'}</strong><br> ${caption || 'No caption'}`
+    : html`Creator unconfirmed · No caption`;
+
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
     (item) => html`<article class="media-card" data-id="${item.id}" data-state="${item.state}">
@@ -42,8 +48,7 @@ export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<st
         <span>Select photo</span>
         <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
       </label>
-      <strong>${item.creatorName || 'Creator unconfirmed'}</strong>
-      <p class="media-card-caption">${item.caption || 'No caption'}</p>
+      <p class="media-card-caption">${creditAndCaption(item)}</p>
       <p class="media-card-status">${toned(...statusOf(item))}</p>
       ${mediaButton('details', 'Details & permissions', { small: true, id: item.id })}
     </article>`,

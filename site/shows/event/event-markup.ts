@@ -38,7 +38,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
   const { event, archive, savedUpdate, admission } = view;
   return html`${savedUpdate?.unreadUpdate && html`<i hidden data-ack-show="${event.id}" data-revision="${event.viewRevision}"></i>`}
     ${archive && html`<a class="ev-archive" href="${path`#/archive/${event.id}`}">Reviewed show history</a>`}
-    <article class="ev-page" data-event-id="${event.id}" data-show-state="${admission.state}">
+    <article class="ev-page ev-columns" data-event-id="${event.id}" data-show-state="${admission.state}">
       ${flyer(view)}
       ${head(event, bill(state, view))}
       <div class="ev-story">
@@ -53,9 +53,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
           </section>`
         }
       </div>
-    </article>
-    <div class="ev-rest">
-      <div class="ev-story">
+      <div class="ev-story ev-beside">
         ${hearTheBill(view)}${setTimes(view)}${organizers(view)}
         ${photos(view)}${galleries(view)}${reading(view)}
         ${memoryForm(view)}
@@ -76,7 +74,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
         </details>
       </div>
       ${videosMarkup(view.videos)}
-    </div>
+    </article>
     ${quickBar(view)}`;
 };
 
@@ -123,7 +121,7 @@ const hearTheBill = ({ lineup }: EventPageView): Markup =>
         <h2>Hear the bill</h2>
         <p class="muted">Choose an act. Music loads only when u ask.</p>
         <div class="kx-music-bill">${lineup.map(musicRow)}</div>
-        <button type="button" class="pill" data-music-return>Tickets & save</button>
+        <button type="button" class="text-button" data-music-return>Tickets & save</button>
       </section>`
     : nothing;
 
@@ -244,9 +242,9 @@ const audiences: Record<GoingPlan['audience'], string> = {
 const isAhead = ({ admission }: EventPageView): boolean =>
   !admission.past && !admission.cancelled && !admission.postponed;
 
-/** On the night this is what somebody at the door looks for. */
+/** On the night this is what somebody at the door looks for; the tickets stay the page's main button. */
 const checkIn = (id: string): Markup => html`<div class="ev-check-in">
-  <button type="button" class="pill primary" data-action="member-code" data-id="${id}">Show my check-in code</button>
+  <button type="button" class="pill" data-action="member-code" data-id="${id}">Show my check-in code</button>
   <p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>
 </div>`;
 

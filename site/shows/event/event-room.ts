@@ -143,7 +143,7 @@ export const openRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        hook: ':is(.ev-page, .ev-rest) [data-ev-action]',
+        hook: '.ev-page [data-ev-action]',
         stops: true,
         run: (element) => screen('event').call('act', element),
       },
