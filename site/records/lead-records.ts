@@ -50,8 +50,10 @@ export interface LeadShowCard {
   lead?: Named | undefined;
   urgent: number;
   coverage: { confirmed: number; total: number };
-  /** Who is still to be found for a night that is near, and where. */
-  missing: { label: string; href: string }[];
+  /** Who is still to be found for the night, and where, if the reader may go there. */
+  needs: { label: string; href: string }[];
+  /** A night that is over, and that nobody has confirmed yet. */
+  unverified?: { label: string; href: string } | undefined;
   rights: Pick<LeadRights, 'staffing' | 'canCommand' | 'oversight'>;
 }
 

@@ -58,9 +58,9 @@ test('a near night without a crew says so in the list, and leads to where people
   const { eventId } = (await call<{ eventId: string }>('POST', '/workspace/drafts', request)).body;
   const card = (await call<LeadDeskOverview>('GET', '/workspace/lead?q=salt')).body.shows[0];
   expect(card?.urgent).toBeGreaterThan(0);
-  expect(card?.missing).toEqual([
-    { label: expect.stringMatching(/^Confirm crew coverage: Door/), href: `#/operations/${eventId}/crew` },
-    { label: 'Name the on-duty Show Lead', href: `#/work/lead/${eventId}?panel=handoff` },
+  expect(card?.needs).toEqual([
+    { label: expect.stringMatching(/^Door, /), href: `#/operations/${eventId}/crew` },
+    { label: 'a lead', href: `#/work/lead/${eventId}?panel=handoff` },
   ]);
 });
 
@@ -76,9 +76,10 @@ test('a show that began after midnight is over by noon: it asks for its closeout
   const keys = await keysAt('11:00');
   expect([keys.includes('crew'), keys.includes('occurrence')]).toEqual([false, true]);
   const { shows } = (await ines.call<LeadDeskOverview>('GET', '/workspace/lead?q=low+tide')).body;
-  expect(shows[0]?.missing).toEqual([
-    { label: 'Verify that the show happened', href: `#/work/closeout/show/${tonight}` },
-  ]);
+  expect(shows[0]).toMatchObject({
+    needs: [],
+    unverified: { label: 'Verify that the show happened', href: `#/work/closeout/show/${tonight}` },
+  });
 });
 
 test('nobody acts beyond their scope', async () => {

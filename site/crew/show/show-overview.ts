@@ -1,7 +1,7 @@
 /** The cards of a show's overview: its details, lineup and crew, and the work that is still open. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
@@ -18,6 +18,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import {
   card,
   chip,
@@ -71,7 +72,7 @@ const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
     recordList(
       crew.map((shift) =>
         recordRow({
-          title: html`<span class="show-role">${spaced(shift.title)}</span>`,
+          title: crewRoleName(shift.title),
           line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
           stamp: chip(shift.status),
           actions: !show.rights?.manage && pill(shift.href, 'Open shift'),
@@ -81,7 +82,7 @@ const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
     ),
     crew.length,
   ),
-  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
+  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`),
 ];
 
 /** Whoever only works on the show sees nobody's shifts but their own: these are what they came for. */

@@ -7,7 +7,6 @@ import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { localToday, now } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
@@ -21,15 +20,16 @@ const wayIn = ({ id, rights }: LeadShowCard): Markup => {
     : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
 };
 
-/** A night goes on after midnight, in milliseconds. */
-const smallHours = 6 * 3_600_000;
+const linked = ({ label, href }: LeadShowCard['needs'][number]): Value =>
+  href ? html`<a href="${href}">${label}</a>` : label;
 
-/** What a show still lacks, in a few words. A night that is over lacks nobody any more. */
-const needsOf = ({ date, status, coverage, lead }: LeadShowCard): string => {
-  if (status === 'cancelled' || (date && date < localToday(now() - smallHours))) return '';
-  const open = coverage.total - coverage.confirmed;
-  const needs = [open > 0 && `${open} crew`, !lead && 'a lead'].filter(Boolean);
-  return needs.length ? `Needs ${needs.join(' and ')}` : '';
+/** Who is still to be found: "Needs Stage, Photographer and a lead". */
+const needsLine = ({ needs, unverified }: LeadShowCard): Value => {
+  const [first, second] = needs;
+  return [
+    first && html`<p class="lead-needs">Needs ${linked(first)}${second && html` and ${linked(second)}`}</p>`,
+    unverified && html`<p class="lead-needs">${linked(unverified)}</p>`,
+  ];
 };
 
 /** A figure that is as it should be is left to those who listen. */
@@ -37,7 +37,7 @@ const figure = (value: Value, words: string, isSeen = false): Markup =>
   html`<span class="${isSeen ? 'lead-figure' : 'sr-only'}"><strong>${value}</strong> <span>${words}</span></span>`;
 
 const row = (show: LeadShowCard): Markup => {
-  const { id, date, venue, title, status, lead, urgent, coverage, missing } = show;
+  const { id, date, venue, title, status, lead, urgent, coverage } = show;
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: html`<h2>${title}</h2>`,
@@ -46,13 +46,10 @@ const row = (show: LeadShowCard): Markup => {
       ${figure(urgent ? toned('stopped', urgent) : 0, 'urgent items', urgent > 0)}
       ${figure(`${coverage.confirmed} / ${coverage.total}`, 'confirmed staffing records')}
       ${!lead && status !== 'cancelled' && html`<span class="sr-only">Lead not named</span>`}
-      <span>${needsOf(show)}</span>
     </span>`,
     stamp: status === 'cancelled' ? showStamp(status, 'Cancelled') : lead && stamp('quiet', `On duty: ${lead.name}`),
     actions: wayIn(show),
-    body:
-      missing.length > 0 &&
-      html`<ul class="lead-missing">${missing.map(({ label, href }) => html`<li>${href ? html`<a href="${href}">${label}</a>` : label}</li>`)}</ul>`,
+    body: needsLine(show),
   });
 };
 
