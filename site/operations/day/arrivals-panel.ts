@@ -34,11 +34,19 @@ const arrivalAction = (
 const newTermsLink = ({ id = '', mine }: CrewRow): Markup =>
   html`<a href="${path`#/work/shifts/${id}`}">New terms wait for ${mine ? 'your' : 'their'} reply</a>`;
 
+/** Everybody reads their own briefing; of the others', the hours are enough until it is asked for. */
+const hoursAndBriefing = (day: ShownDay, shift: CrewRow): Value => {
+  const { id, mine, briefing } = shift;
+  const hours = shiftHours(day, shift);
+  if (mine || !briefing) return joined(hours, briefing);
+  return html`<details class="day-told" data-key="told ${id}"><summary>${hours || 'Briefing'}</summary>${briefing}</details>`;
+};
+
 const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup =>
   recordRow({
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
-    line: joined(shiftHours(day, shift), shift.briefing),
+    line: hoursAndBriefing(day, shift),
     stamp: stamp(shift.status),
     actions: arrivalAction(day, show, queue, shift),
     body: shift.newTerms && newTermsLink(shift),

@@ -1,7 +1,7 @@
 /** The panels of the control room that only tell, or post through the desk's own forms. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import {
   badge,
   button,
@@ -15,6 +15,7 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
@@ -71,7 +72,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
     const { title, status, audience, time, message } = notice.data;
     const state = isUrgent(notice) ? badge('urgent') : status;
     return details(
-      recordHeading(title, state, `${spaced(audience)} ${clockText(time)}`),
+      recordHeading(title, state, joined(capitalised(audience), clockText(time))),
       [
         lines(['Update', message]),
         access.manager &&

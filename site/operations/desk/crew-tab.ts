@@ -5,18 +5,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  button,
-  cluster,
-  hint,
-  linkButton,
-  moreMenu,
-  note,
-  recordList,
-  recordRow,
-  section,
-  stack,
-} from '../../kit/parts.ts';
+import { button, cluster, hint, linkButton, moreMenu, note, recordList, recordRow, section } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -180,7 +169,7 @@ const otherCalls = ({ openCalls, presetRoles }: View): Value => {
   ];
 };
 
-/** A role that is still to be filled: how far it has come, or the two ways to find somebody. */
+/** A role that is still to be filled: what waits for an answer, or the two ways to find somebody. */
 const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup => {
   const name = crewRoleName(role);
   const accepted = shifts.find(({ data }) => data.role === role && data.status === 'accepted');
@@ -195,53 +184,51 @@ const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup =>
       line: 'Accepted, and waits for u to confirm.',
       actions: leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary'),
     });
+  const offer = leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody');
+  const open = posted
+    ? callButton(posted)
+    : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply');
   return recordRow({
     title: name,
     line: [offered && 'Offered, and not answered yet', posted && `Open work: ${stateOfCall(posted)}`],
-    actions: [
-      leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody'),
-      posted
-        ? callButton(posted)
-        : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply'),
-    ],
+    actions: posted?.waiting
+      ? open
+      : moreMenu(html`Fill<span class="sr-only"> ${name}</span>`, [offer, open], { small: true }),
   });
 };
 
-const tools = ({ event: { id }, rights, presetRoles }: View): Markup =>
-  stack(
-    [
-      cluster([
-        rights.assign && [
-          linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
-          pill(
-            path`#/work/opportunities/new?show=${id}&role=${presetRoles[0] ?? 'other'}&state=published`,
-            'Post open work',
-          ),
-          moreMenu(
-            'More',
-            [
-              pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
-              pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
-              signupInviteButton('logistics', id, '', { text: true }),
-              signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
-              linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
-            ],
-            { small: true },
-          ),
-        ],
-        linkButton(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup', { kind: 'text' }),
-      ]),
-      rights.assign &&
-        hint(
-          'Somebody u know: offer them a shift. Anybody: post open work, and choose among those who apply. Agreed elsewhere: write it down under “Add a shift”.',
-        ),
-    ],
-    { gap: 'tight' },
-  );
+const tools = ({ event: { id }, rights, presetRoles }: View): Value => {
+  const reconfirm = pill(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup');
+  if (!rights.assign) return cluster(reconfirm);
+  return cluster([
+    linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
+    pill(path`#/work/opportunities/new?show=${id}&role=${presetRoles[0] ?? 'other'}&state=published`, 'Post open work'),
+    moreMenu(
+      'More',
+      [
+        pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
+        pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
+        signupInviteButton('logistics', id, '', { text: true }),
+        signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
+        linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
+        reconfirm,
+      ],
+      { small: true },
+    ),
+  ]);
+};
+
+/** Below the roles, for whoever does not know the two ways yet. */
+const waysToFill = details(
+  'How a role is filled',
+  hint(
+    'Somebody u know: offer them a shift. Anybody: post open work, and choose among those who apply. Agreed elsewhere: write it down under “Add a shift”.',
+  ),
+);
 
 export const crewTab = (view: View): Markup => {
   const { event, schedule, presetRoles, shifts, rights } = view;
-  return panel('Crew and photo coverage', [
+  const body = [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
     schedule.conflicts.length > 0 &&
@@ -250,12 +237,23 @@ export const crewTab = (view: View): Markup => {
         html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
       ),
     rights.assign && presetRoles.length > 0
-      ? section('Unfilled preset roles', recordList(presetRoles.map((role) => neededRole(view, role))), { level: 3 })
+      ? section(
+          'Unfilled preset roles',
+          [
+            recordList(
+              presetRoles.map((role) => neededRole(view, role)),
+              { className: 'one-button' },
+            ),
+            waysToFill,
+          ],
+          { level: 3 },
+        )
       : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
     otherCalls(view),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
-  ]);
+  ];
+  return panel('Crew and photo coverage', body, { unseen: true });
 };
 
 const openRole = (view: View, heading: string, fields: Fields, values = {}): Markup =>

@@ -34,19 +34,20 @@ const isUnderWay = ({ running, delay }: CrewDispatch): boolean => running !== nu
 
 export const hasDispatch = (view: CrewDispatch): boolean => isUnderWay(view) || view.changed.length > 0;
 
-const cues = ({ running, next, delay }: CrewDispatch): Markup =>
+/** The control room has its own clock above: there only a known delay is news. */
+const cues = ({ running, next, delay }: CrewDispatch, compact: boolean): Markup =>
   facts(
     [
       ['Now', running ? cueLabel(running) : '—'],
       ['Next', next ? cueLabel(next) : '—'],
-      ['Delay', delay === null ? '—' : `${delay} min`],
+      (delay !== null || !compact) && ['Delay', delay === null ? '—' : `${delay} min`],
     ],
     { className: 'flow-cues' },
   );
 
 export const dayCurrent = (view: CrewDispatch, compact = false): Markup => {
   const { id, changed } = view;
-  return html`${(!compact || isUnderWay(view)) && cues(view)}
+  return html`${(!compact || isUnderWay(view)) && cues(view, compact)}
   ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}
   ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}`;
 };
