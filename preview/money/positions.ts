@@ -129,7 +129,14 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const account = member(call);
     return call.json({
-      shows: comingFirst(town, showsWith(town, account, 'assign').map(lineOf)),
+      shows: comingFirst(
+        town,
+        showsWith(town, account, 'assign').map((show) => ({
+          ...lineOf(show),
+          held: slots.filter((slot) => holdersOf(town, show.id, slot).length > 0).length,
+          positions: slots.length,
+        })),
+      ),
       own: comingFirst(
         town,
         positionsOf(town, account).map(({ show, label }) => ({ ...lineOf(show), label })),

@@ -64,8 +64,9 @@ export interface DelayPreview {
 export type SeatRole = 'promoter' | 'flyer' | 'photo' | 'door';
 
 export interface RehearsalShows {
-  managed: DatedShow[];
-  assigned: Titled[];
+  /** `steps` are those of all seats; absent before the room is set up. */
+  managed: (DatedShow & { venue?: string; practice?: { done: number; steps: number } })[];
+  assigned: (Titled & { date?: Day })[];
 }
 
 export interface RehearsalSeat {

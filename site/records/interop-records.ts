@@ -44,7 +44,8 @@ type Named = { id: string; name: string };
 export interface IntegrationToolsView {
   notice: string;
   contactNotice: string;
-  contactShows: DatedShow[];
+  /** Until when the member shares their contacts there. */
+  contactShows: (DatedShow & { venue?: string; sharedUntil?: string })[];
   /** Those that the member may edit. */
   shows: DatedShow[];
   fields: string[];

@@ -12,7 +12,8 @@ export interface PositionShow {
 
 /** `GET /workspace/positions`. */
 export interface PositionList {
-  shows: PositionShow[];
+  /** `held` of their `positions` have somebody. */
+  shows: (PositionShow & { held?: number; positions?: number })[];
   own: (PositionShow & { label: string })[];
 }
 

@@ -3,8 +3,10 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { datedShows } from '../../kit/parts/dated-shows.ts';
+import { actions, formGrid, hint, linkButton, panel, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
@@ -27,17 +29,17 @@ export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsVi
   markup: html`<p>${contactNotice}</p>
     ${panel(
       'Your assigned shows',
-      recordList(
-        contactShows.map((show) =>
-          recordRow({
-            title: html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`,
-            actions: linkButton(path`#/work/exports/contact/${show.id}`, 'Manage my share', { small: true }),
-          }),
-        ),
-        {
-          empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.',
-          className: 'whole-rows',
-        },
+      datedShows(
+        contactShows.map(({ id, title, date, venue, sharedUntil }) => ({
+          title,
+          date,
+          line: venue,
+          open: sharedUntil
+            ? toned('good', `Shared until ${dayLabel(sharedUntil)}`)
+            : html`<span class="muted">Not shared</span>`,
+          way: [path`#/work/exports/contact/${id}`, 'Manage my share'],
+        })),
+        { level: 3, empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.' },
       ),
     )}`,
 });

@@ -7,14 +7,14 @@ import { linkButton } from './buttons.ts';
 import type { HeadingLevel } from './extras.ts';
 import { section, stack } from './layout.ts';
 import { emptyLine } from './notes.ts';
-import { fold, type Row, recordList, recordRow } from './rows.ts';
+import { fold, foldList, type Row, recordList, recordRow } from './rows.ts';
 import './dated-shows.css';
 
-export interface DatedRow extends Omit<Row, 'href' | 'lead' | 'due'> {
+export interface DatedRow extends Omit<Row, 'lead' | 'due'> {
   date: Day;
   /** What this desk has open on the show. */
   open?: Value;
-  /** Where the whole row leads, and what that is called for those who listen. */
+  /** Where the whole row leads when its title is no link, and what that is called for those who listen. */
   way?: readonly [href: string, words: string];
 }
 
@@ -24,6 +24,8 @@ interface DatedLooks {
   level?: HeadingLevel;
   /** What is over stands open too: somebody searched for it. */
   unfolded?: boolean;
+  /** How many stand open of a list that comes whole; the later ones are folded. */
+  first?: number;
 }
 
 /** A night goes on after midnight, in milliseconds. */
@@ -52,23 +54,25 @@ const monthOf = ({ date }: DatedRow): string => dayLabel(date, { as: 'March 2027
 export const showsByMonth = (shows: readonly DatedRow[], level: HeadingLevel = 2): Markup =>
   stack(
     [...Map.groupBy(shows, monthOf)].map(([month, some]) =>
-      section(month, recordList(some.map(datedRow), { className: 'dated-shows whole-rows' }), {
+      section(month, recordList(some.map(datedRow), { className: 'dated-shows whole-rows titled-rows' }), {
         level,
         className: 'month-of-shows',
       }),
     ),
   );
 
-export const datedShows = (shows: readonly DatedRow[], { empty, level, unfolded = false }: DatedLooks = {}): Value => {
+export const datedShows = (
+  shows: readonly DatedRow[],
+  { empty, level, unfolded = false, first = shows.length }: DatedLooks = {},
+): Value => {
   if (!shows.length) return empty && emptyLine(empty);
   const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) => (isOver(date) ? 'over' : 'ahead'));
   const latestFirst = over.toSorted((one, other) => other.date.localeCompare(one.date));
+  if (!ahead.length) return showsByMonth(latestFirst, level);
+  const folded = (title: string, some: DatedRow[]) =>
+    some.length > 0 && fold(title, showsByMonth(some, level), { due: some.length, open: unfolded });
   return [
-    ahead.length > 0 && showsByMonth(ahead, level),
-    over.length > 0 &&
-      fold('Past shows', showsByMonth(latestFirst, level), {
-        due: over.length,
-        open: unfolded || !ahead.length,
-      }),
+    showsByMonth(ahead.slice(0, first), level),
+    foldList([folded('Later shows', ahead.slice(first)), folded('Past shows', latestFirst)]),
   ];
 };

@@ -4,17 +4,18 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
+import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   button,
   deskHead,
   dotted,
+  emptyLine,
   hint,
   linkButton,
   panel,
   recordList,
   recordRow,
-  split,
   statusLine,
   workSpace,
 } from '../../kit/parts.ts';
@@ -52,6 +53,10 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
       const list = field.closest('section') as HTMLElement;
       const rows = list.querySelectorAll<HTMLElement>('[data-position-show]');
       const isAny = narrow(rows, field.value, ({ dataset }) => dataset.positionShow);
+      for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
+        group.hidden = !group.querySelector('[data-position-show]:not([hidden])');
+        if (group instanceof HTMLDetailsElement) group.open = Boolean(field.value.trim());
+      }
       (list.querySelector('[data-position-empty]') as HTMLElement).hidden = isAny;
     },
     edit(key?: string): void {
@@ -78,36 +83,43 @@ const positionsHref = (show: string): string => path`#/work/positions/${show}`;
 
 const whenAndWhere = ({ date, time, venue }: PositionShow): Markup => dotted(dayLabel(date), clockText(time), venue);
 
-const showRow = (show: PositionShow): Markup => {
-  const { id, title, date, venue } = show;
-  const key = [title, date, venue, dayLabel(date)].join(' ').toLowerCase();
-  return recordRow({
-    title,
-    href: positionsHref(id),
-    line: whenAndWhere(show),
-    attributes: html`data-position-show="${key}"`,
-  });
-};
+const listedRow = ({ id, title, date, time, venue }: PositionShow, open: Value): DatedRow => ({
+  title,
+  href: positionsHref(id),
+  date,
+  line: [venue, clockText(time)],
+  open,
+});
 
 const listPage = ({ shows, own }: PositionList): Markup => {
-  const mine = panel(
-    'My positions',
-    longList(
-      recordList(
-        own.map((one) =>
-          recordRow({ title: one.title, href: positionsHref(one.id), line: [one.label, whenAndWhere(one)] }),
-        ),
-        { empty: 'You have no assigned show positions.', className: 'titled-rows long-list' },
-      ),
-      own.length,
-    ),
-  );
+  const ownLabels = Map.groupBy(own, ({ id }) => id);
+  const choiceRow = (show: PositionList['shows'][number]): DatedRow => {
+    const labels = ownLabels.get(show.id)?.map(({ label }) => label) ?? [];
+    const key = [show.title, show.date, show.venue, dayLabel(show.date)].join(' ').toLowerCase();
+    return {
+      ...listedRow(show, [
+        show.positions && `${show.held} of ${show.positions} positions filled`,
+        labels.length > 0 && html` · You: ${labels.join(', ')}`,
+      ]),
+      attributes: html`data-position-show="${key}"`,
+    };
+  };
+  const mine = own.length
+    ? datedShows(
+        own.map((one) => listedRow(one, one.label)),
+        { level: 3 },
+      )
+    : emptyLine('You have no assigned show positions.');
   const choice = panel('Choose a show', [
     html`<label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label>`,
-    longList(recordList(shows.map(showRow), { className: 'titled-rows long-list' }), shows.length, 'Show all'),
+    datedShows(shows.map(choiceRow), { level: 3, first: 12 }),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
-  return workSpace([deskHead({ title: 'Show positions' }), shows.length ? split(choice, mine) : mine]);
+  return workSpace([
+    deskHead({ title: 'Show positions' }),
+    // The choice says already who somebody is on its shows.
+    shows.length ? [choice, foldedPanel('My positions', mine, own.length)] : panel('My positions', mine),
+  ]);
 };
 
 const toolLink = (tool: string, { id, publicId }: ShowPositions['show']): Value => {

@@ -3,17 +3,17 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, fold, hint, linkButton, pager, recordList, recordRow, workSpace } from '../../kit/parts.ts';
+import { deskHead, fold, hint, linkButton, pager, workSpace } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { MyShowsView } from '../../records/production-records.ts';
 import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
-const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
+const rowOf = (show: MyShowsView['shows'][number], canStart: boolean): DatedRow => {
   const { event, showState, next, passed, progress } = show;
   const label = phaseShowLabels[showState];
   const isCloseout = showState === 'past' && next?.id === 'postshow' && show.needsAction;
@@ -21,12 +21,13 @@ const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
     ? html`<strong>${next.number}. ${next.title}</strong> ${next.action}`
     : html`<strong>All nine phases passed.</strong>`;
   const readiness = `${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready`;
-  return recordRow({
+  return {
     className: 'my-show',
     attributes: html`data-id="${event.id}"`,
-    title: html`<h2>${event.title}</h2>`,
-    line: [dayLabel(event.date, { empty: 'Not set' }), event.venue || 'Venue not confirmed'],
-    due: [
+    title: event.title,
+    date: event.date,
+    line: event.venue || 'Venue not confirmed',
+    open: [
       (!label || isCloseout) && html`<span class="my-show-next">${step}</span>`,
       html`<span class="meter"><progress value="${progress.done}" max="${progress.total || 1}" aria-label="${readiness}"></progress></span>`,
     ],
@@ -36,11 +37,10 @@ const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
         canStart &&
         linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { kind: 'text', small: true }),
       linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { kind: 'text', small: true }),
-      linkButton(
-        path`#/production/${event.id}` + (next ? `/${next.id}` : ''),
-        isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases',
-        { small: true },
-      ),
+    ],
+    way: [
+      path`#/production/${event.id}` + (next ? `/${next.id}` : ''),
+      isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases',
     ],
     more: fold('Details', [
       hint(readiness),
@@ -49,7 +49,7 @@ const row = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
       hint(show.visibility),
       hint(eventLocalTimeLabel(event.timeZone)),
     ]),
-  });
+  };
 };
 
 export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView): Markup => {
@@ -70,9 +70,9 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       apply: 'Search shows',
       attributes: html`data-phase-dashboard`,
     }),
-    recordList(
-      shows.map((show) => row(show, canStart)),
-      { className: 'my-shows whole-rows', empty: none },
+    datedShows(
+      shows.map((show) => rowOf(show, canStart)),
+      { empty: none, unfolded: Boolean(q) || wantsAction },
     ),
     pager({ hash, page, more, next: 'More shows' }),
   ]);

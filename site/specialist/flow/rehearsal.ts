@@ -4,8 +4,8 @@ import { path } from '../../kit/answers.ts';
 import { input, required } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { longList } from '../../kit/parts/long-list.ts';
-import { cards, dotted, formGrid, meter, note, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { datedShows } from '../../kit/parts/dated-shows.ts';
+import { cards, dotted, formGrid, meter, note, panel, recordList, recordRow, split, stack } from '../../kit/parts.ts';
 import { isBeingEdited } from '../../kit/sync/live-page.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { RehearsalRoom, RehearsalSeat, RehearsalShows } from '../../records/flow-records.ts';
@@ -14,26 +14,31 @@ import { card, cueLabel, dateLabel, factRows, form, list, muted, words } from '.
 import type { FlowTool } from './tools.ts';
 
 const showList = ({ managed, assigned }: RehearsalShows): Markup => {
-  const row = (id: string, title: string, due?: string) =>
-    recordRow({ title, due, href: path`#/work/flow/rehearsal/${id}` });
+  const href = (id: string) => path`#/work/flow/rehearsal/${id}`;
   const choose = panel(
     'Choose a show',
-    longList(
-      recordList(
-        managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
-        { empty: 'A show editor can set up a rehearsal.', className: 'titled-rows long-list' },
-      ),
-      managed.length,
+    datedShows(
+      managed.map(({ id, title, date, venue, practice }) => ({
+        title,
+        href: href(id),
+        date,
+        line: venue,
+        open: practice
+          ? `${practice.done} of ${practice.steps} steps done`
+          : html`<span class="muted">Not set up yet</span>`,
+      })),
+      { level: 3, first: 12, empty: 'A show editor can set up a rehearsal.' },
     ),
   );
   const seats = panel(
     'Your rehearsal seats',
     recordList(
-      assigned.map(({ id, title }) => row(id, title)),
+      assigned.map(({ id, title, date }) => recordRow({ title, href: href(id), due: date && dateLabel(date) })),
       { empty: 'You have no assigned rehearsal seats.', className: 'titled-rows' },
     ),
   );
-  return html`<div class="flow-columns">${assigned.length ? [seats, choose] : [choose, seats]}</div>`;
+  if (assigned.length && managed.length) return stack([seats, choose]);
+  return assigned.length ? split(seats, choose) : split(choose, seats);
 };
 
 const write = ({ id, revision }: RehearsalRoom, data: Record<string, string>, fields: Value, label: string): Markup =>
