@@ -16,15 +16,31 @@ const nextStep = ({ resolution, retryable }: SourceIssue): string => {
   return `Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`;
 };
 
-const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
-  const { id, eventId, kind, title, cause, message, consequence } = issue;
+const consequenceOf = ({ consequence }: SourceIssue): string =>
+  consequence || 'Any saved version remains available; this field or record could not update.';
+
+/** What several records have to say alike: it stands above them, once. */
+const commonest = (texts: readonly string[]): string | undefined => {
+  const [most] = [...Map.groupBy(texts, (text) => text)].toSorted(([, one], [, other]) => other.length - one.length);
+  return most && most[1].length > 1 ? most[0] : undefined;
+};
+
+interface SaidAbove {
+  consequence: string | undefined;
+  next: string | undefined;
+}
+
+const issueRow = (issue: SourceIssue, above: SaidAbove, importsOff: boolean): Markup => {
+  const { id, eventId, kind, title, cause, message } = issue;
+  const consequence = consequenceOf(issue);
+  const next = nextStep(issue);
   return recordRow({
     title: title || eventId,
-    line: html`${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}`,
+    line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}`,
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
-    body: !importsOff && hint(nextStep(issue)),
+    body: !importsOff && next !== above.next && hint(next),
   });
 };
 
@@ -37,18 +53,25 @@ const sourceIds = (issues: readonly SourceIssue[]): Markup =>
 
 const identities = linkButton('#/records', 'Review record identities', { small: true });
 
-export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup =>
-  section(
+export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup => {
+  const above = {
+    consequence: commonest(issues.map(consequenceOf)),
+    next: importsOff ? undefined : commonest(issues.map(nextStep)),
+  };
+  return section(
     countedTitle(importsOff ? 'Previous import issues' : 'Unresolved source records', '·', issueTotal),
     [
+      (above.consequence || above.next) &&
+        hint(html`Unless a record says otherwise: ${above.consequence} ${above.next}`),
       recordList(
-        issues.map((issue) => issueRow(issue, importsOff)),
+        issues.map((issue) => issueRow(issue, above, importsOff)),
         { empty: 'No unresolved source records on this page.' },
       ),
       issues.length > 0 && sourceIds(issues),
     ],
     { attributes: html`data-source-lists tabindex="-1"`, actions: issues.length > 0 && identities },
   );
+};
 
 const choices = [
   ['', 'Choose a decision'],

@@ -120,6 +120,10 @@ const connectionPage = (row: IntegrationConnection): InteropPage => ({
   write: {
     route: path`/admin/integration-connections/${row.id}`,
     body: (data) => ({ ...textsOf(data, 'intent', 'accountLabel', 'purposeNote', 'reason'), version: row.version }),
+    changes: ({ accountLabel, purposeNote }) => [
+      ['Account / organization label', row.accountLabel, String(accountLabel).trim()],
+      ['Purpose / scope note', row.purposeNote, String(purposeNote).trim()],
+    ],
   },
   renewed: `Current state: ${spaced(row.state)}. Your fields are retained; preview again.`,
 });

@@ -1,11 +1,18 @@
 /** What a page of this screen is, and the form that most of them hold. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, errorLine, statusLine } from '../../kit/parts.ts';
+import { type ButtonLooks, button, type Change, errorLine, statusLine } from '../../kit/parts.ts';
+import type { InteropPreview } from '../../records/interop-records.ts';
 
 export interface InteropPage {
   markup: Markup;
   /** Where its form is previewed and applied, and what it sends against the record as it was read. */
-  write?: { route: string; body(data: FormData): Record<string, unknown> };
+  write?: {
+    route: string;
+    body(data: FormData): Record<string, unknown>;
+    /** What its review says in words, against the record as it was read. */
+    changes?(body: Record<string, unknown>, preview: InteropPreview): Change[];
+    contents?(preview: InteropPreview): Value;
+  };
   /** Said once the record was read again after a conflict. */
   renewed?: string;
 }

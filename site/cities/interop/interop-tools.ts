@@ -5,7 +5,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
-import { stack, workSpace } from '../../kit/parts.ts';
+import { fold, stack, workSpace } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
@@ -61,12 +61,15 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       say('said', '');
       return { route: shown.write.route, body: shown.write.body(data) };
     },
-    panel({ effect, consent, rows, entry, url }, asked) {
+    panel(preview, asked) {
+      const { effect, consent, rows, entry, url } = preview;
       const { intent, accountLabel: account, purposeNote: purpose } = asked.body;
       const data = rows ?? entry ?? { account, url, purpose };
+      const { changes, contents } = shown?.write ?? {};
       return {
         title: `Review exact ${isExport(asked) ? 'export scope' : intent}`,
-        body: html`<p>${effect || consent}</p>${exactData(JSON.stringify(data, null, 2))}`,
+        changes: changes?.(asked.body, preview).filter(([, before, after]) => before !== after) ?? [],
+        body: html`<p>${effect || consent}</p>${contents?.(preview)}${fold('The exact data', exactData(JSON.stringify(data, null, 2)))}`,
         confirm: isExport(asked) ? 'Download this exact export' : 'Confirm this change',
       };
     },

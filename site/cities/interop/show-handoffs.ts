@@ -4,9 +4,9 @@ import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
-import { actions, formGrid, hint, linkButton, panel, stack, toned } from '../../kit/parts.ts';
+import { actions, type Change, formGrid, hint, linkButton, panel, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
@@ -14,6 +14,7 @@ import type {
   ContactShare,
   ContactShareChange,
   IntegrationToolsView,
+  SharedContacts,
 } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -49,6 +50,11 @@ const ways = [
   ['phoneAllowed', 'Allow show coordination by phone'],
   ['smsAllowed', 'Allow show coordination SMS; not marketing'],
 ] as const;
+
+const yesOrNo = (allowed?: boolean): string => (allowed ? 'Yes' : 'No');
+
+const sharedUntil = ({ shared, expiresAt }: Partial<SharedContacts>): string =>
+  shared && expiresAt ? instantLabel(expiresAt, { zone: 'device' }) : 'Not shared';
 
 const shareForm = ({ canShare, entry }: ContactShare): Markup =>
   interopForm(
@@ -115,6 +121,15 @@ export const contactPage = (
             expiresAt: instantOf(data, 'expiresAt'),
           },
         }) satisfies ContactShareChange,
+      changes: (_, preview) => {
+        const after = (preview.entry ?? {}) as Partial<SharedContacts>;
+        return [
+          ['Work email', entry.workEmail, after.workEmail ?? ''],
+          ['Work phone', entry.workPhone, after.workPhone ?? ''],
+          ['Shared until', sharedUntil(entry), sharedUntil(after)],
+          ...ways.map(([name, label]): Change => [label, yesOrNo(entry[name]), yesOrNo(after[name])]),
+        ];
+      },
     },
     renewed,
   };
@@ -165,6 +180,13 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
       version,
       accessChecked: data.has('accessChecked'),
     }),
+    changes: (_, preview) => {
+      const after = (preview.entry ?? {}) as Partial<ChannelHandoff['entry']>;
+      return [
+        ['Discord channel', entry.url, after.url ?? ''],
+        ['Status', entry.status, after.status ?? ''],
+      ];
+    },
   },
   renewed,
 });

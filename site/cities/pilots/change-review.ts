@@ -4,6 +4,7 @@ import { amount } from '../../account/shared/operator-amounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, type Fact, facts, fold, hint, section } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { counted } from '../../kit/words.ts';
 import type { CityChangePreview, ContinuityFile, TeamCity } from '../../records/city-records.ts';
 import type { LedgerPreview } from '../../records/measurement-records.ts';
 import { exactData } from '../shared/exact-data.ts';
@@ -52,11 +53,14 @@ const proposed = ({ intent, entry, before, step }: CityChangePreview): Value => 
   return shown && differences({ ...shown }, { ...before });
 };
 
-/** The fields of a record, or the names of a list. */
-const heldIn = (value: unknown): string =>
-  value && typeof value === 'object' && !Array.isArray(value)
-    ? Object.keys(value).map(fieldWords).join(', ')
-    : readably(value);
+const isFilled = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : Boolean(value));
+
+/** How much of a record is filled in, or the names of a list. */
+const heldIn = (value: unknown): string => {
+  if (!value || typeof value !== 'object' || Array.isArray(value)) return readably(value);
+  const fields = Object.values(value);
+  return `${fields.filter(isFilled).length} of ${counted(fields.length, 'field')} filled in`;
+};
 
 /** What stands in the continuity file. Its words themselves are read in the setup. */
 const contentsOf = ({ configuration, events }: ContinuityFile): Fact[] => [
