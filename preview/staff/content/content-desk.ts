@@ -160,7 +160,10 @@ export const routes = new Hono<Env>()
     const type = oneOf(Object.keys(offers) as ChoiceType[], call.req.param('type'), 'There are no such choices.');
     const { q = '', selected = '' } = call.req.query();
     const all = choicesOf(call.var.town, actor, type);
-    const found = all.filter(({ label, detail }) => mentions(q, label, detail));
+    const found = [
+      ...all.filter(({ label }) => mentions(q, label)),
+      ...all.filter(({ label, detail }) => !mentions(q, label) && mentions(q, label, detail)),
+    ];
     const { number, ...page } = pageOf(call, found, choicesOnPage);
     const picked = selected.split(',');
     return call.json({ ...page, selected: all.filter(({ id }) => picked.includes(id)) } satisfies RemoteChoices);

@@ -31,7 +31,7 @@ const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
   const ledger = ownedBy(town.participation, id)
     .filter(({ type }) => type !== 'verified_entry')
     .reverse();
-  const titleOf = ({ show = '', title = 'No show' }: Evidence) => town.shows.get(show)?.title ?? title;
+  const titleOf = ({ show = '', title = '' }: Evidence) => town.shows.get(show)?.title ?? title;
   const verifiedHere = [...town.contributions].filter(
     ([key, { account }]) => account === id && !town.participation.has(key),
   );
@@ -39,7 +39,7 @@ const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
     selfReported: ledger
       .filter(({ type }) => type === 'self_reported')
       .map((record) => ({
-        show: titleOf(record),
+        show: titleOf(record) || 'Untitled show',
         date: town.shows.get(record.show ?? '')?.date ?? record.observedAt.slice(0, 10),
         state: record.status,
         detail: record.evidence,
@@ -48,7 +48,7 @@ const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
       ...ledger
         .filter(({ type }) => type !== 'self_reported')
         .map((record) => ({ type: record.type, state: record.status, show: titleOf(record) })),
-      ...verifiedHere.map(([, { contribution }]) => ({ type: contribution, state: 'accepted', show: 'No show' })),
+      ...verifiedHere.map(([, { contribution }]) => ({ type: contribution, state: 'accepted', show: '' })),
     ],
   };
 };

@@ -3,7 +3,13 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, formFrame, statusLine, submitButton } from '../../kit/parts.ts';
 
-export const saveStatus = statusLine('', { attributes: html`data-benefit-save-status` });
+const statusOf = (className?: string): Markup =>
+  statusLine('', { className, attributes: html`data-benefit-save-status` });
+
+export const saveStatus = statusOf();
+
+/** These only find something: beside their error a word about saving would mislead. */
+const saveNothing = ['filters', 'lookup'];
 
 export const formHooks = (kind: string): Markup =>
   html`data-benefit-form="${kind}" data-key="benefit-${kind}" data-request="${crypto.randomUUID()}"`;
@@ -12,7 +18,11 @@ export const benefitForm = (kind: string, body: Value, label: string, more?: Val
   formFrame({
     attributes: formHooks(kind),
     body,
-    actions: [kind === 'filters' ? button(label, { submit: true }) : submitButton(label), more, saveStatus],
+    actions: [
+      kind === 'filters' ? button(label, { submit: true }) : submitButton(label),
+      more,
+      saveNothing.includes(kind) ? statusOf('sr-only') : saveStatus,
+    ],
   });
 
 const say = (form: HTMLFormElement, words: string): void =>

@@ -131,6 +131,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
     isFramed
       ? html`<p class="head-line">${line}</p>`
       : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
+    foldList([fold('Search and filters', filters(list, query), { open: showsFilters })]),
     panel(
       '',
       benefitForm(
@@ -146,7 +147,6 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
-    foldList([fold('Search and filters', filters(list, query), { open: showsFilters })]),
     items.length
       ? groups.map(([title, holds]) => {
           const held = items.filter(holds);

@@ -44,7 +44,7 @@ const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
   const { id, title, date, venue, timeZone, reason, assigned, open } = show;
   const day = dayLabel(date);
   const past = canCorrect
-    ? linkButton('#/admin/members', 'Open attendance review', { small: true })
+    ? linkButton(entriesHref(id), 'Open attendance review', { small: true })
     : hint('Ask your show lead or attendance reviewer about past entry.');
   const opener = button(html`Open door <span class="sr-only">for ${title} — ${day}, ${venue}</span>`, {
     kind: 'primary',
@@ -58,7 +58,6 @@ const showRow = (show: DoorShow, canCorrect: boolean): Markup => {
       timeZone && timeZone !== sceneZone && eventLocalTimeLabel(timeZone),
       !saidByGroup(show) && reason,
       assigned && 'Assigned to u',
-      canCorrect && hasEnded(show) && html`<a href="${entriesHref(id)}">Entries of this show</a>`,
     ],
     actions: open ? opener : hasEnded(show) && past,
     className: open ? 'door-show is-open' : 'door-show',

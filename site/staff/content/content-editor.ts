@@ -1,9 +1,9 @@
 /** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
 import type { Api } from '../../kit/answers.ts';
 import { describeInvalid, goToField, reportInvalid } from '../../kit/forms/field-messages.ts';
-import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
+import { controlsOf, errorLine, isCarried, presentValue, recordedValue, textsOf } from '../../kit/forms/form-values.ts';
 import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
-import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
 import { built } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
@@ -54,6 +54,13 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
     for (const row of standing.values()) row.remove();
   };
 
+  /** A picker's search and boxes belong to no form: what is picked stands in a field of its own. */
+  const isEdited = (): boolean =>
+    controlsOf(fields()).some(
+      (control) =>
+        isCarried(control) && !control.hasAttribute('form') && presentValue(control) !== recordedValue(control),
+    );
+
   const follow = (): void => {
     if (!fields()) return;
     for (const fact of factsIn(fields()))
@@ -61,7 +68,7 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
         fact.querySelector('select')?.selectedOptions[0]?.text ?? '';
     if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
     const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
-    const isPublished = record.state === 'published' && !differsFromRecord(fields());
+    const isPublished = record.state === 'published' && !isEdited();
     redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures, isPublished));
   };
 

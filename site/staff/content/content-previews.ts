@@ -10,6 +10,7 @@ import { plainText } from '../../kit/widgets/rich-text.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type {
+  ContentBulkChange,
   ContentBulkPreview,
   ContentChange,
   ContentEffect,
@@ -18,6 +19,8 @@ import type {
   ContentPreview,
 } from '../../records/content-records.ts';
 import { codeTitle, codeWords, readersTime, storedValue } from '../shared/staff-words.ts';
+
+const untitled = 'Untitled draft';
 
 const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
@@ -61,7 +64,7 @@ export const workingCard = (
   const text = (kind === 'event' ? plainText(entry.description ?? '') : entry.description) || entry.body;
   // A venue and a gallery are written nowhere but in their names.
   const words = text || (kind !== 'venue' && kind !== 'gallery' && 'Your text preview appears here.');
-  return html`<h3>${entry.name || entry.title || 'Untitled draft'}</h3>
+  return html`<h3>${entry.name || entry.title || untitled}</h3>
     ${(entry.date || entry.time) && hint(dotted(dayLabel(entry.date), clockText(entry.time)))}
     ${words && html`<p class="cc-words" tabindex="0">${words}</p>`}
     ${shown.length > 0 && html`<div class="cc-pictures">${shown.map(({ image, label }) => html`<figure><img src="${image}" alt=""><figcaption class="hint">${label}</figcaption></figure>`)}</div>`}
@@ -69,15 +72,21 @@ export const workingCard = (
     <p class="eyebrow">${isPublished ? 'Published as it stands here' : 'Working preview · not published'}</p>`;
 };
 
-const effectBlock = ({ id, entry, effect, impact, reviewedBenefits, diff }: ContentEffect): Markup => {
+const isRecorded = (value: unknown): boolean => value != null && value !== '';
+
+/** Where nothing differs from what is saved, `unchanged` stands for it. */
+const effectBlock = (
+  { entry, effect, impact, reviewedBenefits, diff }: ContentEffect,
+  unchanged: [string, Value][] = [],
+): Markup => {
   const changes = diff?.map(({ field, before, after }): [string, Value] => [
     codeTitle(field),
-    html`<del>${storedValue(before)}</del><ins>${storedValue(after)}</ins>`,
+    html`<del class="${isRecorded(before) ? '' : 'sr-only'}">${storedValue(before)}</del><ins>${storedValue(after)}</ins>`,
   ]);
   return stack(
-    html`<h3>${entry.title || entry.name || id}</h3><p>${effect}</p>
+    html`<h3>${entry.title || entry.name || untitled}</h3><p>${effect}</p>
     ${impact && html`<h4>Entitlement / inventory impact</h4><p>Already earned: ${impact.earned ?? 'not applicable'}; used/unreturned allocation: ${impact.committedAllocation ?? 'not applicable'}; active benefits reviewed: ${reviewedBenefits.length}</p>`}
-    ${changes ? facts(changes) : entry.body && html`<p class="cc-words">${entry.body}</p>`}`,
+    ${changes ? facts(changes.length ? changes : unchanged) : entry.body && html`<p class="cc-words">${entry.body}</p>`}`,
     { gap: 'tight', className: 'cc-effect' },
   );
 };
@@ -93,8 +102,14 @@ export const changeReview = (preview: ContentPreview, { intent, publishAt }: Con
   confirm: `Confirm ${codeWords(preview.action)}`,
 });
 
-export const bulkReview = ({ count, scope, items }: ContentBulkPreview): ReviewPanel => ({
-  title,
-  body: html`<p>${counted(count, 'selected record')}. ${scope}</p>${items.map(effectBlock)}`,
-  confirm: 'Confirm these selected changes',
-});
+export const bulkReview = (
+  { count, scope, items }: ContentBulkPreview,
+  { change }: Pick<ContentBulkChange, 'change'>,
+): ReviewPanel => {
+  const unchanged: [string, Value][] = change === 'scene' ? [['Scene', 'No change']] : [];
+  return {
+    title,
+    body: html`<p>${counted(count, 'selected record')}. ${scope}</p>${items.map((item) => effectBlock(item, unchanged))}`,
+    confirm: 'Confirm these selected changes',
+  };
+};

@@ -102,6 +102,7 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
     body: [
       // Enter in a field presses the form's first button, and must mean no more than saving.
       html`<button hidden name="intent" value="save" data-id="enter"></button>`,
+      !record.published && hint('A draft needs only a change reason. Required fields are needed to publish.'),
       editorFields(record, loadedEntry(record)),
       panel(
         'Review the change',

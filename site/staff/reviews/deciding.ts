@@ -66,7 +66,8 @@ export const createDeciding = (shell: ScreenHelpers, standing: () => Standing | 
     },
     input,
     panel: (preview) => (drawing as Drawing).decisionPanel(preview, shown()),
-    place: () => standing()?.root.querySelector('[data-review-preview]') ?? null,
+    // A batch is reviewed where its fields stood.
+    place: () => ('items' in shown() ? null : (standing()?.root.querySelector('[data-review-preview]') ?? null)),
     texts: { refused: retained, failed: ' Nothing has been assumed saved. Your text is retained.' },
     async done() {
       await drawAfterWrite(shell, { message: 'Decision recorded for the exact preview.', session: true });

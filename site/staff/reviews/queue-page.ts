@@ -6,7 +6,6 @@ import { batchBar } from '../../kit/parts/batch-bar.ts';
 import {
   button,
   type Column,
-  errorLine,
   fold,
   formFrame,
   formGrid,
@@ -14,6 +13,7 @@ import {
   isPhone,
   linkButton,
   pager,
+  stack,
   submitButton,
   table,
   tick,
@@ -129,7 +129,7 @@ const ageOf = ({ ageSeconds, status, appeal }: ReviewRequest): Value => {
 
 const selection = ({ key, person, status }: Pick<ReviewRequest, 'key' | 'person' | 'status'>): Markup =>
   tick('selected', `Select ${person.name || 'Account'} @${person.username}`, key, {
-    attributes: awaitsDecision({ status }) ? undefined : html`disabled`,
+    attributes: html`form="review-batch" ${!awaitsDecision({ status }) && html`disabled`}`,
   });
 
 /** What all requests of a queue have in common is not said again in every row, nor what is as it should be. */
@@ -170,27 +170,30 @@ const columns = (hash: string, queueStatus: string): Column<ReviewRequest>[] => 
 const selectButton = (label: string, id: 'all' | 'none') =>
   button(label, { kind: 'text', small: true, action: 'select-reviews', id });
 
-/** What is decided about the ticked rows stands below them. */
+/** What is decided about the ticked rows stands below them, in a form of its own that the ticks belong to. */
 const batch = ({ queue, items, status }: ReviewQueue, hash: string): Markup => {
   const decision = [
     decisionField(),
     requiredText('reason', 'Private batch basis', 1500, 1),
     requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500, 1),
   ];
-  return html`<form class="stack tight" ${formHook('bulk')}>
-    ${table({
-      label: reviewQueues[queue].title,
-      columns: columns(hash, status),
-      rows: items,
-      row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
-      className: `review-table of-${queue}`,
-    })}
-    ${batchBar({
-      selected: html`<span role="status" data-review-selected>0 selected</span>`,
-      clear: { action: 'select-reviews', id: 'none' },
-      action: 'Make a batch decision',
-      wide: true,
-      body: [formGrid(decision, { columns: 3 }), errorLine(), submitButton('Preview selected decisions')],
-    })}
-  </form>`;
+  const list = table({
+    label: reviewQueues[queue].title,
+    columns: columns(hash, status),
+    rows: items,
+    row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
+    className: `review-table of-${queue}`,
+  });
+  const bar = batchBar({
+    selected: html`<span role="status" data-review-selected>0 selected</span>`,
+    clear: { action: 'select-reviews', id: 'none' },
+    action: 'Make a batch decision',
+    wide: true,
+    body: formFrame({
+      body: formGrid(decision, { columns: 3 }),
+      actions: submitButton('Preview selected decisions'),
+      attributes: html`id="review-batch" ${formHook('bulk')}`,
+    }),
+  });
+  return stack([list, bar], { gap: 'tight' });
 };

@@ -54,7 +54,7 @@ export const openRoom: OpenRoom = (shell) => {
       'select-reviews': (button) => staff().call('selectAll', button.dataset.id === 'all'),
     },
     listeners: [
-      { on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() },
+      { on: 'change', hook: '[data-staff-reviews] [name="selected"]', run: () => staff().current()?.count() },
       {
         on: 'change',
         hook: '[data-staff-review-form] [name="decision"]',

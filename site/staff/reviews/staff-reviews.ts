@@ -34,7 +34,7 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
 
   const count = (): void => {
     const line = page?.root.querySelector('[data-review-selected]');
-    const form = line?.closest('form');
+    const form = page?.root.querySelector('#review-batch');
     const words = `${boxes().filter(({ checked }) => checked).length} selected`;
     if (line && line.textContent !== words) line.textContent = words;
     // A selection that was cleared again is nothing to be asked about.
@@ -89,8 +89,11 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
     offerMessage({ value, form }: HTMLSelectElement): void {
       const { approved } = reviewQueues[shown().queue];
       const message = form?.elements.namedItem('memberMessage') as HTMLTextAreaElement;
+      const before = message.value;
       if (value === 'approve') message.value ||= approved;
       else if (message.value === approved) message.value = '';
+      // What was said about the empty field goes too.
+      if (message.value !== before) message.dispatchEvent(new Event('input', { bubbles: true }));
     },
 
     selectAll(checked: boolean): void {
