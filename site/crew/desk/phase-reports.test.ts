@@ -31,7 +31,7 @@ test('a saved submission reads as words, and links only to https addresses', () 
     'Guest List Promoter · Ada',
     'Is Ready Unchecked',
     'Note —',
-    'Run Of Show 7:00 PM · Doors · Ada\nNext day · 12:30 AM · Set time · Marrow · Band',
+    'Run Of Show 7:00 PM · Doors · AdaNext day · 12:30 AM · Set time · Marrow · Band',
   ]);
   expect([...page.querySelectorAll('.panel a')].map((link) => link.getAttribute('href'))).toEqual([
     'https://a.example/',

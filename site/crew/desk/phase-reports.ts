@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
 import {
   actions,
   button,
@@ -14,8 +14,12 @@ import {
   linkButton,
   recordList,
   recordRow,
+  stack,
 } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { validDay } from '../../kit/time/show-days.ts';
+import { capitalised } from '../../kit/words.ts';
 import { rowCells } from '../../production/shared/phase-rows.ts';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
 import { card, chip } from '../shared/desk-markup.ts';
@@ -71,15 +75,25 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
 const fieldName = (key: string): string =>
   key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
 
-const rowText = (row: unknown): string => (row && typeof row === 'object' ? rowCells(row).join(' · ') : String(row));
-
-const valueText = (value: unknown): string => {
-  if (Array.isArray(value)) return value.map(rowText).join('\n');
-  if (typeof value === 'boolean') return value ? 'Checked' : 'Unchecked';
-  return value ? rowText(value) : '—';
+/** A calendar day reads as everywhere, and a choice, which is kept by its key, as a word; all else as it was typed. */
+const cellText = (cell: unknown): string => {
+  const text = String(cell);
+  if (validDay(text)) return dayLabel(text);
+  return /^[a-z]+$/.test(text) ? capitalised(text) : text;
 };
 
+const rowWords = (row: unknown): Markup =>
+  factLine(...(row && typeof row === 'object' ? rowCells(row).map(cellText) : [cellText(row)]));
+
 const lines = (text: string): Markup => html`<span class="desk-lines">${text}</span>`;
+
+const valueWords = (value: unknown): Value => {
+  if (Array.isArray(value))
+    return html`<ul class="desk-entries">${value.map((row) => html`<li>${rowWords(row)}</li>`)}</ul>`;
+  if (typeof value === 'boolean') return value ? 'Checked' : 'Unchecked';
+  if (!value) return '—';
+  return typeof value === 'object' ? rowWords(value) : lines(cellText(value));
+};
 
 const evidenceRow = ({ id, title, deliveries }: PhaseReportEvidence): Markup =>
   recordRow({
@@ -97,12 +111,17 @@ const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
   const { fields = {}, report, summary, links = [], evidence = [] } = snapshot;
   const status = spaced(entry.status);
   return [
-    deskHead({
-      title,
-      back: { href: '#/work/phase-reports', label: 'Back to Phase Reports' },
-      line: dotted(event.title, status),
-      actions: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
-    }),
+    stack(
+      [
+        html`<div data-way-out>${pageBackLink('#/work/phase-reports', 'Back to Phase Reports')}</div>`,
+        deskHead({
+          title,
+          line: html`${event.title} ${chip(entry.status)}`,
+          actions: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
+        }),
+      ],
+      { gap: 'tight' },
+    ),
     card(`Recorded ${status}`, [
       html`<p class="muted">${dotted(actor, when(created))}</p>`,
       report?.note && html`<p>${lines(report.note)}</p>`,
@@ -110,7 +129,12 @@ const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
     ]),
     Object.keys(fields).length > 0 &&
       card('Saved submission', [
-        facts(Object.entries(fields).map(([key, value]) => [fieldName(key), lines(valueText(value))])),
+        facts(
+          Object.entries(fields).map(([key, value]) => [fieldName(key), valueWords(value)]),
+          {
+            className: 'desk-submission',
+          },
+        ),
         summary && html`<h3>Show your work</h3><p>${lines(summary)}</p>`,
         links.length > 0 && html`<h3>Proof links</h3>${links.map((address) => html`<p>${outsideLink(address)}</p>`)}`,
         evidence.length > 0 && html`<h3>Supporting assignments</h3>${recordList(evidence.map(evidenceRow))}`,
