@@ -25,7 +25,8 @@ export interface Schedule {
   /** Absent until the start is confirmed. */
   guestlist?: { label: string };
   logistics: { curfew: string; curfewNextDay: boolean };
-  shifts: { role: string; date: string; call: string; out: string; status: string }[];
+  /** Who has a shift is told to those who run the show. */
+  shifts: { role: string; date: string; call: string; out: string; status: string; person?: string | undefined }[];
 }
 
 export interface RunOfShow {

@@ -13,6 +13,7 @@ import type {
 } from '../../../site/records/run-of-show-records.ts';
 import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { personName } from '../../crew/crew-members.ts';
 import { body, type Env, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { fellThrough, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { guestlistDeadline } from '../guide/guest-list.ts';
@@ -52,7 +53,14 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
         .map(({ terms }) => `${crewRoleName(terms.role)} from ${clockText(terms.call)} still needs somebody.`),
       ...(label && { guestlist: { label } }),
       logistics: curfewOf(town, show.id),
-      shifts: shifts.map(({ terms: { role, date, call, out }, status }) => ({ role, date, call, out, status })),
+      shifts: shifts.map(({ terms: { role, date, call, out }, status, account }) => ({
+        role,
+        date,
+        call,
+        out,
+        status,
+        ...(rights.manage && account && { person: personName(town, account) }),
+      })),
     },
   };
 };

@@ -15,7 +15,6 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
 import { area, fld, form, opt, requiredField, statusField } from '../shared/agency-form.ts';
 import {
@@ -28,7 +27,7 @@ import {
   receiptButton,
   recordHeading,
 } from '../shared/agency-markup.ts';
-import { noticeAudiences } from '../shared/notice-audiences.ts';
+import { audienceName, noticeAudiences } from '../shared/notice-audiences.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
@@ -59,7 +58,11 @@ export const isUrgent = ({ data }: DayNotice): boolean => Boolean(data.urgent) &
 
 const noticeFields = [
   requiredField('title', 'Update title'),
-  opt('audience', 'Audience', noticeAudiences),
+  opt(
+    'audience',
+    'Audience',
+    noticeAudiences.map((key) => [key, audienceName(key)] as const),
+  ),
   fld('time', 'Effective time', 'time'),
   statusField('open', 'resolved'),
   fld('urgent', 'Urgent', 'checkbox'),
@@ -72,7 +75,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
     const { title, status, audience, time, message } = notice.data;
     const state = isUrgent(notice) ? badge('urgent') : status;
     return details(
-      recordHeading(title, state, joined(capitalised(audience), clockText(time))),
+      recordHeading(title, state, joined(audienceName(audience), clockText(time))),
       [
         lines(['Update', message]),
         access.manager &&

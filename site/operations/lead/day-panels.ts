@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   actions,
@@ -21,12 +21,12 @@ import {
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { dayFromToday } from '../shared/day-from-today.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
+import { audienceName } from '../shared/notice-audiences.ts';
 import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
@@ -199,7 +199,7 @@ const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
       select(
         'audience',
         'Show team to notify',
-        audiences.map((key) => [key, capitalised(key)]),
+        audiences.map((key) => [key, audienceName(key)]),
       ),
       area('message', 'Operational instruction / what changed', '', html`required maxlength="2500" rows="3"`),
       wide(checked('urgent', 'Time-critical operational change')),
@@ -216,7 +216,7 @@ export const crewNotes = (view: LeadShowView): Markup => {
         view.notes.map(({ title, audience, message, by, at }) =>
           recordRow({
             title,
-            stamp: stamp('quiet', spaced(audience)),
+            stamp: stamp('quiet', audienceName(audience)),
             body: [asTyped(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
           }),
         ),

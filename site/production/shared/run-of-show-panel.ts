@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   badge,
@@ -21,11 +21,12 @@ import {
   section,
   statusLine,
   submitButton,
+  toned,
 } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
 import type { RunOfShow, RunOfShowRow, Schedule } from '../../records/run-of-show-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { fieldHistoryPanel } from './field-history-panel.ts';
 import { activityFields, activityKinds, activityLine, dayNames, joined, newActivity } from './run-of-show-rows.ts';
 import './live-marks.css';
@@ -46,9 +47,11 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
     ],
     { className: 'ros-facts' },
   )}
-    ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
-    <div data-ros-conflicts>${conflictsMarkup(schedule.conflicts)}</div>
-    ${schedule.gaps.length > 0 && note('info', bullets(schedule.gaps))}
+    <div class="ros-remarks">
+      ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
+      <div data-ros-conflicts>${conflictsMarkup(schedule.conflicts)}</div>
+      ${schedule.gaps.length > 0 && html`<p class="small">${toned('attention', schedule.gaps.join(' '))}</p>`}
+    </div>
     ${rights.edit ? editorForm(view) : html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(schedule.entries)}</ul>`}
     ${section('Crew shifts', crewShifts(schedule), { level: 3 })}
     <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>
@@ -74,14 +77,14 @@ export const readOnlyLines = (rows: readonly RunOfShowRow[]): Markup =>
 
 const crewShifts = ({ shifts }: Schedule): Markup =>
   recordList(
-    shifts.map(({ role, date, call, out, status }) =>
+    shifts.map(({ role, date, call, out, status, person }) =>
       recordRow({
-        title: capitalised(spaced(role)),
+        title: joined(crewRoleName(role), person),
         line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
         stamp: badge(status),
       }),
     ),
-    { empty: 'No crew shifts saved.' },
+    { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' },
   );
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];

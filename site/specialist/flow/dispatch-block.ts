@@ -11,7 +11,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Polling, poll } from '../../kit/sync/poller.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
+import { audienceName } from '../../operations/shared/notice-audiences.ts';
 import type { CrewDispatch, CrewInstruction } from '../../records/flow-records.ts';
 import { cueLabel, form, list, muted } from './flow-forms.ts';
 import './flow.css';
@@ -21,7 +21,7 @@ export const dispatchTitle = 'Now / Next / Changed';
 const instruction = (show: string, sent: CrewInstruction): Markup => {
   const { id, title, audience, at, message, changes, received, total, needsAck } = sent;
   return html`<li class="stack tight" data-id="${id}" ${needsAck && html`data-unacknowledged`}>
-    <div><strong>${title}</strong> <small>${dotted(capitalised(audience), instantLabel(at, { as: '7:00 PM' }))}</small></div>
+    <div><strong>${title}</strong> <small>${dotted(audienceName(audience), instantLabel(at, { as: '7:00 PM' }))}</small></div>
     <p class="as-typed">${message}</p>
     ${list(changes.map(({ activity, old, time }) => `${activity} · ${clockText(old)} → ${clockText(time)}`))}
     ${total !== null && muted(`${received} of ${total} acknowledged`)}

@@ -93,7 +93,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
         items.length
           ? recordList(
               items.map((item) => shiftRow(item, options, !staffed)),
-              { className: 'whole-rows' },
+              { className: 'whole-rows shift-rows' },
             )
           : nothingFound(place),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),

@@ -1,7 +1,6 @@
 /** One shift: what was agreed, what is proposed, and how it came to be. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
@@ -89,12 +88,9 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
       html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`,
     ),
   ];
-  // On a phone the proposal and its reply come first, and compare what changes.
+  // The proposal compares what would change, and stands right below.
   return pending
-    ? fold(html`<h2>${title}</h2>`, stack([agreed, duties], { gap: 'tight' }), {
-        open: isWide(),
-        attributes: html`data-open-when-wide`,
-      })
+    ? fold(html`<h2>${title}</h2>`, stack([agreed, duties], { gap: 'tight' }))
     : [section(title, agreed), duties];
 };
 
