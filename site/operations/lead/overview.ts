@@ -2,23 +2,21 @@
 
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, hint, linkButton, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import { capitalised } from '../../kit/words.ts';
+import { deskHead, hint, stamp, toned } from '../../kit/parts.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
 
 const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) => [key, capitalised(key)] as const);
 
-const wayIn = ({ id, rights }: LeadShowCard): Markup => {
-  if (!id) return hint('Show operations unavailable.');
-  return rights.staffing && !rights.canCommand && !rights.oversight
-    ? linkButton(panelHref(id, 'staffing'), 'Open staffing', { small: true })
-    : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
-};
+const wayIn = ({ id, rights }: LeadShowCard): NonNullable<DatedRow['way']> =>
+  rights.staffing && !rights.canCommand && !rights.oversight
+    ? [panelHref(id, 'staffing'), 'Open staffing']
+    : [path`#/work/lead/${id}`, 'Open show operations'];
 
 const linked = ({ label, href }: LeadShowCard['needs'][number]): Value =>
   href ? html`<a href="${href}">${label}</a>` : label;
@@ -32,25 +30,26 @@ const needsLine = ({ needs, unverified }: LeadShowCard): Value => {
   ];
 };
 
-/** A figure that is as it should be is left to those who listen. */
-const figure = (value: Value, words: string, isSeen = false): Markup =>
-  html`<span class="${isSeen ? 'lead-figure' : 'sr-only'}"><strong>${value}</strong> <span>${words}</span></span>`;
-
-const row = (show: LeadShowCard): Markup => {
+const rowOf = (show: LeadShowCard): DatedRow => {
   const { id, date, venue, title, status, lead, urgent, coverage } = show;
-  return recordRow({
+  const isOff = status === 'cancelled';
+  return {
     attributes: html`data-id="${id}"`,
-    title: html`<h2>${title}</h2>`,
-    line: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'}`,
-    due: html`<span class="lead-figures">
-      ${figure(urgent ? toned('stopped', urgent) : 0, 'urgent items', urgent > 0)}
-      ${figure(`${coverage.confirmed} / ${coverage.total}`, 'confirmed staffing records')}
-      ${!lead && status !== 'cancelled' && html`<span class="sr-only">Lead not named</span>`}
-    </span>`,
-    stamp: status === 'cancelled' ? showStamp(status, 'Cancelled') : lead && stamp('quiet', `On duty: ${lead.name}`),
-    actions: wayIn(show),
-    body: needsLine(show),
-  });
+    title,
+    date,
+    line: venue || 'Venue not recorded',
+    open: [
+      needsLine(show),
+      // What is as it should be is left to those who listen.
+      html`<span class="sr-only">${coverage.confirmed} / ${coverage.total} confirmed staffing records</span>`,
+    ],
+    stamp: [
+      urgent > 0 ? toned('stopped', counted(urgent, 'urgent item')) : html`<span class="sr-only">0 urgent items</span>`,
+      isOff && showStamp(status, 'Cancelled'),
+      !isOff && (lead ? stamp('quiet', `On duty: ${lead.name}`) : html`<span class="sr-only">Lead not named</span>`),
+    ],
+    ...(id ? { way: wayIn(show) } : { actions: hint('Show operations unavailable.') }),
+  };
 };
 
 export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
@@ -62,8 +61,8 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
     apply: 'Filter shows',
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
-  recordList(view.shows.map(row), {
-    className: 'wordy lead-shows whole-rows in-columns',
+  datedShows(view.shows.map(rowOf), {
+    unfolded: Boolean(view.q) || view.view !== 'upcoming',
     empty: 'No shows match this view. Change the filters to see your other assigned shows.',
   }),
   leadPager(hash, view),
