@@ -28,7 +28,8 @@ import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { crewRoles, offsetRange, ruleFields } from '../shared/planning-defaults.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { workForm } from '../workspace/work-markup.ts';
-import type { DrawPage } from '../workspace/work-page.ts';
+import type { DrawPage, WorkPage } from '../workspace/work-page.ts';
+import { bindSchedules, scheduleFields } from './schedule-rows.ts';
 import { templateRows, templateText } from './template-lines.ts';
 import './defaults-pages.css';
 
@@ -42,13 +43,15 @@ interface Defaults<View> {
   shown?(view: View): Value;
   fields(view: View): Value;
   read(data: FormData, view: View): object;
+  mount?: WorkPage['mount'];
 }
 
 const defaultsPage =
-  <View>({ kind, title, line, save, shown, fields, read }: Defaults<View>): DrawPage<View> =>
+  <View>({ kind, title, line, save, shown, fields, read, mount }: Defaults<View>): DrawPage<View> =>
   (view, { api, state }) => {
     const form = workForm(kind, fields(view), submitButton(save), { boxed: !shown });
     return {
+      ...(mount && { mount }),
       body: [
         deskHead({ title, line }),
         workNav(state.session),
@@ -153,12 +156,20 @@ export const templatesPage = defaultsPage<TemplatesView>({
       scheduleRows('Late announcement schedule', templates.short),
     ]}</div>`,
   fields: ({ templates }) => [
-    hint(
-      'One task per line: day offset | title. Negative days are before the show. Applying a template keeps existing tasks and brings already-passed deadlines forward to today.',
-    ),
-    area('standard', 'Standard schedule', templateText(templates.standard), schedule),
-    area('short', 'Late announcement schedule', templateText(templates.short), schedule),
+    hint('0 is the day of the show, and -1 the day after it.'),
+    html`<div class="work-schedules">${[
+      scheduleFields('standard', 'Standard schedule', templates.standard),
+      scheduleFields('short', 'Late announcement schedule', templates.short),
+    ]}</div>`,
+    fold('Edit as text', [
+      hint(
+        'One task per line: day offset | title. Negative days are before the show. Applying a template keeps existing tasks and brings already-passed deadlines forward to today.',
+      ),
+      area('standard', 'Standard schedule', templateText(templates.standard), schedule),
+      area('short', 'Late announcement schedule', templateText(templates.short), schedule),
+    ]),
   ],
+  mount: bindSchedules,
   read(data) {
     const { standard, short } = textsOf(data, 'standard', 'short');
     return { templates: { standard: templateRows(standard), short: templateRows(short) } };
