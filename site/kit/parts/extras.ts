@@ -24,7 +24,7 @@ export const isGiven = (value: Value): boolean => html`${value}`.toString().trim
 export const parted = (line: Value): Value =>
   typeof line === 'string'
     ? line
-        .split(/ \/ (?!hour\b|\d+\b(?!:))/)
+        .split(/\s\/\s(?!hour\b|\d+\b(?!:))/)
         .map((fact, at) => html`${at > 0 && html`<span class="stroke"> / </span>`}${fact}`)
     : line;
 
