@@ -67,6 +67,7 @@ test('staff look a term up, edit the structure, import a pack and open its diagr
   await expect(page.getByText('Saved.', { exact: true })).toBeVisible();
   await page.goBack();
 
+  await unfold(page, 'Import private Notion reference data');
   const snapshot = {
     captured: '2026-01-05',
     links: [{ name: 'Map', url: 'https://maps.example/' }],

@@ -31,7 +31,7 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   const report = async (status: string) => {
     await page.getByLabel('Reported availability').selectOption(status);
     await press(page, 'Save availability');
-    await expect(page.locator('summary', { hasText: `Velvet Hinge ${status}` })).toBeVisible();
+    await expect(page.locator('summary', { hasText: new RegExp(`^\\s*Velvet Hinge ${status}`, 'i') })).toBeVisible();
   };
   await report('unavailable');
   await expect(page.getByRole('button', { name: 'Create private show draft' })).toHaveCount(0);

@@ -15,20 +15,10 @@ import {
   segmented,
   submitButton,
 } from '../../site/kit/parts/buttons.ts';
+import { copyBox } from '../../site/kit/parts/copy-box.ts';
 import { dialogFrame } from '../../site/kit/parts/dialog-frame.ts';
 import { figures, meter } from '../../site/kit/parts/figures.ts';
-import {
-  copyBox,
-  fieldset,
-  fileLine,
-  formFrame,
-  formGrid,
-  hint,
-  hinted,
-  moneyField,
-  repeatList,
-  repeatRow,
-} from '../../site/kit/parts/form-grid.ts';
+import { fieldset, fileLine, formFrame, formGrid, hint, hinted, moneyField } from '../../site/kit/parts/form-grid.ts';
 import {
   cards,
   cluster,
@@ -43,6 +33,7 @@ import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid
 import { lowLightButton } from '../../site/kit/parts/night.ts';
 import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
+import { repeatList, repeatRow } from '../../site/kit/parts/repeat-rows.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
 import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
 import { amount, table } from '../../site/kit/parts/table.ts';

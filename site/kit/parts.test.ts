@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { built, fill, html, type Markup } from './markup.ts';
+import { repeatList, repeatRow } from './parts/repeat-rows.ts';
 import {
   amount,
   button,
@@ -11,8 +12,6 @@ import {
   pager,
   recordList,
   recordRow,
-  repeatList,
-  repeatRow,
   stamp,
   table,
   toneOf,

@@ -11,7 +11,7 @@ import '../look/work.css';
 export * from './parts/bars.ts';
 export * from './parts/buttons.ts';
 export * from './parts/dialog-frame.ts';
-export { type Extras, parted } from './parts/extras.ts';
+export type { Extras } from './parts/extras.ts';
 export * from './parts/figures.ts';
 export * from './parts/folding-panel.ts';
 export * from './parts/form-grid.ts';

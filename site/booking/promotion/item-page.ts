@@ -2,6 +2,7 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   actions,
   badge,
@@ -14,7 +15,6 @@ import {
   hint,
   note,
   panel,
-  parted,
   recordList,
   recordRow,
   split,
@@ -210,7 +210,7 @@ const evidence = (item: PromoItem): Markup =>
 const history = ({ history, event }: PromoItem): Value => {
   const rows = history.toReversed().map(({ from, to, at, reason, copy, proof, evidence }) =>
     recordRow({
-      title: parted(`${spaced(from) || 'New'} → ${spaced(to)} / ${deviceLabel(at, event.timeZone)}`),
+      title: parted(`${spaced(from) || 'New'} → ${spaced(to)}`, deviceLabel(at, event.timeZone)),
       line: reason,
       body: fold(
         'Earlier caption and evidence',

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   actions,
   badge,
@@ -19,7 +20,6 @@ import {
   isPhone,
   linkButton,
   panel,
-  parted,
   section,
   split,
   statusLine,
@@ -158,7 +158,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
   const here = showHref(event.id);
   const inShowBar = { small: true, className: 'in-show-bar' };
   const bands = view.bands.map(
-    ({ name, instagram }) => html`<p>${parted(`${name} / ${instagram || 'Instagram handle not recorded'}`)}</p>`,
+    ({ name, instagram }) => html`<p>${parted(name, instagram || 'Instagram handle not recorded')}</p>`,
   );
   const main = [
     panel('Next action', [

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box, consent, hiddenField, input, reasonField, required, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   badge,
   fieldset,
@@ -12,7 +13,6 @@ import {
   linkButton,
   note,
   panel,
-  parted,
   recordList,
   recordRow,
   split,
@@ -90,7 +90,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
   ];
   const changes = history.map(({ action, by, at, reason }) =>
     recordRow({
-      title: parted(`${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`),
+      title: parted(spaced(action), by?.name ?? 'Former editor', deviceLabel(at)),
       line: reason,
     }),
   );

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
@@ -19,7 +20,6 @@ import {
   hint,
   note,
   panel,
-  parted,
   recordList,
   recordRow,
   section,
@@ -109,7 +109,7 @@ const receipt = (
   const contact = slashed(hold.contactName, hold.contactMethod);
   const { edit } = board.rights;
   return recordRow({
-    title: html`<h3>${parted(slashed(venue, hold.room))}</h3>`,
+    title: html`<h3>${parted(venue, hold.room)}</h3>`,
     line: [
       ...own.map((fact) => fact && html`${fact[0]} ${fact[1]}`),
       state === 'requested' && 'K.X. Booking reviews this request. A request doesn’t reserve the room.',

@@ -2,7 +2,8 @@
 
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, copyBox, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
+import { copyBox } from '../../kit/parts/copy-box.ts';
+import { actions, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';

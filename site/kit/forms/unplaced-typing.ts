@@ -1,6 +1,7 @@
 /** What somebody wrote in a form that the newest record no longer has. It can be saved nowhere, so it is there to be copied. */
 import { openOwnDialog } from '../page/own-dialog.ts';
-import { copyBox, dialogFrame } from '../parts.ts';
+import { copyBox } from '../parts/copy-box.ts';
+import { dialogFrame } from '../parts.ts';
 import { type Written, writtenIn } from './written-fields.ts';
 
 const title = 'What you wrote was not saved';

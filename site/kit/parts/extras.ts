@@ -20,14 +20,6 @@ export const optional = (name: string, value: string | number | false | undefine
 /** Whether a value draws anything; 0 does. */
 export const isGiven = (value: Value): boolean => html`${value}`.toString().trim() !== '';
 
-/** The strokes between the facts of a quiet line look like the dots of every other; "2 / 4" and "/ hour" keep theirs. */
-export const parted = (line: Value): Value =>
-  typeof line === 'string'
-    ? line
-        .split(/\s\/\s(?!hour\b|\d+\b(?!:))/)
-        .map((fact, at) => html`${at > 0 && html`<span class="stroke"> / </span>`}${fact}`)
-    : line;
-
 export type HeadingLevel = 1 | 2 | 3 | 4;
 
 export const heading = (level: HeadingLevel, title: Value, attributes?: Markup | false): Markup =>

@@ -1,8 +1,7 @@
 /** How the fields of `forms/form-controls.ts` stand in a form, and the few fields that desks add to them. */
 import { html, type Markup, type Value } from '../markup.ts';
-import { button, iconButton } from './buttons.ts';
-import { classes, type Extras, isGiven, optional, outer, parted } from './extras.ts';
-import { errorLine, statusLine } from './notes.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import { errorLine } from './notes.ts';
 
 interface Form extends Extras {
   body: Value;
@@ -28,7 +27,7 @@ export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short
 /** Takes the whole width of its grid. */
 export const wide = (body: Value): Markup => html`<div class="agency-wide stack tight">${body}</div>`;
 
-export const hint = (text: Value, extras?: Extras): Markup => html`<p ${outer('hint', extras)}>${parted(text)}</p>`;
+export const hint = (text: Value, extras?: Extras): Markup => html`<p ${outer('hint', extras)}>${text}</p>`;
 
 /** A field with its hint below it, as one cell of a grid. */
 export const hinted = (field: Value, text: Value): Markup => html`<div class="guide-field">${field}${hint(text)}</div>`;
@@ -56,29 +55,4 @@ export const fileLine = (name: string, label: Value, looks: FileLooks = {}): Mar
   html`<div ${outer('guide-field agency-wide', { className: looks.className })}>
     <label>${label}<input type="file" name="${name}"${optional('accept', looks.accept)} ${looks.attributes}></label>
     ${isGiven(looks.hint) && hint(looks.hint)}${isGiven(looks.present) && html`<div class="cluster small">${looks.present}</div>`}
-  </div>`;
-
-/** One of several rows of fields. Its buttons move it among its neighbours and remove it; the form hears a `change`. */
-export const repeatRow = (name: string, fields: Value, looks: Extras & { movable?: boolean } = {}): Markup => {
-  const tool = (sign: string, label: string, verb: string) =>
-    iconButton(sign, label, { attributes: html`data-repeat="${verb}"` });
-  return html`<div ${outer('repeat-row', looks)} role="group" aria-label="${name}">
-    <div class="repeat-fields">${fields}</div>
-    <div class="actions">${looks.movable !== false && [tool('↑', 'Move up', 'up'), tool('↓', 'Move down', 'down')]}${tool('×', 'Remove', 'remove')}</div>
-  </div>`;
-};
-
-/** Repeatable rows, and the button that adds a `blank` one. */
-export const repeatList = (rows: Value, looks: Extras & { blank: Markup; add: string }): Markup =>
-  html`<div ${outer('repeat-list agency-wide', looks)}>
-    ${rows}
-    <template>${looks.blank}</template>
-    ${button(looks.add, { small: true, attributes: html`data-repeat="add"` })}
-  </div>`;
-
-/** Text to be taken elsewhere, with the button that copies it. */
-export const copyBox = (label: Value, text: string, looks: Extras & { button?: string } = {}): Markup =>
-  html`<div ${outer('copy-box agency-wide', looks)}>
-    <label>${label}<textarea readonly rows="1" data-handoff-text>${'\n'}${text}</textarea></label>
-    <div class="cluster">${button(looks.button ?? 'Copy', { small: true, attributes: html`data-copy-box` })}${statusLine()}</div>
   </div>`;

@@ -1,6 +1,6 @@
 /** Records one below the other: rows, folds whose summary is a row, and labelled facts. */
 import { html, type Markup, nothing, type Value } from '../markup.ts';
-import { classes, type Extras, isGiven, optional, outer, parted } from './extras.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
 import { emptyLine } from './notes.ts';
 
 export type RowState = 'selected' | 'unread' | 'overdue' | 'done' | 'void';
@@ -23,7 +23,7 @@ const slot = (name: string, value: Value): Value =>
   isGiven(value) && html` <span class="record-${name}">${value}</span>`;
 
 const words = ({ title, line, due, stamp }: RecordWords): Markup =>
-  html`${slot('title', title)}${slot('line', Array.isArray(line) ? dotted(...line.map(parted)) : parted(line))}${slot('due', due)}${slot('stamp', stamp)}`;
+  html`${slot('title', title)}${slot('line', Array.isArray(line) ? dotted(...line) : line)}${slot('due', due)}${slot('stamp', stamp)}`;
 
 export interface Row extends RecordWords, Extras {
   /** Where the title leads. */

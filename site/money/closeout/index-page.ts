@@ -4,19 +4,9 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, spaced, type Value } from '../../kit/markup.ts';
 import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import {
-  badge,
-  dotted,
-  emptyLine,
-  fold,
-  panel,
-  parted,
-  type Row,
-  recordList,
-  recordRow,
-  split,
-} from '../../kit/parts.ts';
+import { badge, dotted, emptyLine, fold, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { counted } from '../../kit/words.ts';
@@ -83,7 +73,7 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
       coaching,
       'No personal notes or authorized pending appeals on this page.',
       ({ id, own, state }) => ({
-        title: parted(`${own ? 'Your private note' : 'Independent admin appeal'} / ${spaced(state)}`),
+        title: parted(own ? 'Your private note' : 'Independent admin appeal', spaced(state)),
         body: html`<p>${link(path`#/work/closeout/coaching/${id}`, 'Open private note')}</p>`,
       }),
     ),

@@ -7,18 +7,8 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
-import {
-  asTyped,
-  cluster,
-  fold,
-  hint,
-  linkButton,
-  meter,
-  panel,
-  parted,
-  recordList,
-  recordRow,
-} from '../../kit/parts.ts';
+import { parted } from '../../kit/parts/parted.ts';
+import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type {
@@ -126,7 +116,7 @@ const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
 const followups = (view: CloseoutReview): Markup => {
   const rows = view.followups.map(({ id, title, status, owner, due }) =>
     recordRow({
-      title: parted(`${title} / ${spaced(status)}`),
+      title: parted(title, spaced(status)),
       line: `${nameIn(view)(owner)} / ${recordedLabel(due)}`,
       actions: link(path`#/work/closeout/followup/${id}`, 'View actual follow-up'),
     }),
@@ -139,7 +129,7 @@ const followups = (view: CloseoutReview): Markup => {
 const history = ({ history, event }: CloseoutReview): Markup => {
   const rows = history.toReversed().map(({ action, at, byName, reason }) =>
     recordRow({
-      title: parted(`${spaced(action)} / ${recordedLabel(at, event.timeZone)} / ${byName}`),
+      title: parted(spaced(action), recordedLabel(at, event.timeZone), byName),
       body: html`<div class="muted">${asTyped(reason)}</div>`,
     }),
   );

@@ -2,6 +2,7 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   badge,
@@ -12,7 +13,6 @@ import {
   fold,
   foldList,
   linkButton,
-  parted,
   recordList,
   recordRow,
   section,
@@ -184,7 +184,7 @@ const withoutPaySection = (shows: UnpaidShow[]): Value =>
 
 const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items'][number]): Markup =>
   recordRow({
-    title: parted(`${payee} / ${event.title}`),
+    title: parted(payee, event.title),
     stamp: stamp(hours?.status ?? 'not_submitted'),
     actions: link(`${lineHref(event.id, id)}?intent=payment`, 'Review actual hours'),
   });

@@ -5,6 +5,7 @@ import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { typedIn } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   button,
   cluster,
@@ -13,7 +14,6 @@ import {
   hint,
   note,
   panel,
-  parted,
   recordList,
   recordRow,
   section,
@@ -63,7 +63,7 @@ const transactions = ({ payments }: FinanceLine): Markup =>
     recordList(
       payments.map(({ direction, amount, paidOn, reference, reversed, correction }) =>
         recordRow({
-          title: parted(`${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`),
+          title: parted(direction, money(amount), reversed && 'corrected'),
           line: `${deviceLabel(paidOn)} / ${reference}`,
           body: correction && hint(`Correction: ${correction.reason} / ${correction.reference}`),
           state: reversed && 'void',

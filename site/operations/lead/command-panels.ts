@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input, type PickerItem, reasonField, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { asTyped, fold, foldList, hint, note, panel, parted, recordList, recordRow } from '../../kit/parts.ts';
+import { parted } from '../../kit/parts/parted.ts';
+import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
@@ -124,7 +125,7 @@ export const supervision = (view: LeadShowView): Markup =>
     recordList(
       view.supervisors.map(({ person, action }) =>
         recordRow({
-          title: parted(`${person?.name ?? 'Former member'} / ${spaced(action.replace('show.supervise.', ''))}`),
+          title: parted(person?.name ?? 'Former member', spaced(action.replace('show.supervise.', ''))),
         }),
       ),
     ),

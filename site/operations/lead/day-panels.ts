@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   actions,
@@ -10,7 +11,6 @@ import {
   facts,
   hint,
   panel,
-  parted,
   recordList,
   recordRow,
   stamp,
@@ -102,7 +102,7 @@ const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup 
       ? `${waiting.length} awaiting acknowledgement`
       : 'current';
   return recordRow({
-    title: parted(`${crewRoleName(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}`),
+    title: parted(crewRoleName(role), brief ? `version ${version}` : 'not shared', state),
   });
 };
 
@@ -130,7 +130,7 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     leadForm(view, action, { about: { id, revision }, button, quiet: true });
   return recordRow({
     attributes: html`data-id="${id}"`,
-    title: parted(`${crewRoleName(role)} / ${owner?.name ?? 'Unassigned'}`),
+    title: parted(crewRoleName(role), owner?.name ?? 'Unassigned'),
     stamp: row.pending ? stamp('changed', 'Changed terms pending') : stamp(status),
     line: [
       `${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)}`,

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
+import { parted } from '../../kit/parts/parted.ts';
 import {
   actions,
   asTyped,
@@ -14,7 +15,6 @@ import {
   hint,
   linkButton,
   panel,
-  parted,
   recordList,
   recordRow,
 } from '../../kit/parts.ts';
@@ -88,11 +88,7 @@ const venuePanels = ({
           ],
       ),
     ),
-    recordList(
-      holds.map(({ venue, date, status }) =>
-        recordRow({ title: parted(`${venue} / ${deviceLabel(date)} / ${status}`) }),
-      ),
-    ),
+    recordList(holds.map(({ venue, date, status }) => recordRow({ title: parted(venue, deviceLabel(date), status) }))),
   ]),
 ];
 

@@ -4,11 +4,11 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { copyBox } from '../../kit/parts/copy-box.ts';
 import {
   badge,
   button,
   cluster,
-  copyBox,
   deskHead,
   type Fact,
   type FoldLooks,

@@ -1,6 +1,7 @@
 /** A promotion schedule as rows of tasks. They write the schedule's text, which is what the form sends. */
 import { built, html, type Markup } from '../../kit/markup.ts';
-import { fieldset, repeatList, repeatRow } from '../../kit/parts.ts';
+import { repeatList, repeatRow } from '../../kit/parts/repeat-rows.ts';
+import { fieldset } from '../../kit/parts.ts';
 import type { TemplateRow } from '../../records/work-page-records.ts';
 import { templateRows, templateText } from './template-lines.ts';
 
