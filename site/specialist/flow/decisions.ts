@@ -3,18 +3,8 @@ import { box, input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
-import {
-  actions,
-  dotted,
-  emptyLine,
-  facts,
-  formGrid,
-  hint,
-  linkButton,
-  panel,
-  section,
-  toned,
-} from '../../kit/parts.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
+import { actions, emptyLine, facts, formGrid, hint, linkButton, panel, section, toned } from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
 import { decisionLabels } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, form, muted, words } from './flow-forms.ts';
@@ -66,7 +56,7 @@ const record = (item: PendingDecision, venues: Decisions['venues'], usual: strin
   return html`<li class="flow-decision" data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}">
     <div class="flow-decision-words">
       <h3>${title}</h3>
-      ${muted(dotted(label, show, isPastDue(when) ? toned('stopped', dateLabel(when)) : dateLabel(when), by))}
+      ${muted(factLine(label, show, isPastDue(when) ? toned('stopped', dateLabel(when)) : dateLabel(when), by))}
     </div>
     <div class="stack tight">${facts([owner !== usual && ['Decision owner', owner], ['Holding up', blocks]])}${muted(detail)}</div>
     ${actions([
