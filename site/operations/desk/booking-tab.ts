@@ -31,7 +31,6 @@ import {
   assignmentBadge,
   confirmationMarkup,
   details,
-  handoff,
   joined,
   lines,
   panel,
@@ -41,6 +40,7 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
+import { handoff } from '../shared/handoff.ts';
 
 const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;
 

@@ -13,7 +13,6 @@ import { area, fld, form, memberField, opt, requiredField, statusField } from '.
 import {
   comments,
   details,
-  handoff,
   lines,
   outsidePill,
   panel,
@@ -23,6 +22,7 @@ import {
   stateHeading,
 } from '../shared/agency-markup.ts';
 import { partnerTrades, partnerTypes } from '../shared/channels.ts';
+import { handoff } from '../shared/handoff.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
 
 type Offer = AgencyRecord<PartnerData>;

@@ -20,17 +20,16 @@ import {
 import {
   assignmentBadge,
   details,
-  handoff,
   joined,
   lines,
   panel,
   pill,
-  postCopy,
   recordHeading,
   records,
   showPath,
 } from '../shared/agency-markup.ts';
 import { promoChannels } from '../shared/channels.ts';
+import { handoff, postCopy } from '../shared/handoff.ts';
 import { qualified } from './people.ts';
 
 const taskFields = (view: View): Fields => [

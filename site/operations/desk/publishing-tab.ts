@@ -30,7 +30,6 @@ import {
   assetButtons,
   bullets,
   details,
-  handoff,
   joined,
   lines,
   panel,
@@ -40,6 +39,7 @@ import {
   showSummary,
 } from '../shared/agency-markup.ts';
 import { packChannels } from '../shared/channels.ts';
+import { handoff } from '../shared/handoff.ts';
 
 const routeOf = (view: View): string => showPath(view, 'publishing-pack');
 

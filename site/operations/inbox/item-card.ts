@@ -15,15 +15,14 @@ import {
   assetButtons,
   comments,
   details,
-  handoff,
   joined,
   lines,
   pill,
-  postCopy,
   receiptButton,
   stateHeading,
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
+import { handoff, postCopy } from '../shared/handoff.ts';
 
 /** Nothing is left to do on it, so it is never overdue. */
 export const isClosed = ({ data }: InboxItem): boolean =>

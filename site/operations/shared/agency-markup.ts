@@ -4,7 +4,6 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { copyBox } from '../../kit/parts/copy-box.ts';
 import {
   badge,
   button,
@@ -106,12 +105,6 @@ export const showSummary = ({ date, time, venue, lineup }: Partial<ShowFacts>): 
   joined(dayLabel(date), clockText(time), venue, lineup);
 
 /* ---- Texts and files to take elsewhere ---- */
-
-export const handoff = (label: string, copy?: string): Markup =>
-  copy ? copyBox(label, copy, { button: 'Copy handoff' }) : nothing;
-
-export const postCopy = (copy = '', ticketUrl = ''): string =>
-  [copy, !copy.includes(ticketUrl) && ticketUrl].filter(Boolean).join('\n\n');
 
 const download = (hook: Markup, label: string): Markup =>
   cluster([button(label, { small: true, attributes: hook }), statusLine('', { attributes: html`data-asset-result` })], {
