@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { built, fill, html, type Markup } from './markup.ts';
+import { pageOf, pager } from './parts/pager.ts';
 import { repeatList, repeatRow } from './parts/repeat-rows.ts';
 import {
   amount,
@@ -8,8 +9,6 @@ import {
   facts,
   fold,
   moreMenu,
-  pageOf,
-  pager,
   recordList,
   recordRow,
   stamp,

@@ -2,6 +2,7 @@
 
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   figures,
@@ -9,7 +10,6 @@ import {
   formFrame,
   formGrid,
   hint,
-  pager,
   recordList,
   recordRow,
   section,

@@ -4,6 +4,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actionForms } from '../../kit/parts/action-forms.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   badge,
@@ -16,7 +17,6 @@ import {
   foldList,
   hint,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -2,8 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, dotted, formFrame, formGrid, pager, stamp, statusLine, submitButton } from '../../kit/parts.ts';
+import { deskHead, dotted, formFrame, formGrid, stamp, statusLine, submitButton } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';

@@ -1,6 +1,7 @@
 /** Organizer intake: invitations and their approval, and the independent reviews of somebody's eligibility. */
 import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   asTyped,
   button,
@@ -8,7 +9,6 @@ import {
   fold,
   formGrid,
   hint,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -4,6 +4,7 @@ import { checked } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { longList } from '../../kit/parts/long-list.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   asTyped,
@@ -13,7 +14,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   panel,
   recordList,
   recordRow,

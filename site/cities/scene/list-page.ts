@@ -1,6 +1,7 @@
 /** The lists of both kinds: cards for readers, rows for those who keep them. */
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   cluster,
@@ -8,7 +9,6 @@ import {
   fold,
   hint,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -2,6 +2,7 @@
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
@@ -15,7 +16,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -1,6 +1,7 @@
 /** What the pages of a `createLedgerDesk` are drawn with: their frame, their forms and their pager. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, dotted, formFrame, pager, submitButton, workSpace } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { button, deskHead, dotted, formFrame, submitButton, workSpace } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 

@@ -2,6 +2,7 @@
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   cluster,
   deskHead,
@@ -9,7 +10,6 @@ import {
   emptyLine,
   fold,
   linkButton,
-  pager,
   recordRow,
   stamp,
   statusLine,

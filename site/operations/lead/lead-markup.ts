@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
 

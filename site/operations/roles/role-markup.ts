@@ -1,8 +1,9 @@
 /** What the pages of Roles & work are written with. */
 import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
+import { formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { RolePaging } from '../../records/role-records.ts';
 
 export const rolePager = (hash: string, { page, hasMore }: RolePaging, key = 'page'): Markup =>

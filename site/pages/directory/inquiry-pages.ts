@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   type ButtonLooks,
   button,
@@ -14,7 +15,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   recordList,
   recordRow,
   stamp,

@@ -2,13 +2,13 @@
 import { type Api, path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   fieldset,
   formFrame,
   formGrid,
   hint,
   note,
-  pager,
   panel,
   section,
   stack,

@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { actions, pager, panel, section } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { actions, panel, section } from '../../kit/parts.ts';
 import { chips } from '../../kit/small-markup.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';

@@ -1,6 +1,7 @@
 /** A band's rehearsals: those to come, those being planned, and those that are over. */
 import { html, type Markup } from '../../kit/markup.ts';
-import { linkButton, pager, recordList, recordRow, section, sectionHead, tabs } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { linkButton, recordList, recordRow, section, sectionHead, tabs } from '../../kit/parts.ts';
 import type { BandRehearsalList, RehearsalSummary } from '../../records/rehearsal-records.ts';
 import { phaseStamp, rehearsalsAddress, slotLabel } from './rehearsal-words.ts';
 

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   emptyLine,
   fold,
@@ -10,7 +11,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   panel,
   section,
   submitButton,

@@ -1,6 +1,7 @@
 /** A connection request as its requester and its reviewers see it, and the queue of all of them. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   dotted,
@@ -8,7 +9,6 @@ import {
   fold,
   formFrame,
   note,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -1,6 +1,7 @@
 /** The team of a page: its members and their rights, invitations, ownership and the record of changes. */
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   deskHead,
@@ -12,7 +13,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   panel,
   recordList,
   recordRow,

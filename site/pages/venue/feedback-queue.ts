@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { input, reasonField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pageOf, pager } from '../../kit/parts/pager.ts';
 import {
   cards,
   cluster,
@@ -12,8 +13,6 @@ import {
   fold,
   formFrame,
   linkButton,
-  pageOf,
-  pager,
   stack,
   submitButton,
 } from '../../kit/parts.ts';

@@ -4,17 +4,8 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { fromHere } from '../../kit/page/from-here.ts';
-import {
-  button,
-  countBadge,
-  dotted,
-  errorLine,
-  filterBar,
-  fold,
-  linkButton,
-  pager,
-  submitButton,
-} from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { button, countBadge, dotted, errorLine, filterBar, fold, linkButton, submitButton } from '../../kit/parts.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { waitingOffers } from '../../pages/shared/waiting-offers.ts';

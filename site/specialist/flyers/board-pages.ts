@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
@@ -16,7 +17,6 @@ import {
   fold,
   hint,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,

@@ -1,8 +1,9 @@
 /** An artist's commissions, or those that somebody manages. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { cards, deskHead, emptyLine, facts, fold, hint, linkButton, pager, panel } from '../../kit/parts.ts';
+import { cards, deskHead, emptyLine, facts, fold, hint, linkButton, panel } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
 import { commissionPath } from './flyer-rules.ts';

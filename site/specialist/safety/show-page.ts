@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   asTyped,
@@ -17,7 +18,6 @@ import {
   hint,
   linkButton,
   note,
-  pager,
   panel,
   section,
   stamp,

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
@@ -10,7 +11,6 @@ import {
   fold,
   formFrame,
   linkButton,
-  pager,
   panel,
   submitButton,
   type Tab,

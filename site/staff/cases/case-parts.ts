@@ -1,6 +1,7 @@
 /** What a member's pages and the staff's inbox draw alike: cards, the thread, corrections and evidence. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   type Fact,
@@ -9,7 +10,6 @@ import {
   fold,
   formFrame,
   hint,
-  pager,
   priority,
   section,
   stamp,

@@ -3,6 +3,7 @@ import type { PickerItem } from '../../kit/forms/choices.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
@@ -14,7 +15,6 @@ import {
   hint,
   isPhone,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,

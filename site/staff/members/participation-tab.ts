@@ -1,6 +1,7 @@
 /** A member's verified attendance and its corrections, beside what only they themselves have said. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   dotted,
@@ -9,7 +10,6 @@ import {
   fold,
   formFrame,
   isPhone,
-  pager,
   recordList,
   recordRow,
   section,

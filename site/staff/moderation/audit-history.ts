@@ -4,6 +4,7 @@ import { input, select } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   actions,
   button,
@@ -14,7 +15,6 @@ import {
   fold,
   formGrid,
   hint,
-  pager,
   recordList,
   recordRow,
   section,

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   cluster,
   dotted,
@@ -11,7 +12,6 @@ import {
   formGrid,
   hint,
   linkButton,
-  pager,
   section,
   stamp,
   statusLine,

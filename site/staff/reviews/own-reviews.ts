@@ -4,13 +4,13 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   cluster,
   deskHead,
   emptyLine,
   hint,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,

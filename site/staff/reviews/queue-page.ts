@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { batchBar } from '../../kit/parts/batch-bar.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
   type Column,
@@ -12,7 +13,6 @@ import {
   hint,
   isPhone,
   linkButton,
-  pager,
   stack,
   submitButton,
   table,

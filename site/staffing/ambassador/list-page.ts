@@ -2,8 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { actions, cards, clearsForm, deskHead, emptyLine, hint, linkButton, pager } from '../../kit/parts.ts';
+import { actions, cards, clearsForm, deskHead, emptyLine, hint, linkButton } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { counted } from '../../kit/words.ts';
 import type { AmbassadorEntry, AmbassadorList, AmbassadorView } from '../../records/ambassador-records.ts';

@@ -1,7 +1,8 @@
 /** The list of My Work with its filters, its search and its pages. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, pager, section, stack, tabs } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { fold, section, stack, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { MyWorkView } from '../../records/my-work-records.ts';
 import { notice, type Way, workCards } from './work-cards.ts';

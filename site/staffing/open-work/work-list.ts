@@ -2,18 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
-import {
-  actions,
-  deskHead,
-  dotted,
-  facts,
-  fold,
-  linkButton,
-  pager,
-  recordList,
-  recordRow,
-  section,
-} from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { actions, deskHead, dotted, facts, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';

@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, hint, linkButton, note, pager, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { pager } from '../../kit/parts/pager.ts';
+import { dotted, hint, linkButton, note, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';

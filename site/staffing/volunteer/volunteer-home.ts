@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
+import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
@@ -16,7 +17,6 @@ import {
   hint,
   isPhone,
   linkButton,
-  pager,
   panel,
   recordList,
   recordRow,
