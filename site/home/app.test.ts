@@ -62,6 +62,7 @@ const back = async () => {
   await moved;
 };
 const accountSaves = [{ id: 'Night Bus', planGroup: 'upcoming' }];
+let accountTrouble = false;
 
 const choose = async (id: string, value: string) => {
   const more = document.querySelector('#landing-show-filters:not([open]) summary');
@@ -73,7 +74,10 @@ beforeAll(async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   vi.spyOn(window, 'fetch').mockImplementation(async (address) => {
     const headers = { Date: new Date(time).toUTCString() };
-    if (address === '/api/community/saves') return Response.json({ events: accountSaves });
+    if (address === '/api/community/saves')
+      return accountTrouble
+        ? Response.json({ error: 'Busy' }, { status: 503 })
+        : Response.json({ events: accountSaves });
     return feed && address === '/data/shows.json'
       ? Response.json(feed, { headers })
       : new Response('', { status: 503, headers });
@@ -118,9 +122,11 @@ test.each<[string, Partial<ShowFeed>]>([
   ['a show that cannot be drawn', { shows: [show('New', '2026-06-08'), odd] }],
   ['a day that is none', { updatedAt: '2026-02-30', shows: [show('New', '2026-06-08')] }],
 ])('a feed with %s changes nothing', async (_, next) => {
-  const wall = document.querySelector('main')?.textContent;
+  // The photos come when a visitor gets near them, which may be now.
+  const page = () => [...document.querySelectorAll('main > :not(#photos)')].map(({ textContent }) => textContent);
+  const wall = page();
   await readAgain(next);
-  expect(document.querySelector('main')?.textContent).toBe(wall);
+  expect(page()).toEqual(wall);
   expect(console.error).toHaveBeenCalledTimes(2);
 });
 
@@ -288,6 +294,11 @@ test('a show that the member keeps in the account is shown as saved, until they 
   await vi.waitUntil(() => document.querySelector('.device-plans-dialog[open]'));
   expect(document.querySelector('.device-plans-dialog')?.textContent).toContain('Saved in your account');
   await userEvent.click(document.querySelector('[data-device-close]') as Element);
+
+  accountTrouble = true;
+  dispatchEvent(new PageTransitionEvent('pageshow'));
+  await new Promise((answered) => setTimeout(answered, 50));
+  expect(save.textContent).toBe('saved');
 
   delete dataset.member;
   dispatchEvent(new PageTransitionEvent('pageshow'));

@@ -53,6 +53,7 @@ const isMember = (): boolean => 'member' in document.documentElement.dataset;
 const savesOfMember = async (): Promise<readonly string[]> => {
   try {
     const answer = await fetch('/api/community/saves');
+    if (!answer.ok) return accountSaves;
     const { events = [] }: Partial<SavedShows> = await answer.json();
     return events.filter(({ planGroup }) => planGroup !== 'past').map(({ id }) => id);
   } catch {
