@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
+import { toned } from '../../kit/parts/tones.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
   actions,
@@ -60,20 +61,10 @@ const isOnToday = ({ nextCall: call, items }: MyWorkView): boolean => {
   );
 };
 
-/** A reply that is waited for leads the page. What is late stands above it, each with the way to it. */
-const overdue = ({ view, here }: Board): Value => {
+/** What is late stands before a reply that has time, unless that reply is late itself. */
+const overdue = ({ view }: Board): MyWorkItem[] => {
   const lead = leadOf(view);
-  const late = besideLead(view, 'due').filter(isOverdue);
-  if (!late.length || (lead && isOverdue(lead))) return undefined;
-  const ways = late.slice(0, 3).map((item) => {
-    const { title, event, due = '' } = item;
-    const show = event.title !== title && event.title;
-    return html`<li><a href="${assignmentLink(item, here)}">${title}</a> <span>${dotted(show, dateLabel(due))}</span></li>`;
-  });
-  return note('warning', html`<ul>${ways}${late.length > 3 && html`<li>More in the list below</li>`}</ul>`, {
-    title: 'Overdue',
-    className: 'my-work-overdue',
-  });
+  return lead && isOverdue(lead) ? [] : besideLead(view, 'due').filter(isOverdue);
 };
 
 const nextCall = (view: MyWorkView): Markup => {
@@ -119,44 +110,69 @@ const nothingNext = (board: Board): Markup => {
   );
 };
 
-const priority = (board: Board): Markup => {
-  const lead = leadOf(board.view);
-  if (!lead) return panel('Upcoming work', nothingNext(board));
-  return nextItem(lead, lead.reply ? 'Needs your reply' : 'Next up', board);
+interface Leading {
+  item: MyWorkItem;
+  heading: Value;
+  further?: Value;
+}
+
+/** Somebody plays or runs a show today, and something else leads the page: that night stands there all the same. */
+const showsToday = ({ view }: Board): Leading[] => {
+  const further = besideLead(view, 'next').filter(({ key }) => !view.items.some((item) => item.key === key));
+  return [...view.items, ...further]
+    .filter(({ key }) => key !== leadOf(view)?.key)
+    .filter(({ source, event }) => ['band', 'show'].includes(source) && event.date === dayInZone(now(), event.timeZone))
+    .map((item) => ({ item, heading: 'Today' }));
 };
 
-/** A band plays today, and something else leads the page: its night stands there all the same. */
-const playsToday = (board: Board): Value => {
-  const { items } = board.view;
-  const further = besideLead(board.view, 'next').filter(({ key }) => !items.some((item) => item.key === key));
-  return [...items, ...further]
-    .filter(({ key }) => key !== leadOf(board.view)?.key)
-    .filter(({ source, event }) => source === 'band' && event.date === dayInZone(now(), event.timeZone))
-    .map((item) => nextItem(item, 'Today', board));
+const firstOverdue = (board: Board): Leading[] => {
+  const [item, ...others] = overdue(board);
+  if (!item) return [];
+  const ways = others.slice(0, 2).map((late) => html`<a href="${assignmentLink(late, board.here)}">${late.title}</a>`);
+  const more = others.length > 2 && `${others.length - 2} more`;
+  return [
+    {
+      item,
+      heading: toned('stopped', 'Overdue'),
+      further: ways.length > 0 && hint(['Also overdue: ', dotted(...ways, more)]),
+    },
+  ];
 };
 
-/** A call for today has the strong card and the strong button of the page: this one stands back then. */
-const nextItem = (lead: MyWorkItem, heading: string, { view, here }: Board): Markup => {
-  const { title, event, call, due, reply, volunteerHref } = lead;
+/** One card of the page is strong: a call for today, else the first of these. */
+const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
+  const { title, event, call, due, reply, volunteerHref } = item;
   const [href, label] =
-    volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
+    volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(item, here), item.action];
   const points = [
-    roleWords(lead),
-    dateLabel(lead.date || event.date),
+    roleWords(item),
+    dateLabel(item.date || event.date),
     call
       ? `Call ${clockText(call)}`
-      : lead.source === 'band' && `Call not set yet, ask ${lead.contact?.name ?? 'production'}`,
+      : item.source === 'band' && `Call not set yet, ask ${item.contact?.name ?? 'production'}`,
     due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
   ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
   const body = [
     html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
     html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
+    further,
   ];
   const className = 'my-work-priority';
-  return isOnToday(view)
-    ? panel(heading, [body, actions(linkButton(href, label))], { className })
-    : nextStep({ title: heading, body, actions: linkButton(href, label, { kind: 'primary' }), className });
+  return isStrong
+    ? nextStep({ title: heading, body, actions: linkButton(href, label, { kind: 'primary' }), className })
+    : panel(heading, [body, actions(linkButton(href, label))], { className });
+};
+
+const leading = (board: Board): Markup[] => {
+  const lead = leadOf(board.view);
+  const all = [
+    ...firstOverdue(board),
+    ...showsToday(board),
+    ...(lead ? [{ item: lead, heading: lead.reply ? 'Needs your reply' : 'Next up' }] : []),
+  ];
+  const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
+  return lead ? own : [...own, panel('Upcoming work', nothingNext(board))];
 };
 
 const management = ({ view, session }: Board): Markup =>
@@ -241,9 +257,8 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
   const upcoming = besideLead(view, 'next');
-  const lead = sections && priority(board);
   const call = sections && !role && !q && !hasOnlyShows(view) && nextCall(view);
-  const own = sections ? [playsToday(board), lead].flat() : [];
+  const own = sections ? leading(board) : [];
   const top = [...(isOnToday(view) ? [call, ...own] : [...own, call]), manages(board) && management(board)];
   return workSpace(
     [
@@ -252,16 +267,19 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope),
         actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay', { small: true }),
       }),
-      overdue(board),
       top.some(Boolean) && cards(top, { className: 'my-work-top' }),
-      upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here), { boxed: true }),
       view.recognitionOnly &&
         note('info', 'Assignments will appear here when offered to u.', {
           title: 'Your recognition is active',
           actions: linkButton('#/access', 'Review work access', { small: true }),
         }),
       workList(view, here, isSearching),
-      foldList([sections && collections(board), workspaces(board), options]),
+      foldList([
+        upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here)),
+        sections && collections(board),
+        workspaces(board),
+        options,
+      ]),
       cluster(
         [
           html`<a href="#/work/notifications">Workspace updates</a>`,
