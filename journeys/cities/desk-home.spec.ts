@@ -158,7 +158,7 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   await expect(form.getByLabel('Item name')).toHaveValue('');
 
   await page.getByLabel('Find a show').fill('exit');
-  await page.getByRole('link', { name: /· Exit Sign$/ }).click();
+  await page.getByRole('link', { name: 'Exit Sign' }).click();
   await page.getByLabel('Equipment').selectOption({ label: 'Snake · KX-9' });
   await pick(page, 'Pickup runner', 'kit.a');
   await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });

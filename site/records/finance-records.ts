@@ -279,7 +279,7 @@ export interface FinanceIndex {
   /** Shows that the reader's bands are booked to play, with no pay agreed yet. */
   withoutPay?: { band: string; event: FinanceEvent; href: string }[];
   hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
-  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { work?: FinanceWork }>;
+  shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'> & { venue?: string | undefined; work?: FinanceWork }>;
 }
 
 /** What is left to do about the money of a show. */

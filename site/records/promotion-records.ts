@@ -88,8 +88,15 @@ export interface PromoItemView {
   caption?: { copy: string };
 }
 
+/** A show that the reader promotes, with how many of its items are planned and need attention. */
+export interface ListedPromoShow extends Omit<PromoShow, 'timeZone'> {
+  venue?: string | undefined;
+  planned?: number;
+  attention?: number;
+}
+
 export interface PromoIndexView extends Record<'q' | 'show' | 'owner' | 'start' | 'end', string> {
-  shows: Omit<PromoShow, 'timeZone'>[];
+  shows: ListedPromoShow[];
   people: Named[];
   counts: Record<'total' | 'ready' | 'attention', number>;
   rows: Paged<PromoItem>;

@@ -71,7 +71,18 @@ const overview = (call: Call): PromoIndexView => {
     })
     .sort((one, other) => one.calendarDate.localeCompare(other.calendarDate));
   const planned = found.filter(({ state }) => state !== 'cancelled');
-  const shows = works.filter(promotes).map(({ show: { id, title, date } }) => ({ id, title, date }));
+  const today = town.clock.day();
+  const shows = works.filter(promotes).map(({ show: { id, title, date, venue } }) => {
+    const own = all.filter(({ eventId, state }) => eventId === id && state !== 'cancelled');
+    return {
+      id,
+      title,
+      date,
+      venue,
+      planned: own.length,
+      attention: own.filter((item) => needsAttention(item, today)).length,
+    };
+  });
   const owners = all.map((item) => item.owner?.id ?? '');
   return {
     q,
@@ -84,7 +95,7 @@ const overview = (call: Call): PromoIndexView => {
     counts: {
       total: planned.length,
       ready: planned.filter((item) => item.state === 'approved' && !isOutdated(item)).length,
-      attention: planned.filter((item) => needsAttention(item, town.clock.day())).length,
+      attention: planned.filter((item) => needsAttention(item, today)).length,
     },
     rows: paged(call, found, view === 'calendar' ? 120 : 30),
     canEditorial: holds(account, 'content'),

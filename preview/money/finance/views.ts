@@ -287,6 +287,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
         id: show.id,
         title: show.title,
         date: show.date,
+        venue: show.venue,
         work: workOn(town, show),
       })),
     },

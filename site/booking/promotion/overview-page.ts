@@ -1,6 +1,7 @@
 /** Every planned item of the member's shows, as a month or as a list. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import type { DatedRow } from '../../kit/parts/dated-shows.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
 import { showFinder } from '../../kit/parts/show-finder.ts';
 import {
@@ -20,7 +21,8 @@ import {
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
-import type { PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import { counted } from '../../kit/words.ts';
+import type { ListedPromoShow, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
 import { backToWork } from '../shared/ways-back.ts';
 import {
   changedWarning,
@@ -106,6 +108,15 @@ const filters = (view: PromoIndexView, isList: boolean): Markup =>
     'Apply filters',
   );
 
+const showRow = ({ id, title, date, venue, planned = 0, attention = 0 }: ListedPromoShow): DatedRow => ({
+  title,
+  href: showHref(id),
+  date,
+  line: venue,
+  open: planned > 0 && counted(planned, 'planned item'),
+  stamp: attention > 0 && badge('warning', `${attention} need attention`),
+});
+
 /** A list, unless a `month` is given. */
 export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month?: string): Value => {
   const { counts, rows, shows } = view;
@@ -127,9 +138,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',
-      shows.length
-        ? showFinder(shows.map(({ id, title, date }) => ({ href: showHref(id), title, date })))
-        : emptyLine('No show promotion access is assigned.'),
+      shows.length ? showFinder(shows.map(showRow)) : emptyLine('No show promotion access is assigned.'),
     ),
   ];
 };

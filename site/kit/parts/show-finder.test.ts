@@ -12,13 +12,13 @@ test('typing narrows the shows by name and day, and says when none is left', asy
     ]),
   );
   const shown = () =>
-    [...document.querySelectorAll<HTMLElement>('a, .show-finder > p')].filter((one) => one.offsetParent);
+    [...document.querySelectorAll<HTMLElement>('a, .show-finder > p')].filter((one) => one.checkVisibility());
   const search = document.querySelector('input') as HTMLInputElement;
   const words = async (typed: string) => {
     await userEvent.fill(search, typed);
     return shown().map(({ textContent }) => textContent);
   };
-  expect(await words('jan 8')).toEqual(['Jan 8, 2027 · Rust Carnival']);
-  expect(await words('exit')).toEqual(['Jan 21, 2027 · Exit Sign']);
+  expect(await words('jan 8')).toEqual(['Rust Carnival']);
+  expect(await words('exit')).toEqual(['Exit Sign']);
   expect(await words('tuba')).toEqual(['No matching shows.']);
 });

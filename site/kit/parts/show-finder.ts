@@ -1,32 +1,30 @@
-/** The ways to one tool of many shows: a search narrows them, and no more than a few rows stand open. */
+/** The ways to one tool of many shows: a search narrows them, and no more than the next few stand open. */
 import { input } from '../forms/form-controls.ts';
 import { narrow } from '../forms/narrow.ts';
 import { html, type Markup } from '../markup.ts';
-import { dayLabel } from '../time/labels.ts';
+import { type DatedRow, datedShows } from './dated-shows.ts';
 import { emptyLine } from './notes.ts';
 import './show-finder.css';
 
-interface FoundShow {
-  href: string;
-  title: string;
-  date: string;
-}
-
-const wayTo = ({ href, title, date }: FoundShow): Markup => {
-  const day = dayLabel(date);
-  return html`<li><a href="${href}">${day && html`<time>${day} ·</time> `}${title}</a></li>`;
+/** Leaves out the months and folds that hold no match, and opens those that do. */
+export const narrowShows = (list: Element, typed = ''): boolean => {
+  const isAny = narrow(list.querySelectorAll<HTMLElement>('.dated-shows > .record-row'), typed);
+  for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
+    group.hidden = !group.querySelector('.record-row:not([hidden])');
+    if (group instanceof HTMLDetailsElement) group.open = Boolean(typed.trim());
+  }
+  return isAny;
 };
 
-export const showFinder = (shows: readonly FoundShow[]): Markup =>
-  html`<div class="show-finder stack tight">
+export const showFinder = (shows: readonly DatedRow[]): Markup =>
+  html`<div class="show-finder stack">
     ${input('find', 'Find a show', '', 'search', html`autocomplete="off"`)}
-    <ul class="scrolling-choice">${shows.map(wayTo)}</ul>
+    ${datedShows(shows, { level: 3, first: 8 })}
     ${emptyLine('No matching shows.', { attributes: html`hidden` })}
   </div>`;
 
 const follow = (finder: Element): void => {
-  const typed = finder.querySelector('input')?.value;
-  const isAny = narrow(finder.querySelectorAll('li'), typed);
+  const isAny = narrowShows(finder, finder.querySelector('input')?.value);
   finder.lastElementChild?.toggleAttribute('hidden', isAny);
 };
 

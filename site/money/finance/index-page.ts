@@ -2,11 +2,13 @@
 
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   badge,
   cluster,
+  dotted,
   emptyLine,
   type Figure,
   figures,
@@ -200,31 +202,33 @@ const settlementBadge = ({ date, work }: KeptShow): Value => {
   );
 };
 
-const showRow = (show: KeptShow): Markup => {
-  const { id, title, date, work } = show;
-  return recordRow({
+const outstandingOf = ({ date, work }: KeptShow): Value =>
+  work &&
+  work.outstanding !== 0 &&
+  (work.outstanding === null
+    ? periodOf(date) !== 'coming' && 'Outstanding amount not resolved'
+    : html`Outstanding ${sum(work.outstanding)}`);
+
+const showRow = (show: KeptShow): DatedRow => {
+  const { id, title, date, venue, work } = show;
+  return {
     title,
+    date,
+    line: venue,
     // Before a show is played its books cannot be complete.
-    line: [deviceLabel(date), periodOf(date) !== 'coming' && work?.doubts ? `${work.doubts} to review` : ''],
-    due:
-      work &&
-      work.outstanding !== 0 &&
-      (work.outstanding === null
-        ? periodOf(date) !== 'coming' && 'Outstanding amount not resolved'
-        : html`Outstanding ${sum(work.outstanding)}`),
+    open: dotted(periodOf(date) !== 'coming' && work?.doubts ? `${work.doubts} to review` : '', outstandingOf(show)),
     stamp: settlementBadge(show),
-    actions: link(showHref(id), 'Open private show finances'),
-  });
+    way: [showHref(id), 'Open private show finances'],
+  };
 };
 
 const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up', earlier: 'Earlier' };
 
+/** What was just played comes first here: its books are to be closed. */
 const keptShows = (items: KeptShow[]): Markup =>
   stack(
     [...Map.groupBy(items, ({ date }) => periodOf(date))].map(([period, shows]) =>
-      section(periods[period], recordList(shows.map(showRow), { className: 'whole-rows in-columns finance-shows' }), {
-        level: 3,
-      }),
+      section(periods[period], showsByMonth(shows.map(showRow), 4), { level: 3 }),
     ),
     { gap: 'loose' },
   );

@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { narrowShows } from '../../kit/parts/show-finder.ts';
 import {
   button,
   deskHead,
@@ -51,13 +51,7 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
     },
     filter(field: HTMLInputElement): void {
       const list = field.closest('section') as HTMLElement;
-      const rows = list.querySelectorAll<HTMLElement>('[data-position-show]');
-      const isAny = narrow(rows, field.value, ({ dataset }) => dataset.positionShow);
-      for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
-        group.hidden = !group.querySelector('[data-position-show]:not([hidden])');
-        if (group instanceof HTMLDetailsElement) group.open = Boolean(field.value.trim());
-      }
-      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = isAny;
+      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = narrowShows(list, field.value);
     },
     edit(key?: string): void {
       const slot = shown?.positions?.find((one) => one.key === key);
@@ -95,14 +89,10 @@ const listPage = ({ shows, own }: PositionList): Markup => {
   const ownLabels = Map.groupBy(own, ({ id }) => id);
   const choiceRow = (show: PositionList['shows'][number]): DatedRow => {
     const labels = ownLabels.get(show.id)?.map(({ label }) => label) ?? [];
-    const key = [show.title, show.date, show.venue, dayLabel(show.date)].join(' ').toLowerCase();
-    return {
-      ...listedRow(show, [
-        show.positions && `${show.held} of ${show.positions} positions filled`,
-        labels.length > 0 && html` · You: ${labels.join(', ')}`,
-      ]),
-      attributes: html`data-position-show="${key}"`,
-    };
+    return listedRow(show, [
+      show.positions && `${show.held} of ${show.positions} positions filled`,
+      labels.length > 0 && html` · You: ${labels.join(', ')}`,
+    ]);
   };
   const mine = own.length
     ? datedShows(
