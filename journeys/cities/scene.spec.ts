@@ -42,8 +42,8 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
   await expect(page.locator('label:has([name=venueIds]):visible')).toHaveText(['The Anvil Room']);
   await expect(page.getByRole('button', { name: 'Remove Paper Moon Laundromat' })).toBeVisible();
   await press(page, 'Preview publication');
-  await expect(page.getByRole('alert').filter({ hasText: 'Confirm that you reviewed' })).toContainText(
-    'Your text is retained.',
+  await expect(page.getByLabel('I reviewed these public facts')).toHaveAccessibleDescription(
+    /^Confirm that you reviewed/,
   );
   await page.getByLabel('I reviewed these public facts').check();
   await reviewed(page, 'Preview publication', 'publish');

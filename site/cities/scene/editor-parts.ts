@@ -3,10 +3,12 @@ import { choiceField, type PickerItem, select } from '../../kit/forms/form-contr
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button } from '../../kit/parts.ts';
 import type { SceneChoice, SceneEditPreview } from '../../records/scene-listing-records.ts';
+import type { FieldWords } from './refused-fields.ts';
 import { itemsOf, type ScenePlace } from './words.ts';
 
 /** What differs between the editors of the two kinds. */
 export interface Editor<Edit, Save extends { entry: unknown }> {
+  refusals: FieldWords;
   /** `chosen` is what the form said before it is drawn again. */
   page(edit: Edit, place: ScenePlace, chosen?: FormData): Markup;
   body(edit: Edit, data: FormData): Save;
@@ -28,8 +30,8 @@ const offering = (items: PickerItem[], values: string[]): PickerItem[] => [
 
 /** The choice lists of one form, over the values of its record. */
 export const choiceLists = (chosen?: FormData) => ({
-  one: (name: string, label: string, choices: readonly SceneChoice[], value: string): Markup =>
-    select(name, label, offering(itemsOf(choices), [value, ...chosenIn(chosen, name)]), value),
+  one: (name: string, label: string, choices: readonly SceneChoice[], value: string, extra?: Markup): Markup =>
+    select(name, label, offering(itemsOf(choices), [value, ...chosenIn(chosen, name)]), value, extra),
 
   many(name: string, label: string, choices: readonly SceneChoice[], values: string[]): Markup {
     const items = offering(itemsOf(choices), [...values, ...chosenIn(chosen, name)]);

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest';
+import { errorLine } from '../../kit/forms/form-values.ts';
 import { watchTyping } from '../../kit/forms/typing.ts';
 import { fill } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
 import { opportunityEditor as editor } from './opportunity-editor.ts';
+import { sayAtFields } from './refused-fields.ts';
 import type { ScenePlace } from './words.ts';
 
 const place: ScenePlace = {
@@ -76,4 +78,17 @@ test('a chosen value that the latest source no longer offers stays chosen', () =
   redraw(root, editor.page({ ...edit, genres: ['Folk'] }, place, new FormData(form)));
   const chosen = [...root.querySelectorAll('[name=genres]:checked + span')].map(({ textContent }) => textContent);
   expect(chosen).toEqual(['Unavailable selection / Noise']);
+});
+
+test('a refusal stands at the field that it is about, or else stays below the form', () => {
+  const { form } = drawn();
+  const refusedFor = (refusal: string) => {
+    errorLine(form).textContent = refusal;
+    sayAtFields(form, editor.refusals, false);
+    return errorLine(form).textContent;
+  };
+  expect(refusedFor('Choose a closing time within the next 90 days.')).toBe('');
+  expect(document.activeElement).toBe(form.elements.namedItem('expiresAt'));
+  expect(document.activeElement).toHaveAccessibleDescription('Choose a closing time within the next 90 days.');
+  expect(refusedFor('This listing changed since u opened it.')).toBe('This listing changed since u opened it.');
 });

@@ -1,7 +1,7 @@
 /** The editing page of a scene opportunity: its owner's form, or the staff's closure. */
 
 import { path } from '../../kit/answers.ts';
-import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
+import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
@@ -26,18 +26,29 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   const { roles = [] } = contactNamed(edit, contactOf(entry)) ?? contacts[0] ?? {};
   const listings = contacts.map(({ kind, id, name }) => ({ id: `${kind}|${id}`, name }));
   return formGrid([
-    wide(input('title', 'Title', entry.title, 'text', html`maxlength="140"`)),
+    wide(input('title', 'Title', entry.title, 'text', html`maxlength="140" required`)),
     one('purpose', 'Purpose', edit.purposes, entry.purpose),
     one('sceneId', 'Scene', edit.scenes, entry.sceneId),
-    wide(input('role', 'Role / resource needed', entry.role, 'text', html`maxlength="140"`)),
+    wide(input('role', 'Role / resource needed', entry.role, 'text', html`maxlength="140" required`)),
     many('genres', 'Genres', edit.genres, entry.genres),
     one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
     input('date', 'Date / if known', entry.date, 'date'),
     one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),
     input('budgetAmount', 'Proposed USD amount / if stated', entry.budgetAmount, 'number', html`step="0.01" min="0"`),
-    input('expiresAt', 'Closes at / your device time', localDateTime(entry.expiresAt), 'datetime-local'),
-    area('terms', 'Duties, expectations, limits and proposed terms', entry.terms, html`rows="6" maxlength="3000"`),
-    one('contact', 'Your opted-in contact listing', [['', 'Choose public contact'], ...listings], contactOf(entry)),
+    input('expiresAt', 'Closes at / your device time', localDateTime(entry.expiresAt), 'datetime-local', required),
+    area(
+      'terms',
+      'Duties, expectations, limits and proposed terms',
+      entry.terms,
+      html`rows="6" maxlength="3000" required`,
+    ),
+    one(
+      'contact',
+      'Your opted-in contact listing',
+      [['', 'Choose public contact'], ...listings],
+      contactOf(entry),
+      required,
+    ),
     html`<label>Listed contact skill<select name="contactRole" data-skills-of="${contactOf(entry)}">${options(itemsOf(roles), entry.contactRole)}</select></label>`,
   ]);
 };
@@ -60,8 +71,14 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
           'text',
           html`required title="Enter a change reason."`,
         ),
-        canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
-        canEdit && checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
+        canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure', '', required),
+        canEdit &&
+          checked(
+            'publicConsent',
+            'Publish these exact terms and the chosen public contact credit.',
+            false,
+            html`required title="Confirm that these exact terms and the contact credit may be public."`,
+          ),
       ]),
     ],
     actions: [
@@ -72,7 +89,7 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
       ],
       canPause && id !== 'new' && intentButton('pause', 'Preview staff closure', 'danger'),
     ],
-    attributes: html`data-sr-form="opportunity" data-key="opportunity ${id}"`,
+    attributes: html`data-sr-form="opportunity" data-key="opportunity ${id}" novalidate`,
   });
 };
 
@@ -105,6 +122,18 @@ const entryFrom = (held: OpportunityEntry, data: FormData): OpportunityEntry => 
 };
 
 export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = {
+  refusals: {
+    reason: /change reason/,
+    memberNotice: /closure notice/,
+    title: /title/,
+    date: /coming date/,
+    budgetAmount: /proposed amount/,
+    budgetState: /budget/,
+    expiresAt: /closing time/,
+    contact: /contact listing/,
+    contactRole: /skill/,
+  },
+
   page(edit, place, chosen) {
     const { id, entry, canEdit, canPause, contacts, history } = edit;
     const directory = html`<a href="${path`#/directory/edit/person/${place.userId}`}">Open Work & directory</a>`;

@@ -1,6 +1,6 @@
 /** The maintenance page of a scene resource. */
 
-import { area, checked, input } from '../../kit/forms/form-controls.ts';
+import { area, checked, input, required } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html } from '../../kit/markup.ts';
 import {
@@ -42,11 +42,11 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
       'Public guidance',
       formGrid(
         [
-          wide(input('title', 'Title', entry.title)),
+          wide(input('title', 'Title', entry.title, 'text', required)),
           one('kind', 'Format', options.kinds, editorial.kind),
           one('topic', 'Topic', options.topics, resource.topic),
-          one('sceneId', 'Scene', options.scenes, entry.sceneId),
-          area('body', 'Guidance / credited story', entry.body, html`rows="8"`),
+          one('sceneId', 'Scene', options.scenes, entry.sceneId, required),
+          area('body', 'Guidance / credited story', entry.body, html`rows="8" required`),
         ],
         { columns: 3 },
       ),
@@ -54,22 +54,22 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
     panel(
       'Credits & maintenance',
       formGrid([
-        input('credit', 'Contributor credit / public', entry.credit),
-        input('curatorCredit', 'Editorial credit / public', editorial.curatorCredit),
-        wide(input('criteria', 'Purpose / review context / public', editorial.criteria)),
+        input('credit', 'Contributor credit / public', entry.credit, 'text', required),
+        input('curatorCredit', 'Editorial credit / public', editorial.curatorCredit, 'text', required),
+        wide(input('criteria', 'Purpose / review context / public', editorial.criteria, 'text', required)),
         one(
           'resourceOwnerId',
           'Responsible editor / private assignment',
           [['', 'Choose responsible editor'], ...options.owners],
           entry.resourceOwnerId,
         ),
-        input('ownerCredit', 'Maintainer credit / public', resource.ownerCredit),
-        input('reviewedAt', 'Last reviewed', resource.reviewedAt, 'date'),
+        input('ownerCredit', 'Maintainer credit / public', resource.ownerCredit, 'text', required),
+        input('reviewedAt', 'Last reviewed', resource.reviewedAt, 'date', required),
         input('reviewBy', 'Next review', resource.reviewBy, 'date'),
       ]),
     ),
     panel('Sources & related pages', [
-      area('sources', 'Source links — one label | https URL per line', sources, html`rows="3"`),
+      area('sources', 'Source links — one label | https URL per line', sources, html`rows="3" required`),
       many('artistIds', 'Related artists', options.artists, resource.artistIds),
       many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
       many('eventIds', 'Related shows', options.events, editorial.eventIds),
@@ -79,6 +79,8 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
       checked(
         'creditConsent',
         'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
+        false,
+        html`required title="Confirm that you reviewed the facts and may publish these credits and links."`,
       ),
       actions([
         intentButton('review', 'Request review'),
@@ -89,6 +91,15 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
 };
 
 export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
+  refusals: {
+    reason: /change reason/,
+    title: /title/i,
+    reviewedAt: /last review/i,
+    reviewBy: /next review/i,
+    resourceOwnerId: /responsible editor/,
+    sources: /source/i,
+  },
+
   page(edit, place, chosen) {
     const title = edit.id === 'new' ? 'Create a resource' : edit.entry.title;
     const history = edit.history.map(({ action, at, reason }) =>
@@ -101,7 +112,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
         intentButton('save', 'Review private save'),
         intentButton('publish', 'Preview publication', 'primary'),
       ]),
-      attributes: html`data-sr-form="resource" data-key="resource ${edit.id}"`,
+      attributes: html`data-sr-form="resource" data-key="resource ${edit.id}" novalidate`,
     });
     const recorded = panel('Recorded history', foldList(history, { empty: 'No saved history yet.' }), { level: 3 });
     return html`${pageHead(place, { title, line: edit.notice, back: 'Back to resource maintenance' })}

@@ -1,7 +1,7 @@
 /** Editing a resource or an opportunity: the reviewed save, and the watch on the record while somebody writes. */
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
-import { goOn } from '../../kit/forms/form-sender.ts';
+import { goOn, type Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pathOf } from '../../kit/return-links.ts';
@@ -12,6 +12,7 @@ import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { Made } from '../../records/plain-answers.ts';
 import type { SceneEditPreview } from '../../records/scene-listing-records.ts';
 import type { Editor } from './editor-parts.ts';
+import { sayAtFields } from './refused-fields.ts';
 import type { ScenePlace } from './words.ts';
 
 type Edit = { version?: string; revision?: number };
@@ -89,7 +90,13 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
   };
 
   return {
-    form: review.form,
+    form: {
+      ...review.form,
+      async send(form, data) {
+        await review.form.send(form, data);
+        if (form.isConnected) sayAtFields(form, open.editor.refusals, data.get('intent') === 'publish');
+      },
+    } satisfies Sending<unknown>,
 
     async page(route: string, place: ScenePlace, fresh: Visit['fresh']): Promise<() => Markup> {
       const [editor, edit] = await fresh(Promise.all([editors[place.kind](), shell.api<Edit>(route)]));

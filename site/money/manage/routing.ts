@@ -70,11 +70,11 @@ const bandStates = (bands: RoutingBand[]): (string | false)[] => {
   ];
 };
 
-/** Whether a show can start on this date, and why not. */
-const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow): Markup => {
-  const says = (...answers: string[]) => bands.some(({ status }) => answers.includes(status));
-  if (canDraft) return stamp(says('unknown') ? 'pending' : 'ready', capitalised(venueState));
-  if (says('unavailable', 'already booked')) return stamp('blocked', 'Band not free');
+/** How the venue stands on this date, or what else keeps a show from starting then. */
+const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow, venue: RoutingPlan['venue']): Markup => {
+  if (canDraft) return stamp(venue ? 'available' : 'unknown', capitalised(venueState));
+  if (bands.some(({ status }) => status === 'unavailable' || status === 'already booked'))
+    return stamp('blocked', 'Band not free');
   return stamp('blocked', withinInquiry ? capitalised(venueState) : 'Outside the inquiry');
 };
 
@@ -107,7 +107,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
     ],
     {
       line: bandStates(bands),
-      stamp: dateStamp(row),
+      stamp: dateStamp(row, venue),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}"`,
     },

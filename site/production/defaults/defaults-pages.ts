@@ -28,7 +28,7 @@ import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { crewRoles, offsetRange, ruleFields } from '../shared/planning-defaults.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { workForm } from '../workspace/work-markup.ts';
-import type { DrawPage, WorkPage } from '../workspace/work-page.ts';
+import type { DrawPage, WorkForm, WorkPage } from '../workspace/work-page.ts';
 import { bindSchedules, scheduleFields } from './schedule-rows.ts';
 import { templateRows, templateText } from './template-lines.ts';
 import './defaults-pages.css';
@@ -44,10 +44,11 @@ interface Defaults<View> {
   fields(view: View): Value;
   read(data: FormData, view: View): object;
   mount?: WorkPage['mount'];
+  fieldOf?: WorkForm['fieldOf'];
 }
 
 const defaultsPage =
-  <View>({ kind, title, line, save, shown, fields, read, mount }: Defaults<View>): DrawPage<View> =>
+  <View>({ kind, title, line, save, shown, fields, read, mount, fieldOf }: Defaults<View>): DrawPage<View> =>
   (view, { api, state }) => {
     const form = workForm(kind, fields(view), submitButton(save), { boxed: !shown });
     return {
@@ -60,6 +61,7 @@ const defaultsPage =
       ],
       forms: {
         [kind]: {
+          ...(fieldOf && { fieldOf }),
           async send(_, data) {
             const address = `/workspace/${kind}`;
             const sent = read(data, view);
@@ -127,6 +129,12 @@ export const rulesPage = defaultsPage<RulesView>({
     );
   },
   read: (data) => ({ rules: Object.fromEntries(data) }),
+  fieldOf(message, form) {
+    const entered = (rule: string) => Number((form.elements.namedItem(rule) as HTMLInputElement).value);
+    if (message.startsWith('A day fest')) return 'dayMax';
+    if (!message.startsWith('A minimum')) return undefined;
+    return entered('normalMin') > entered('normalMax') ? 'normalMin' : 'nightMin';
+  },
 });
 
 const schedule = html`maxlength="12000" rows="9" spellcheck="false"`;
