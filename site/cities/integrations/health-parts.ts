@@ -1,6 +1,8 @@
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, button, facts, fold, formFrame } from '../../kit/parts.ts';
 import { clockText, clockValue } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { capitalised } from '../../kit/words.ts';
 import { exactData } from '../shared/exact-data.ts';
 import './integrations.css';
 
@@ -20,22 +22,53 @@ export const decisionForm = (kind: string, index: number, key: string, body: Val
     attributes: html`data-integration-form="${kind}" data-index="${index}" data-key="${kind} ${key}"`,
   });
 
-/** As it is kept, but for a time of day. */
-export const shownValue = (value: unknown): string => {
-  if (value == null) return 'Unknown';
-  if (typeof value === 'object') return JSON.stringify(value, null, 2);
-  const text = String(value);
-  return clockValue(text) ? clockText(text) : text;
+/** What a source tells of a show, as people call it. */
+export const fieldLabels: Record<string, string> = {
+  title: 'Show title',
+  date: 'Show date',
+  time: 'Start time',
+  venue: 'Venue',
+  url: 'Ticket link',
+  status: 'Ticket status',
+  description: 'Description',
+  flyer: 'Flyer',
 };
 
-/** Only a whole record is shown letter by letter. */
-const exactly = (value: unknown): Markup =>
-  typeof value === 'object' && value
-    ? exactData(shownValue(value))
-    : html`<p class="as-typed">${shownValue(value)}</p>`;
+/** As it is kept, but for days and times. */
+const shownText = (value: unknown): string => {
+  if (value == null) return 'Unknown';
+  const text = String(value);
+  return clockValue(text) ? clockText(text) : dayLabel(text);
+};
+
+const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
+const fieldsOf = (record: object): [label: string, value: string][] =>
+  Object.entries(record).map(([field, value]) => [
+    fieldLabels[field] ?? capitalised(spaced(field)),
+    isRecord(value) ? shownValue(value) : shownText(value),
+  ]);
+
+/** In one line. */
+export const shownValue = (value: unknown): string =>
+  isRecord(value)
+    ? fieldsOf(value)
+        .map((field) => field.join(': '))
+        .join(' · ')
+    : shownText(value);
+
+const shown = (value: unknown): Markup =>
+  isRecord(value) ? facts(fieldsOf(value)) : html`<p class="as-typed">${shownText(value)}</p>`;
 
 export const beforeAndAfter = (before: unknown, after: unknown): Markup =>
   html`<div class="before-after">
-    <div><p class="eyebrow">Saved now</p>${exactly(before)}</div>
-    <div><p class="eyebrow">Incoming source</p>${exactly(after)}</div>
-  </div>`;
+      <div><p class="eyebrow">Saved now</p>${shown(before)}</div>
+      <div><p class="eyebrow">Incoming source</p>${shown(after)}</div>
+    </div>
+    ${
+      (isRecord(before) || isRecord(after)) &&
+      fold(
+        'The exact data',
+        [before, after].filter(isRecord).map((record) => exactData(JSON.stringify(record, null, 2))),
+      )
+    }`;

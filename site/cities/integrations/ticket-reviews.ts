@@ -32,18 +32,7 @@ import type {
 } from '../../records/integration-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import { recordedAt } from '../shared/health-overview.ts';
-import { decisionForm } from './health-parts.ts';
-
-const fieldLabels: Record<SourceField, string> = {
-  title: 'Show title',
-  date: 'Show date',
-  time: 'Start time',
-  venue: 'Venue',
-  url: 'Ticket link',
-  status: 'Ticket status',
-  description: 'Description',
-  flyer: 'Flyer',
-};
+import { decisionForm, fieldLabels } from './health-parts.ts';
 
 const whenAndWhere = ({ date, venue }: ShowFacts): string => `${dayLabel(date)} · ${venue || 'Venue unrecorded'}`;
 const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show)}`;
