@@ -249,8 +249,8 @@ test('the dialog tells what the feed tells, and no private address', async () =>
     'AGES Unconfirmed',
     'PRICE Price unconfirmed',
   ]);
-  const words = [...document.querySelectorAll('.dialog-description')].map(({ textContent }) => textContent);
-  expect(words).toEqual(['Bring a torch.', 'Owl Tax, Marrow']);
+  const words = (within: string) => part('show-dialog').querySelector(within)?.textContent;
+  expect([words('.feature-bill'), words('.dialog-description')]).toEqual(['Owl Tax, Marrow', 'Bring a torch.']);
   await userEvent.keyboard('{Escape}');
   expect(part('show-dialog').matches('[open]')).toBe(false);
 });

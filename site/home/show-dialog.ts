@@ -36,8 +36,8 @@ const facts = (show: PublicShow): [string, string][] => {
   const all: [string, string][] = [
     ['DATE', listedDay(show.date, 'Friday, March 5, 2027')],
     ['VENUE', publicVenue(show)],
-    ['SHOW', clockText(show.showTime)],
     ['DOORS', clockText(doors)],
+    ['SHOW', clockText(show.showTime)],
     ['LISTED TIME', show.showTime || doors ? '' : clockText(show.time)],
     ['LOCAL TIME', otherZoneLabel(show)],
     ['AGES', show.age || 'Unconfirmed'],
@@ -51,11 +51,14 @@ const content = (show: PublicShow): Markup => {
   const admission = communityAdmission(show);
   const clips = (homepageFeature?.videos ?? []).map((film, index) => featuredClip(film, `${title} video ${index + 1}`));
   return html`
-    <p class="eyebrow">Morvane.Nightfold presents</p>
-    <h2 id="dialog-title">${title}</h2>
+    <header>
+      <p class="eyebrow">Morvane.Nightfold presents</p>
+      <h2 id="dialog-title">${title}</h2>
+      ${subtitle && html`<p class="feature-bill">${subtitle}</p>`}
+      ${publicShowStatusMarkup(show)}
+    </header>
     <section class="dialog-facts" aria-label="Before u go"><h3>before u go</h3>${facts(show).map(([label, value]) => html`<p><b>${label}</b> <span>${value}</span></p>`)}</section>
-    ${[description, subtitle].map((words) => words && html`<p class="dialog-description">${words}</p>`)}
-    <p>${publicShowStatusMarkup(show)}</p>
+    ${description && html`<p class="dialog-description">${description}</p>`}
     ${ownVideo(show)}
     ${clips.length > 0 && html`<div class="dialog-clips">${clips}</div>`}
     ${flyerLink(show)}
@@ -72,5 +75,5 @@ const ownVideo = ({ title, video }: PublicShow): Markup | undefined =>
 const flyerLink = ({ title, flyer, flyerCredit }: PublicShow): Markup | undefined => {
   if (!flyer) return undefined;
   const credit = flyerCredit?.name || flyer.credit;
-  return html`<a class="dialog-flyer" href="${flyer.src}" target="_blank" rel="noopener" aria-label="Open full-size flyer for ${title} (opens in a new tab)"><img src="${flyer.src}" alt="${flyer.alt}" width="${flyer.width}" height="${flyer.height}" decoding="async"><span>View full-size flyer${credit && ` · ${credit}`}</span></a>`;
+  return html`<a class="dialog-flyer" href="${flyer.src}" target="_blank" rel="noopener" aria-label="Open full-size flyer for ${title} (opens in a new tab)"><img src="${flyer.src}" alt="${flyer.alt}" width="${flyer.width}" height="${flyer.height}" decoding="async"><span>View full-size flyer${credit && `\u00A0· ${credit}`}</span></a>`;
 };

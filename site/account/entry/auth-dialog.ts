@@ -48,9 +48,9 @@ const authDialog = (mode: 'signin' | 'signup', user?: SessionUser): Markup => {
         <button class="pill primary"><span>${joins ? 'create account' : 'sign in'}</span></button>
         ${
           joins
-            ? html`<button type="button" class="text-button" data-action="signin">already a member? sign in</button>`
+            ? html`<button type="button" class="text-button" data-action="signin"><span>already a member? sign in</span></button>`
             : html`<button type="button" class="text-button" data-action="forgot"><span>forgot password?</span></button>
-              <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
+              <button type="button" class="text-button" data-action="signup"><span>new here? join K.X</span></button>`
         }
       </div>
     </form>

@@ -3,7 +3,7 @@ import { apiError, path } from '../../kit/answers.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { ShowFeed } from '../../records/show-records.ts';
+import type { PublicShow, ShowFeed } from '../../records/show-records.ts';
 import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
@@ -14,11 +14,11 @@ const named = (id: string, from: string): string => {
   return id;
 };
 
-/** The public feed has the flyers of all that is still to come. Without it the page of a series hangs their dates. */
-const readFlyers = async (): Promise<Map<string, string>> => {
+/** The public feed has flyers, hours and tickets of all that is still to come. Without it a series only lists its dates. */
+const readFeed = async (): Promise<Map<string, PublicShow>> => {
   try {
     const { shows }: ShowFeed = await (await fetch('/data/shows.json')).json();
-    return new Map(shows.flatMap(({ id, flyer }) => (flyer ? [[id, flyer.src]] : [])));
+    return new Map(shows.map((show) => [show.id, show]));
   } catch {
     return new Map();
   }
@@ -30,11 +30,11 @@ export const createRoadmapWorkflows = ({ api, admitted }: Pick<ScreenHelpers, 'a
 
   return {
     async series(id: string, manage: boolean) {
-      const flyers = id && !manage ? readFlyers() : undefined;
+      const feed = id && !manage ? readFeed() : undefined;
       const route = `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`;
       const [pages, view] = await Promise.all([import('./series-pages.ts'), api<never>(route)]);
       if (!id) return pages.seriesList(view, manage, admitted());
-      return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, await flyers);
+      return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view, await feed);
     },
 
     prompts: (id = '') =>

@@ -3,11 +3,15 @@
 import { path } from '../../kit/answers.ts';
 import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
+import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { SeriesList, SeriesShow, SeriesView } from '../../records/roadmap-records.ts';
+import type { PublicShow } from '../../records/show-records.ts';
+import { communityAdmission, publicLink } from '../../shows/shared/event-admission.ts';
 import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
 
 const managing = '?manage=1';
@@ -38,40 +42,55 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean, is
   ]);
 };
 
-/** The address of a show's flyer by the show's id. */
-export type Flyers = ReadonlyMap<string, string>;
+/** What the public feed tells of the shows that are still to come, by their ids. */
+export type Feed = ReadonlyMap<string, PublicShow>;
 
 /** A show without a flyer hangs its date. */
-const hung = ({ id, date, previousDate }: SeriesShow, flyers: Flyers): Markup => {
-  const flyer = flyers.get(id);
-  if (flyer) return html`<img src="${flyer}" alt="">`;
+const hung = ({ date, previousDate }: SeriesShow, listing?: PublicShow): Markup => {
+  if (listing?.flyer) return html`<img src="${listing.flyer.src}" alt="">`;
   const day = date || previousDate || '';
   return html`<span class="series-day" aria-hidden="true">${dayLabel(day, { as: 'Mar' })} <b>${day && Number(day.slice(8))}</b></span>`;
 };
 
-const dateRow = (show: SeriesShow, flyers: Flyers): Markup => {
+/** The hours, the price and the way to a ticket, while the show is on as planned. */
+const wayIn = (listing?: PublicShow): { hours?: string; ticket?: Markup | false } => {
+  if (!listing || listing.teaser) return {};
+  const { price, href, label, cancelled, postponed, past } = communityAdmission(listing);
+  if (cancelled || postponed || past) return {};
+  const link = publicLink(href);
+  const cost = [!label.startsWith(price.label) && price.label, !link && label];
+  return {
+    hours: [...showTimeLabels(listing), ...cost].filter(Boolean).join(' · '),
+    ticket: link !== '' && outsideLink(link, label, 'pill primary'),
+  };
+};
+
+const dateRow = (show: SeriesShow, feed: Feed): Markup => {
   const { id, title, date, status, previousDate } = show;
   const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
+  const listing = feed.get(id);
+  const { hours, ticket } = wayIn(listing);
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
-    ${hung(show, flyers)}
-    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)}</p>${mark}</div>
+    ${hung(show, listing)}
+    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)}</p>${hours && html`<p>${hours}</p>`}${mark}</div>
+    ${ticket}
   </li>`;
 };
 
 /** The next one stands first, and of the past ones the latest. */
-const showDates = (shows: SeriesShow[], flyers: Flyers): Markup => {
+const showDates = (shows: SeriesShow[], feed: Feed): Markup => {
   const today = localToday();
   const isPast = ({ date }: SeriesShow): boolean => date !== '' && date < today;
   const past = shows.filter(isPast).sort((one, other) => other.date.localeCompare(one.date));
   const list = (some: SeriesShow[]) =>
-    some.length > 0 && html`<ol class="series-dates">${some.map((show) => dateRow(show, flyers))}</ol>`;
+    some.length > 0 && html`<ol class="series-dates">${some.map((show) => dateRow(show, feed))}</ol>`;
   return html`${list(shows.filter((show) => !isPast(show)))}${past.length > 0 && html`<h3>Past</h3>`}${list(past)}`;
 };
 
 export const seriesPage = (
   { record: { id, title, description }, events, canManage }: SeriesView,
-  flyers: Flyers = new Map(),
+  feed: Feed = new Map(),
 ): Markup =>
   roadmapPage([
     deskHead({
@@ -82,7 +101,7 @@ export const seriesPage = (
     description && html`<div class="scene-lead">${asTyped(description)}</div>`,
     section(
       'Show dates',
-      events.length ? showDates(events, flyers) : emptyLine('No public dates are listed.', { className: 'empty' }),
+      events.length ? showDates(events, feed) : emptyLine('No public dates are listed.', { className: 'empty' }),
     ),
   ]);
 

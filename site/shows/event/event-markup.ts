@@ -17,7 +17,7 @@ import type { CommunityEvent, ShowUpdate } from '../../records/show-records.ts';
 import { publicLink } from '../shared/event-admission.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
-import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
+import { dateSheet, type Fact, factList, flyerBy, hoursInHand, outsideLink, saidInHand } from '../shared/show-parts.ts';
 import { followedBill } from '../shared/show-rows.ts';
 import { priceBeside, ticketBar } from '../shared/ticket-bar.ts';
 
@@ -90,7 +90,7 @@ const stamp = (instant: string | undefined, zone?: string): string => {
 
 const head = (event: CommunityEvent, lineup: Markup = nothing): Markup =>
   html`<header class="ev-head">
-    <p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${publicShowStatusMarkup(event)}</p>
+    <p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${!event.teaser && hoursInHand(event)} ${publicShowStatusMarkup(event)}</p>
     <h1>${event.title}</h1>
     ${lineup}
   </header>`;
@@ -162,8 +162,8 @@ const visit = (view: EventPageView): Markup => {
     admission.state === 'postponed'
       ? [['New date', unconfirmed]]
       : [
-          ['Doors', doors(event)],
-          ['Music starts', music(event)],
+          ['Doors', doors(event), doors(event) === unconfirmed ? nothing : saidInHand],
+          ['Music starts', music(event), music(event) === unconfirmed ? nothing : saidInHand],
         ];
   const facts: Fact[] = [...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view)]];
   // Nobody waits any more for what was never confirmed.

@@ -21,7 +21,7 @@ import { guestShowActions } from '../shared/guest-show-actions.ts';
 import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
 import { isStillAhead, publicShowStatusMarkup } from '../shared/public-show-status.ts';
-import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
+import { dateSheet, type Fact, factList, flyerBy, hoursInHand, outsideLink, saidInHand } from '../shared/show-parts.ts';
 import { ticketBar } from '../shared/ticket-bar.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
 import './guest-pages.css';
@@ -56,7 +56,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   return html`${back}
     <article class="ev-page" data-show-state="${admission.state}">
       ${flyer(event)}
-      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${view.venueId ? html`<a href="${venuePage(view)}">${venue}</a>` : venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
+      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${view.venueId ? html`<a href="${venuePage(view)}">${venue}</a>` : venue}</span>`} ${hoursInHand(event)} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
       <div class="ev-story">
         ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
         <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
@@ -86,6 +86,8 @@ const saidAbove = html`data-said-above`;
 const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
   const { age, doorsTime, doors, showTime, time } = event;
   const day = date(event.date);
+  const doorsOpen = clockText(doorsTime || doors);
+  const begins = clockText(showTime || time);
   const when: Fact[] =
     admission.state === 'postponed'
       ? [
@@ -94,8 +96,12 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
         ]
       : [
           ['Date', day, saidAbove],
-          ['Doors', clockText(doorsTime || doors) || 'Unconfirmed'],
-          [showTime ? 'Music starts' : 'Listed time', clockText(showTime || time) || 'Unconfirmed'],
+          ['Doors', doorsOpen || 'Unconfirmed', doorsOpen ? saidInHand : nothing],
+          [
+            showTime ? 'Music starts' : 'Listed time',
+            begins || 'Unconfirmed',
+            begins && (showTime || !doorsOpen) ? saidInHand : nothing,
+          ],
           ['Local time', otherZoneLabel(event)],
         ];
   const all: Fact[] = [
