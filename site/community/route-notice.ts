@@ -5,14 +5,14 @@ import { html, type Markup } from '../kit/markup.ts';
 import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
 import type { Visit } from '../kit/room.ts';
 import { isStaff } from '../kit/session.ts';
-import { empty } from '../kit/small-markup.ts';
+import { closedPage } from '../kit/small-markup.ts';
 import type { Session } from '../records/session-records.ts';
 
 export const notFound = (): Markup =>
-  empty(
+  closedPage(
     'Page not found',
     'This link may be out of date.',
-    html`<div class="actions"><a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a></div>`,
+    html`<a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a>`,
   );
 
 interface Around {
@@ -39,7 +39,10 @@ export const routeNotice = (
       : html`<a class="pill" href="#/search">Back to Search</a>`;
   const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
   const retry = !refused && status !== 404;
-  const notice = html`<section class="kx-route-notice empty"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
-    <div class="actions" data-way-out>${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
+  const notice = closedPage(
+    title,
+    messageOf(failure),
+    html`${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}`,
+  );
   return crew ? html`<section class="work-space">${notice}</section>` : notice;
 };

@@ -239,7 +239,7 @@ export const createRouter = (around: Around) => {
       } catch (failure) {
         const stays = outlives(failure) || (staysOnError && !isRefusal(failure));
         if (failure === stale || failure === redirected || !route.failed || stays) throw failure;
-        return show(route.failed(failure, visit), route.page);
+        return show(await visit.fresh(route.failed(failure, visit)), route.page);
       }
     };
 

@@ -93,7 +93,7 @@ export interface Route<Path extends string = string> {
   quiet?: boolean;
   draw(visit: Visit<PlacesOf<Path>>): Promise<Markup> | Markup;
   /** The page's own words for a failure; without it the usual notice is drawn. */
-  failed?(failure: unknown, visit: Visit<PlacesOf<Path>>): Markup;
+  failed?(failure: unknown, visit: Visit<PlacesOf<Path>>): Markup | Promise<Markup>;
 }
 
 /* ---- What people do on a page ---- */

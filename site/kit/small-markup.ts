@@ -13,6 +13,11 @@ export const dateTime = (instant: string): string => instantLabel(instant, { zon
 export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
   html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;
 
+/** A page that cannot be shown says so in one way, wherever its address leads. */
+export const closedPage = (title: string, body: string, ways: Markup): Markup =>
+  html`<section class="kx-route-notice empty"><h1 class="page-heading">${title}</h1><p>${body}</p>
+    <div class="actions" data-way-out>${ways}</div></section>`;
+
 /** The pictures that can be uploaded, as a file field's `accept`. */
 export const pictures = 'image/jpeg,image/png,image/webp';
 

@@ -14,7 +14,7 @@ import type { Session } from '../../records/session-records.ts';
 import { noteWaiting, tellAdmission } from './admission-news.ts';
 import { preparationForm } from './entry-forms.ts';
 import { entryDestination, rememberEntry } from './entry-intent.ts';
-import { entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
+import { type Asked, entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
 import { retryConfirmation } from './mail-links.ts';
 
 /** Every second, buttons that wait for the next confirmation e-mail come one second closer to it. */
@@ -119,11 +119,13 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    async gate(): Promise<Markup> {
+    /** `asked` is what cannot be shown, when the page knows. */
+    async gate(asked?: Asked): Promise<Markup> {
       rememberEntry();
       const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
       const { session, failedLink, emailConfirmed = false } = state;
       return gatePage({
+        asked,
         session,
         confirmed: emailConfirmed && !session.user,
         link: failedLink && { retry: Boolean(failedLink.token) },

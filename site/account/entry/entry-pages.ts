@@ -17,7 +17,15 @@ export type EntryKind = EntryState | 'denied';
 export const entryKind = ({ admission, entry }: Session): EntryKind =>
   admission?.status === 'denied' ? 'denied' : (entry?.state ?? 'email_needed');
 
+/** The page that somebody asked for and does not get to see. */
+export interface Asked {
+  title: string;
+  body?: string;
+  way?: Markup;
+}
+
 export interface Gate {
+  asked?: Asked | undefined;
   session: Session;
   /** The confirmation link just opened was not accepted; `retry` when it may be later. */
   link?: { retry: boolean } | undefined;
@@ -116,15 +124,19 @@ const membersPages: Record<string, string> = {
 const frontDoors = new Set(['', ...'join login account me shows book'.split(' ')]);
 
 /** Whoever followed a link hears why the page did not open. */
-const whyClosed = (): Markup => {
+const askedFor = (): Asked | undefined => {
   const page = pathOf(location.hash).split('/')[1] ?? '';
-  if (frontDoors.has(page)) return nothing;
-  return html`<p class="entry-asked">${
-    Object.hasOwn(membersPages, page)
-      ? `${membersPages[page]} for members`
-      : 'Nothing hangs here for visitors. Members may see more, or the address has a typo.'
-  }</p>`;
+  if (frontDoors.has(page)) return undefined;
+  if (Object.hasOwn(membersPages, page)) return { title: `${membersPages[page]} for members` };
+  return {
+    title: 'Nothing hangs here',
+    body: 'Members may see more, or the address has a typo.',
+    way: html`<a class="pill" href="/#shows">Browse public shows</a>`,
+  };
 };
+
+const whyClosed = ({ title, body, way }: Asked): Markup =>
+  html`<header class="entry-asked"><h1>${title}</h1>${body && html`<p>${body}</p>`}${way}</header>`;
 
 /** Of everything that members can do, what a newcomer looks for first. */
 const whatMembersGet = html`<section class="entry-gains">
@@ -258,11 +270,12 @@ export const gatePage = (gate: Gate): Markup => {
   const isNew = !user && !gate.link && !confirmed;
   const confirming = user && !user.verified && kind !== 'denied' && kind !== 'restricted';
   const action = primaryAction(gate);
+  const asked = gate.asked ?? (isNew ? askedFor() : undefined);
   return html`<div class="entry-gate">
     <section class="entry-poster">
+      ${asked && whyClosed(asked)}
       ${wayIn(gate)}
-      ${isNew && whyClosed()}
-      <h1>${heading}</h1>
+      ${asked ? html`<h2 class="entry-heading">${heading}</h2>` : html`<h1>${heading}</h1>`}
       <p class="entry-lead">${text}</p>
       ${decisionPanel(gate.decision)}
       ${user && entry?.memberMessage && html`<p class="entry-message">${entry.memberMessage}</p>`}

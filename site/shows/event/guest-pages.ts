@@ -2,7 +2,7 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { empty } from '../../kit/small-markup.ts';
+import { closedPage } from '../../kit/small-markup.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import type { GuestSceneView, GuestShowView, PageKind, ScenePack, ScenePackList } from '../../records/show-answers.ts';
 import { mountGuestShowActions } from '../shared/guest-show-actions.ts';
@@ -15,14 +15,18 @@ export type GuestPages = ReturnType<typeof createGuestPages>;
 const wayOn = (href: string, words: string): Markup =>
   html`<a class="pill" href="${href}" ${href === location.hash && html`data-action="page-retry"`}>${words}</a>`;
 
-export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
+export const createGuestPages = ({ admitted, api, screen, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);
+
+  /** What is closed to a visitor may be open to members, so joining stands right below. */
+  const closed = (title: string, body: string, way: Markup): Markup | Promise<Markup> =>
+    admitted() ? closedPage(title, body, way) : screen('entry').call('gate', { title, body, way });
 
   /** The page of an answer, or what to read in its place. */
   const answered = async <View>(
     route: string,
     draw: (view: View) => Markup,
-    failed: (isGone: boolean) => Markup,
+    failed: (isGone: boolean) => Markup | Promise<Markup>,
   ): Promise<Markup> => {
     let view: View;
     try {
@@ -42,12 +46,12 @@ export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers
         (view) => publicShowPage(view, { canSignIn: !userId() }),
         (isGone) =>
           isGone
-            ? empty(
+            ? closed(
                 'Show unavailable',
                 'This link may be out of date or the show may require Community access.',
-                html`<div class="actions">${wayOn('/#shows', 'Find another show')}${!userId() && html`<button type="button" class="pill" data-action="signin">Sign in</button>`}</div>`,
+                wayOn('/#shows', 'Find another show'),
               )
-            : empty(
+            : closedPage(
                 'Couldn’t load this show',
                 'Try loading this show again.',
                 html`<button type="button" class="pill" data-action="page-retry">Try again</button>`,
@@ -55,24 +59,25 @@ export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers
       ),
 
     scenePage: (kind: PageKind, id: string): Promise<Markup> =>
-      answered<GuestSceneView>(path`/entry/scene/${kind}/${id}`, guestScenePage, (isGone) =>
-        empty(
-          'Scene page unavailable',
-          isGone ? 'This page may require Community access.' : 'Try loading this page again.',
-          wayOn('/#shows', 'Browse public shows'),
-        ),
-      ),
+      answered<GuestSceneView>(path`/entry/scene/${kind}/${id}`, guestScenePage, (isGone) => {
+        const title = 'Scene page unavailable';
+        const way = wayOn('/#shows', 'Browse public shows');
+        return isGone
+          ? closed(title, 'This page may require Community access.', way)
+          : closedPage(title, 'Try loading this page again.', way);
+      }),
 
     packs: (id?: string): Promise<Markup> =>
       answered<ScenePack | ScenePackList>(
         id ? path`/entry/scene-packs/${id}` : '/entry/scene-packs',
         (view) => scenePackPage(view, { follow: (kind, id) => followButton(state, kind, id), actor: admitted() }),
-        (isGone) =>
-          empty(
-            'Scene pack unavailable',
-            isGone ? 'This selection may have been withdrawn.' : 'Try opening the selection again.',
-            wayOn('#/scene-packs', 'Browse scene packs'),
-          ),
+        (isGone) => {
+          const title = 'Scene pack unavailable';
+          const way = wayOn('#/scene-packs', 'Browse scene packs');
+          return isGone
+            ? closed(title, 'This selection may have been withdrawn.', way)
+            : closedPage(title, 'Try opening the selection again.', way);
+        },
       ),
   };
 };
