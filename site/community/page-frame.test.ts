@@ -57,3 +57,14 @@ test('visitors find the way in where the page does not offer it', () => {
   frame.syncCommunityShell();
   expect(find('#account-nav').textContent).toBe('Sign inJoin K.X');
 });
+
+test('an address that names no page belongs to no section', () => {
+  const current = () => find('#community-nav').querySelector('[aria-current]')?.textContent;
+  history.replaceState(null, '', '#/nowhere');
+  frame.header(true);
+  frame.header();
+  expect(current()).toBeUndefined();
+  history.replaceState(null, '', '#/bands');
+  frame.header();
+  expect(current()).toBe('Scene');
+});

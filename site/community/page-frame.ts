@@ -53,6 +53,8 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   const account = document.getElementById('account-nav') as HTMLElement;
   const tabs = document.getElementById('community-nav') as HTMLElement;
   let drawnAccount = '';
+  /** The last address that named no page; it belongs to no section. */
+  let nowhere: string | undefined;
 
   const syncCommunityShell = (): void => {
     const { hash } = location;
@@ -104,7 +106,8 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
   };
 
   /** Brings the frame in line with the present address and session. */
-  const header = (): void => {
+  const header = (isNowhere = false): void => {
+    if (isNowhere) nowhere = location.hash;
     const admitted = isAdmitted(state.session);
     const { page, segments } = takeApart(location.hash);
     const member = readAddress('profile/:member', segments)?.places.member;
@@ -112,7 +115,8 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
     syncCommunityShell();
     const own = member !== undefined && member === state.session.profile?.username;
-    const active = currentTab() ?? (own || isCrewHQ(page) ? 'me' : (tabOfPage.get(page) ?? 'search'));
+    const ofPage = own || isCrewHQ(page) ? 'me' : (tabOfPage.get(page) ?? 'search');
+    const active = location.hash === nowhere ? '' : (currentTab() ?? ofPage);
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.session.unreadFollowPosts);
     showCounts('[data-page-updates]', state.session.pageUpdates);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { madeUpShell } from '../../../testing/made-up-shell.ts';
 import { fill } from '../../kit/markup.ts';
+import type { Session } from '../../records/session-records.ts';
 import type { GuestShowView, ScenePack } from '../../records/show-answers.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { rememberLandingShow } from '../shared/landing-return.ts';
@@ -122,7 +123,7 @@ test('members follow the pages of a scene pack, visitors are asked to sign in', 
 });
 
 test('a list of scene packs that did not come is asked for again, not linked to itself', async () => {
-  const { shell } = madeUpShell({});
+  const { shell } = madeUpShell({}, { user: { id: 'juno' } } as Session);
   const retry = async (id?: string) => {
     fill(main, await createGuestPages(shell).packs(id));
     return main.querySelector('a')?.dataset.action;

@@ -88,6 +88,7 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
   const day = date(event.date);
   const doorsOpen = clockText(doorsTime || doors);
   const begins = clockText(showTime || time);
+  const inHand = isOver(admission) ? nothing : saidInHand;
   const when: Fact[] =
     admission.state === 'postponed'
       ? [
@@ -96,11 +97,11 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
         ]
       : [
           ['Date', day, saidAbove],
-          ['Doors', doorsOpen || 'Unconfirmed', doorsOpen ? saidInHand : nothing],
+          ['Doors', doorsOpen || 'Unconfirmed', doorsOpen ? inHand : nothing],
           [
             showTime ? 'Music starts' : 'Listed time',
             begins || 'Unconfirmed',
-            begins && (showTime || !doorsOpen) ? saidInHand : nothing,
+            begins && (showTime || !doorsOpen) ? inHand : nothing,
           ],
           ['Local time', otherZoneLabel(event)],
         ];
