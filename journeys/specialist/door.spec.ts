@@ -111,7 +111,7 @@ test('a member is admitted once, and never in the place of the one whose lookup 
 
 test('a cash guest costs four taps, and type, amount and proof follow each other', async ({ page, town }) => {
   await openDoor(page, town);
-  await expect(page.getByText('No offline backup is prepared yet.')).toBeVisible();
+  await expect(page.getByText('No backup is prepared yet in case the line drops.')).toBeVisible();
   await press(page, 'No account · cash / comp / free');
   const type = page.getByLabel('Admission type');
   const cash = page.getByLabel('Cash actually collected');

@@ -114,6 +114,10 @@ const cutOffNote = ({ door, copy }: ShowView): Markup =>
   );
 
 /** A backup can be prepared only while nobody needs it yet. */
+const lacksBackup = ({ copy, copies, isConnected }: ShowView): boolean => isConnected && !copy && !countPending(copies);
+
+const backupButton = button('Offline backup', { kind: 'text', attributes: html`data-door-backup` });
+
 const backupNote = (view: ShowView): Value => {
   const { copy, copies, isConnected } = view;
   if (!isConnected) return cutOffNote(view);
@@ -132,14 +136,8 @@ const backupNote = (view: ShowView): Value => {
     'info',
     copies.length
       ? 'No offline backup is open. An earlier one can be unlocked under “Switch show”.'
-      : 'No offline backup is prepared yet.',
-    {
-      actions: button('Prepare one in case the line drops', {
-        kind: 'text',
-        name: 'prepare',
-        attributes: html`data-door-backup`,
-      }),
-    },
+      : 'No backup is prepared yet in case the line drops.',
+    { actions: backupButton },
   );
 };
 
@@ -171,10 +169,8 @@ const checkIn = (view: ShowView): Markup => {
         html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search" placeholder="Name, code, @handle or ticket"`,
       ),
     ]),
-    actions: [
-      button('Look up', { submit: true }),
-      button('Offline backup', { kind: 'text', attributes: html`data-door-backup` }),
-    ],
+    // Above it stands the same while there is none.
+    actions: [button('Look up', { submit: true }), !lacksBackup(view) && backupButton],
   });
   return panel(
     'Check in',

@@ -79,6 +79,13 @@ export const accessTab = (view: MemberView): Value => {
     ),
     explanationForm(view, 'admin_decide'),
   ];
+  const scoped = section(
+    'Scoped action grants',
+    recordList(grants.map(grantRow), { empty: 'No explicit action grants.' }),
+    {
+      level: 3,
+    },
+  );
   // What waits for a decision is what the reader came for.
   const waits = adminRequests.some(({ state }) => state === 'pending');
   return [
@@ -89,11 +96,10 @@ export const accessTab = (view: MemberView): Value => {
     ),
     permissionPanel(view),
     waits && requests,
-    section('Scoped action grants', recordList(grants.map(grantRow), { empty: 'No explicit action grants.' }), {
-      level: 3,
-    }),
+    grants.length > 0 && scoped,
     explanationForm(view, 'revoke'),
     grantForm(record),
+    !grants.length && scoped,
     !waits && requests,
     section(
       'Show positions',
