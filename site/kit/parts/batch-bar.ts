@@ -23,7 +23,7 @@ export const batchBar = ({ selected, clear, action = 'Change', wide = false, bod
     <details>
       <summary>
         <span>${selected}</span>
-        <span class="pill small">${action}</span>
+        <span class="pill small"><span class="batch-open">${action}</span><span class="batch-close">Close</span></span>
       </summary>
       <div class="batch-body stack">
         <p class="batch-names" data-keep="batch names"></p>

@@ -87,7 +87,10 @@ export const changeReview = (preview: MemberChangePreview): ReviewPanel => {
       html`<p><strong>${name || 'Selected members'}</strong>${username && ` / @${username}`}</p>`,
       hint(effect || 'Only these reviewed changes will be applied.'),
       effectList(changes),
-      itemsPreview.map((item) => html`<div><h3>${item.name} / @${item.username}</h3>${effectList(item.changes)}</div>`),
+      itemsPreview.length > 0 &&
+        html`<div class="member-reviewed">${itemsPreview.map(
+          ({ name, username, changes }) => html`<div><h3>${name} / @${username}</h3>${effectList(changes)}</div>`,
+        )}</div>`,
       work && affectedWork(work),
       deletion && dataEffects(deletion),
       proofs(preview),
