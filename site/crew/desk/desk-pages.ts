@@ -52,13 +52,19 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', recordList(rows));
 };
 
-/** Decisions have a page of their own: here a long list of them is one row, and what nobody covers yet stands open. */
-const attention = ({ review, gaps }: DeskHomeView): Value => {
-  const none = 'No approvals or coverage gaps in your view.';
-  if (review.length <= 3) return eventRows([...review, ...gaps], none);
+/** What is to be done next is not said again; of a long list of decisions the first ones stand open. */
+const attention = (view: DeskHomeView, next: readonly { href?: string }[]): Value => {
+  const further = ({ href }: { href?: string }) => !next.some((item) => item.href === href);
+  const review = view.review.filter(further);
+  const gaps = view.gaps.filter(further);
+  if (review.length <= 4)
+    return eventRows(
+      [...review, ...gaps],
+      next.length ? 'Nothing else needs attention.' : 'No approvals or coverage gaps in your view.',
+    );
   return [
-    fold('Waiting for your decision', eventRows(review), { due: review.length }),
-    gaps.length > 0 && eventRows(gaps),
+    eventRows([...gaps, ...review.slice(0, 3)]),
+    fold('More decisions that wait for you', eventRows(review.slice(3)), { due: review.length - 3 }),
   ];
 };
 
@@ -81,7 +87,7 @@ export const todayPage = (view: DeskHomeView): Value => {
     }),
     html`<div class="desk-grid">
       ${card('Your next assignments', eventRows(later, view.mine.length ? 'Nothing else is due in the next week.' : 'No assignments due in the next week.'))}
-      ${card('Needs attention', attention(view))}
+      ${card('Needs attention', attention(view, next))}
       <div class="stack">
         ${card('Pinned work', showLinks(view.pins, dateLabel, 'Pin a show from its workspace to keep it here.'))}
         ${card('Recent shows', showLinks(view.recent, dateLabel, 'Opened show workspaces will appear here.'))}

@@ -1,12 +1,24 @@
 /** The list of open work. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { actions, deskHead, dotted, facts, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import {
+  actions,
+  deskHead,
+  dotted,
+  facts,
+  fold,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+} from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CrewOpportunity,
   CrewPost,
@@ -95,8 +107,37 @@ const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityO
       selectField('scene', 'Scene', [['', 'All scenes'], ...sceneChoices], value('scene')),
       selectField('view', 'View', Object.entries(views), value('view') || 'open'),
     ],
-    { clear: '#/work/opportunities', active: active > 0 && ` ${active} active`, attributes: html`data-crew-filters` },
+    {
+      clear: '#/work/opportunities',
+      active: active > 0 && ` ${active} active`,
+      open: active > 0,
+      attributes: html`data-crew-filters`,
+    },
   );
+};
+
+const shortDay = (date: string): string => dayLabel(date, { as: 'Mar 5', empty: 'Date not set' });
+
+/** Many runs of one role on one show differ by day and place alone: they are one row until somebody opens it. */
+const workRows = (items: readonly CrewOpportunity[], options: OpportunityOptions, here: string): Value => {
+  const rows = (some: readonly CrewOpportunity[]) =>
+    recordList(
+      some.map((work) => workRow(work, options, here)),
+      { className: 'whole-rows' },
+    );
+  const alike = [...Map.groupBy(items, ({ event, terms }) => `${event?.id} ${terms.role}`).values()];
+  const runs = alike.filter(({ length }) => length > 3);
+  if (!runs.length || alike.length === 1) return rows(items);
+  const folds = runs.map((some) => {
+    const [{ event, terms }] = some as [CrewOpportunity];
+    const days = [...new Set(some.map((work) => shortDay(work.terms.date)))];
+    return fold(html`<h3>${options.roles[terms.role] ?? spaced(terms.role)}</h3>`, rows(some), {
+      line: [event?.title, days.length > 1 ? `${days[0]} – ${days.at(-1)}` : days[0]],
+      due: `${some.length} opportunities`,
+    });
+  });
+  const others = rows(alike.filter(({ length }) => length <= 3).flat());
+  return html`<div class="work-runs">${foldList(folds)}${others}</div>`;
 };
 
 export const workList = ({ hash, query }: Visit, list: OpportunityList, options: OpportunityOptions): Markup => {
@@ -116,12 +157,7 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
     filters(list, options, query),
     posts.length > 0 && section('Crew roles for u', recordList(posts, { className: 'whole-rows' })),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
-      items.length
-        ? recordList(
-            items.map((work) => workRow(work, options, hash)),
-            { className: 'whole-rows' },
-          )
-        : nothingFound,
+      items.length ? workRows(items, options, hash) : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),
     ]),
     fold(

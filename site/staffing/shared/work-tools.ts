@@ -1,6 +1,5 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import { searchForm } from '../../kit/parts/search-bar.ts';
 import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -23,8 +22,11 @@ export const stateBadge = (state: string, label = spaced(state), group = state):
     attributes: html`data-state="${group}"`,
   });
 
-/** "Search & filters": open where there is room. The attributes go to its form. */
-export const filterPanel = (fields: Value, { clear, active, attributes }: Extras & { clear: string; active?: Value }) =>
+/** "Search & filters": open once something is chosen there. The attributes go to its form. */
+export const filterPanel = (
+  fields: Value,
+  { clear, active, open, attributes }: Extras & { clear: string; active?: Value; open: boolean },
+) =>
   fold(
     html`Search & filters${active}`,
     formFrame({
@@ -36,5 +38,5 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
         linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
     }),
-    { boxed: true, open: isWide(), className: 'work-filters', attributes: html`data-open-when-wide` },
+    { boxed: true, open, className: 'work-filters' },
   );

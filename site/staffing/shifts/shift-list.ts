@@ -32,7 +32,11 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
       choice('view', 'View', views.slice(0, canManage ? undefined : 2)),
       choice('show', 'Show', [['', 'All permitted shows'], ...showChoices(options)]),
     ],
-    { clear: '#/work/shifts', attributes: html`data-shift-filters data-key="shift filters"` },
+    {
+      clear: '#/work/shifts',
+      open: ['q', 'role', 'show'].some((name) => query.get(name)),
+      attributes: html`data-shift-filters data-key="shift filters"`,
+    },
   );
 };
 
