@@ -51,23 +51,25 @@ const bandKinds = [
   ['stage-plot', 'stage', 'Stage plot'],
 ] as const;
 
-/** What a band has to hand in, and who sees to it where it is missing. */
+/** What a band has to hand in, and who sees to it where it is missing. While all of it is, the band's own facts say so. */
 const supplies = (
   { documents, files, sections }: TechnicalPacket,
   { id: band, name }: { id: string; name: string },
-): Markup => {
+): Markup[] => {
   const missing = new Set<string>();
+  let isSaidBelow = true;
   const stamps = bandKinds.map(([kind, fact, label]) => {
     const isSupplied =
       documents.some((one) => one.artistId === band && one.kind === kind) ||
       files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
+    const own = sections.find(({ key }) => key === `band:${band}:${fact}`);
+    isSaidBelow &&= !isSupplied && own?.status === 'missing';
     if (isSupplied) return stamp('ready', `${label} supplied · review the current file`);
-    const { owner, due } = sections.find(({ key }) => key === `band:${band}:${fact}`) ?? {};
+    const { owner, due } = own ?? {};
     missing.add(`${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`);
-    // The band's own facts below ask for it.
     return stamp('quiet', `${label} missing`);
   });
-  return recordRow({ title: name, line: [...missing], stamp: stamps });
+  return isSaidBelow ? [] : [recordRow({ title: name, line: [...missing], stamp: stamps })];
 };
 
 const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
@@ -110,7 +112,7 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
     'Technical documents',
     [
       recordList(rows, { empty: 'No technical files have been explicitly shared with this show yet.' }),
-      recordList(artists.map((artist) => supplies(packet, artist))),
+      recordList(artists.flatMap((artist) => supplies(packet, artist))),
       canEdit && fold('Upload a show-specific technical document', uploadForm(packet)),
     ],
     { line: `${rows.length} shared` },
