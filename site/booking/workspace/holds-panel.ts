@@ -29,16 +29,9 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
+import { holdState } from '../shared/hold-words.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './booking-markup.ts';
-
-const stateLabels: Record<string, string> = {
-  requested: 'Waiting for K.X. Booking',
-  held: 'Tentatively held',
-  confirmed: 'Venue confirmed',
-  released: 'Withdrawn or released',
-  expired: 'Expired',
-};
 
 const marked = (state: string, label: string, isForReview: boolean): Markup =>
   stamp(state, label, { attributes: html`data-mark="${isForReview ? 'review' : 'recorded'}"` });
@@ -115,7 +108,7 @@ const receipt = (
       state === 'requested' && 'K.X. Booking reviews this request. A request doesn’t reserve the room.',
       contact,
     ],
-    stamp: marked(state, stateLabels[state] ?? spaced(state), state === 'requested'),
+    stamp: marked(state, holdState(state), state === 'requested'),
     more: [
       edit && hold.editable && fold('Edit this request', holdEditor(board, hold)),
       edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id })),

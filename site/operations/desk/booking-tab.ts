@@ -1,5 +1,6 @@
 /** Holds, the bill with its offers, and the approval to announce. */
 
+import { holdState } from '../../booking/shared/hold-words.ts';
 import { rosterNameKey } from '../../booking/shared/roster-names.ts';
 import { gapLabel, gapReason, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
@@ -65,7 +66,11 @@ const holdFold = (view: View, hold: AgencyRecord<HoldData>): Markup => {
   const { venue, date, expires, status, note } = hold.data;
   const mayEdit = view.rights.edit && (view.rights.admin || (status !== 'held' && status !== 'confirmed'));
   return details(
-    recordHeading(venue, hold.displayStatus, joined(dayLabel(date), expires && `expires ${dayLabel(expires)}`)),
+    recordHeading(
+      venue,
+      hold.displayStatus && assignmentBadge(hold.displayStatus, holdState(hold.displayStatus)),
+      joined(dayLabel(date), expires && `expires ${dayLabel(expires)}`),
+    ),
     [
       bookingFact(hold),
       confirmationMarkup(view, hold),

@@ -12,6 +12,7 @@ import { capitalised } from '../../kit/words.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
+import { coverageTimeline } from '../../staffing/shared/coverage.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
 import {
@@ -226,8 +227,20 @@ const waysToFill = details(
   ),
 );
 
+/** Roles that the chart shows with hours that nobody covers, though somebody has the role or no preset asks for it. */
+const rolesWithGaps = ({ event, schedule, presetRoles }: View): string[] =>
+  coverageTimeline(event.date, schedule.entries, schedule.shifts, presetRoles)
+    ?.tracks.filter(({ role, gaps }) => gaps.length > 0 && !presetRoles.includes(role))
+    .map(({ role }) => role) ?? [];
+
 export const crewTab = (view: View): Markup => {
   const { event, schedule, presetRoles, shifts, rights } = view;
+  const withGaps = rights.assign ? rolesWithGaps(view) : [];
+  const neededRoles = (roles: readonly string[]) =>
+    recordList(
+      roles.map((role) => neededRole(view, role)),
+      { className: 'one-button' },
+    );
   const body = [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
@@ -237,18 +250,9 @@ export const crewTab = (view: View): Markup => {
         html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
       ),
     rights.assign && presetRoles.length > 0
-      ? section(
-          'Unfilled preset roles',
-          [
-            recordList(
-              presetRoles.map((role) => neededRole(view, role)),
-              { className: 'one-button' },
-            ),
-            waysToFill,
-          ],
-          { level: 3 },
-        )
+      ? section('Unfilled preset roles', [neededRoles(presetRoles), waysToFill], { level: 3 })
       : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
+    withGaps.length > 0 && section('Other roles with uncovered hours', neededRoles(withGaps), { level: 3 }),
     otherCalls(view),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
