@@ -99,7 +99,6 @@ const gridBody = (days: readonly Day[], view: CalendarPage, state: CalendarState
   const selected = days.find(({ date }) => date === state.selectedDay);
   const cells = days.map((day) => cell(day, view, state));
   return html`<div class="work-calendar-body" data-key="grid">
-    ${earlierDays(days, view, state)}
     ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true })}
     ${selected && dayPanel(selected, view)}
   </div>`;
@@ -151,7 +150,7 @@ const statusOf = ({ personalLoading, personalError }: CalendarPage): Value =>
 export const calendarMarkup = (view: CalendarPage, state: CalendarState): Markup => {
   const days = daysOf(view, state);
   return html`<section class="work-calendar kx-date-station" data-calendar-mode="${state.mode}" aria-label="Personal calendar">
-    ${calendarToolbar(view, state)}
+    ${calendarToolbar(view, state, earlierDays(days, view, state))}
     ${statusOf(view)}
     <div class="kx-calendar-summary" data-key="summary"><p role="status">${summaryLine(days, view, state)}</p>${state.layers.show && priorityKey}</div>
     ${(state.mode === 'week' || state.mode === 'month') && gridBody(days, view, state)}

@@ -5,8 +5,8 @@ import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { built, html } from '../../kit/markup.ts';
 import { button, formFrame, submitButton } from '../../kit/parts.ts';
+import { dialogValue } from './operation-fields.ts';
 import type { DeskShell } from './task-list.ts';
-import { dialogValue } from './task-operations.ts';
 import type { ListMemory } from './task-panel.ts';
 
 /** The form outlives a redraw of the list. It is sent with the revision that it was opened on, or last refused for. */

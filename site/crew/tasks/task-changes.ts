@@ -12,8 +12,9 @@ import { dialogFrame, emptyLine, hint, recordList, recordRow, submitButton } fro
 import type { DeskTaskPreview, DeskTasksSaved, PlannedTask } from '../../records/task-records.ts';
 import type { CrewPerson } from '../shared/crew-people.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
+import { dialogValue } from './operation-fields.ts';
 import type { DeskShell } from './task-list.ts';
-import { dialogValue, type Editable, operationOptions, takenBy } from './task-operations.ts';
+import { type Editable, operationOptions, takenBy } from './task-operations.ts';
 
 const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Markup => {
   const shown = ({ due, owner, status }: PlannedTask): string =>

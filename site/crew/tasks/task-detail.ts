@@ -24,6 +24,7 @@ import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
 import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
 import { openChanges } from './task-changes.ts';
+import { type Editable, mayChange } from './task-operations.ts';
 
 const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
   const requirements = Object.entries(gates).map(([key, label]) => box('gate', label, key, meta.gates.includes(key)));
@@ -53,9 +54,20 @@ const historyOf = ({ history, admin }: DeskTaskDetail): Markup =>
     { empty: 'No history recorded yet.' },
   );
 
+const itemOf = ({ task, meta, blockers }: DeskTaskDetail): Editable => ({
+  ...task,
+  ...meta,
+  blockers,
+  title: task.data.title,
+  owner: task.assigneePerson ?? null,
+  versionedFlyer: Boolean(task.data.commission),
+  canEdit: task.rights.assign,
+  canReview: task.rights.review,
+});
+
 export const taskDetail = (view: DeskTaskDetail): Markup => {
   const { task, meta, blockers } = view;
-  const { assign, review, manage } = task.rights;
+  const { assign, manage } = task.rights;
   const waiting = blockers.map(({ id, label }) => recordRow({ title: label, href: id && assignmentPath(id) }));
   return deskPage(
     'task',
@@ -72,7 +84,7 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
       ${card('Prerequisites', recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }))}
       ${card('Deadline', [
         html`<p>${dotted(html`<strong>${dateLabel(meta.due)}</strong>`, Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`)}</p>`,
-        (assign || review) &&
+        mayChange(itemOf(view)) &&
           html`<p>${button('Edit owner, deadline or progress', { attributes: html`data-desk-edit="${task.id}"` })}</p>`,
       ])}
       ${assign && card('Edit prerequisites', prerequisitesForm(view))}
@@ -90,21 +102,13 @@ export const mountTaskDetail = (
   shell: ScreenHelpers,
   signal: AbortSignal,
 ): void => {
-  const { task, meta, people } = view;
+  const { task, people } = view;
   const { rights, revision } = task;
   const write = (change: object) => shell.api(path`/workspace/desk/task/${task.id}`, 'POST', { ...change, revision });
   shown = task;
   if (rights.own) void taskSeen(shell, task.id);
 
-  const item = {
-    ...task,
-    ...meta,
-    title: task.data.title,
-    owner: task.assigneePerson ?? null,
-    versionedFlyer: Boolean(task.data.commission),
-  };
-  const edit = () =>
-    openChanges(shell, [{ ...item, canEdit: rights.assign, canReview: rights.review }], people, () => shown);
+  const edit = () => openChanges(shell, [itemOf(view)], people, () => shown);
   root.querySelector('[data-desk-edit]')?.addEventListener('click', edit, { signal });
 
   const restore = (pressed: HTMLElement) =>

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { DeskTaskRow } from '../../records/task-records.ts';
+import { ownerChoices } from './operation-fields.ts';
 import { firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
-import { operationOptions, ownerChoices } from './task-operations.ts';
+import { mayChange, operationOptions } from './task-operations.ts';
 
 const today = '2027-03-10';
 const [ana, zoe] = ['Ana', 'Zoe'].map((name) => ({
@@ -63,6 +64,10 @@ test('the edit dialog offers what fits every task', () => {
   expect(offered({ canEdit: false, status: 'delivered' })).toEqual(['complete']);
   expect(offered({ canEdit: false, status: 'delivered', kind: 'flyer' })).toEqual([]);
   expect(offered({ canEdit: false, status: 'delivered', blockers: [{ label: 'Flyer' }] })).toEqual([]);
+  // Whoever may only review has nothing to edit before work is handed in.
+  expect((['accepted', 'delivered'] as const).map((status) => mayChange(task('', { canEdit: false, status })))).toEqual(
+    [false, true],
+  );
   expect(offered({}, { status: 'complete' })).toEqual(['due', 'relative']);
   // A commission is only called off or opened again, and does not keep the others from being changed.
   const commission = { kind: 'flyer', versionedFlyer: true } as const;

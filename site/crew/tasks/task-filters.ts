@@ -9,6 +9,7 @@ import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { comingWeek } from '../shared/coming-week.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
+import { mayChange } from './task-operations.ts';
 
 export const defaults = {
   q: '',
@@ -167,7 +168,5 @@ export const maySubmit = ({ assignee, kind, status, blockers }: DeskTaskRow, vie
   (kind === 'promo' || kind === 'decision') &&
   ['accepted', 'in_progress', 'revisions_requested'].includes(status) &&
   !blockers.length;
-
-export const mayChange = ({ canEdit, canReview }: DeskTaskRow): boolean => canEdit || canReview;
 
 export const selectable = (task: DeskTaskRow, viewer: string): boolean => mayChange(task) || maySubmit(task, viewer);

@@ -7,7 +7,8 @@ import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { AssignablePerson } from '../../records/production-store-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { offersMarkup } from './offers.ts';
-import { choicesFor, type DeskTaskFilters, mayChange, maySubmit, sortLabel, taskFinder } from './task-filters.ts';
+import { choicesFor, type DeskTaskFilters, maySubmit, sortLabel, taskFinder } from './task-filters.ts';
+import { mayChange } from './task-operations.ts';
 import { taskResults } from './task-results.ts';
 
 /** What outlives one drawing of a list. */

@@ -9,7 +9,8 @@ import type { DeskTaskRow } from '../../records/task-records.ts';
 import { dateLabel, person } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask, statusGroups, taskStates } from '../shared/state-vocabulary.ts';
-import { byDeadline, type DeskTaskFilters, mayChange, selectable } from './task-filters.ts';
+import { byDeadline, type DeskTaskFilters, selectable } from './task-filters.ts';
+import { mayChange } from './task-operations.ts';
 
 /** More than a tall window shows. */
 export const firstRows = 24;

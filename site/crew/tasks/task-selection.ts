@@ -1,6 +1,7 @@
 /** The tasks that are ticked in one drawing of a list, and the buttons that act on them. */
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { mayChange, maySubmit, selectable } from './task-filters.ts';
+import { maySubmit, selectable } from './task-filters.ts';
+import { mayChange } from './task-operations.ts';
 
 export const batchSize = 50;
 
