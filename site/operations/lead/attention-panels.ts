@@ -23,8 +23,8 @@ export const attentionSummary = (view: LeadShowView): Markup =>
           recordRow({
             title: item.label,
             line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
-            // On a phone it would take the title's room, and it is the usual state.
-            stamp: html`<span class="${item.severity < 3 && 'phone-sr-only'}">${urgency(item, 'Needs review')}</span>`,
+            // The usual state would only hide the urgent ones among them.
+            stamp: html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`,
             actions: smallLink(item.href, 'Open current record'),
           }),
         ),

@@ -139,9 +139,9 @@ const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
     ],
     body: doorWarning(row),
     actions: [
-      smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
       row.canConfirm && press('confirm_shift', 'Confirm accepted coverage'),
       mayArrive(view, row) && press('arrive_shift', 'Log actual arrival'),
+      smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
     ],
   });
 };
@@ -153,7 +153,10 @@ export const staffing = (view: LeadShowView): Markup =>
       hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
       recordList(
         view.staffing.map((row) => staffingRow(view, row)),
-        { empty: 'No staffing records are visible in this role’s scope.' },
+        {
+          empty: 'No staffing records are visible in this role’s scope.',
+          className: 'lead-staffing whole-rows in-columns',
+        },
       ),
     ],
     { className: 'lead-wide' },

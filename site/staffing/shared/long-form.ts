@@ -27,7 +27,7 @@ const wordsOf = (field: Control): string => {
   return isFilled && !['hidden', 'number', 'search'].includes(field.type) ? labelOf(field) : '';
 };
 
-const wantedByPay = (form: HTMLFormElement): Control[] => {
+export const wantedByPay = (form: HTMLFormElement): Control[] => {
   const { value: pay } = form.elements.namedItem('compensation') as HTMLSelectElement;
   const wanted = new Map([
     ['', 'compensation'],

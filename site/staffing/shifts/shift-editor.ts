@@ -9,7 +9,7 @@ import { actions, fieldset, fold, formFrame, formGrid, hint, hinted, submitButto
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { missingLine, restFold, sayWhatStands } from '../shared/long-form.ts';
+import { missingLine, restFold, sayWhatStands, wantedByPay } from '../shared/long-form.ts';
 import { movedTerms, usualTerms } from '../shared/usual-terms.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { showChoices } from './shift-list.ts';
@@ -270,13 +270,20 @@ export const mountEditor = (
   };
   const send = form.querySelector('[type=submit]:not([name])') as HTMLButtonElement;
   const draft = form.querySelector<HTMLButtonElement>('[type=submit][name=save]');
+  /** What is refused without them is said at the fields, before anything is sent. */
+  const sayWhatIsWanted = (isDraft: boolean) => {
+    const named = isDraft ? [show] : [show, worker];
+    const missing = [...named.filter(({ value }) => !value), ...wantedByPay(form)];
+    for (const asked of [show, worker, ...['compensation', 'rate', 'benefits'].map(field)]) {
+      const words = asked.matches('select') ? 'Please choose one.' : 'Please fill out this field.';
+      asked.setCustomValidity(missing.includes(asked) ? words : '');
+    }
+    sayWhatStands(form, missing);
+  };
   const follow = () => {
-    sayWhatStands(
-      form,
-      [show, worker].filter(({ value }) => !value),
-    );
-    if (!draft) return;
     const needsAdmin = ['paid', 'benefit'].includes(field('compensation').value);
+    sayWhatIsWanted(Boolean(draft) && needsAdmin && !form.dataset.id);
+    if (!draft) return;
     draft.hidden = !needsAdmin;
     if (form.dataset.id) return;
     // Enter in a field would press it, even unseen.
