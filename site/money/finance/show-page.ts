@@ -6,6 +6,7 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
@@ -21,6 +22,7 @@ import {
   section,
   wide,
 } from '../../kit/parts.ts';
+import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import type { ReportedTakings } from '../../records/operations-records.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
@@ -141,6 +143,16 @@ const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
+/** There is nothing to reconcile before the night. */
+const revenuePanel = (view: FinanceShowView): Markup => {
+  const { date, timeZone } = view.event;
+  const draw = date > dayInZone(now(), timeZone) ? foldedPanel : foldingPanel;
+  return draw('Revenue & accounting policy', [
+    revenueWords(view),
+    view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
+  ]);
+};
+
 /** One line beside the sources of the figures; on a phone it is a fold like them. */
 const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup => {
   const { status, stale } = settlement;
@@ -166,14 +178,15 @@ export const showPage = (view: FinanceShowView): FinancePage => {
   const { id } = event;
   const route = showRoute(event.id);
   return {
-    head: { title: event.title, ...aboutShow(event), back: home },
+    head: {
+      title: event.title,
+      ...aboutShow(event),
+      back: home,
+      actions: link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
+    },
     body: [
-      cluster([
-        link(path`#/work/show/${id}/sheet`, 'Show Sheet'),
-        link(path`#/production/${id}/proposal`, 'Phases'),
-        link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
-      ]),
       workArea(view),
+      reviewBlock(view),
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
@@ -195,11 +208,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         ),
       ]),
       revisedPanel(view),
-      reviewBlock(view),
-      foldingPanel('Revenue & accounting policy', [
-        revenueWords(view),
-        rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
-      ]),
+      revenuePanel(view),
       cards([
         foldingPanel('Projected budget', [
           says('Projected ticket revenue and spending cap stay in the existing show budget.'),
