@@ -37,11 +37,15 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
   return kit.form(
     kit.showPath(show, tab),
     [
-      fieldGroup('Kind and time', [
-        kit.select('category', 'Category', categories, 'operations'),
-        kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
-        kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
-      ]),
+      fieldGroup(
+        'Kind and time',
+        [
+          kit.select('category', 'Category', categories, 'operations'),
+          kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
+          kit.input('time', 'Morvane time', morvaneClock(now()).time, 'time', true),
+        ],
+        { short: true },
+      ),
       bands.length + staff.length > 0 &&
         wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
       fieldGroup('The report', [

@@ -11,6 +11,7 @@ import {
   fold,
   foldingPanel,
   foldList,
+  formGrid,
   hint,
   statusLine,
   wide,
@@ -93,8 +94,13 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
       kit.form(
         kit.showPath(show, 'promo-links'),
         [
-          kit.input('start', 'Report start', start, 'date', true),
-          kit.input('end', 'Report end', end, 'date', true),
+          formGrid(
+            [
+              kit.input('start', 'Report start', start, 'date', true),
+              kit.input('end', 'Report end', end, 'date', true),
+            ],
+            { short: true },
+          ),
           kit.input('source', 'Export name or reference', source, 'text', true),
           // A longest length would cut a paste without a word.
           wide(area('csv', 'Paste GA4 CSV', '', html`rows="5" spellcheck="false"`)),
