@@ -28,6 +28,15 @@ const payChoices: PickerItem[] = [
   ['benefit', 'Benefit only'],
 ];
 
+/** An offer is refused without these, which the page says at its fields before anything is sent. */
+const wantedWords = {
+  eventId: 'Choose a show.',
+  owner: 'Choose the worker this offer is for.',
+  compensation: 'Choose the compensation explicitly.',
+  rate: 'Enter the amount that is paid.',
+  benefits: 'Say what is included.',
+};
+
 const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string => {
   const clock = responseUntil && morvaneClock(Date.parse(responseUntil), timeZone || sceneZone);
   return clock ? `${clock.date}T${clock.time}` : '';
@@ -270,12 +279,11 @@ export const mountEditor = (
   };
   const send = form.querySelector('[type=submit]:not([name])') as HTMLButtonElement;
   const draft = form.querySelector<HTMLButtonElement>('[type=submit][name=save]');
-  /** What is refused without them is said at the fields, before anything is sent. */
   const sayWhatIsWanted = (isDraft: boolean) => {
     const named = isDraft ? [show] : [show, worker];
     const missing = [...named.filter(({ value }) => !value), ...wantedByPay(form)];
-    for (const asked of [show, worker, ...['compensation', 'rate', 'benefits'].map(field)]) {
-      const words = asked.matches('select') ? 'Please choose one.' : 'Please fill out this field.';
+    for (const [name, words] of Object.entries(wantedWords)) {
+      const asked = field(name);
       asked.setCustomValidity(missing.includes(asked) ? words : '');
     }
     sayWhatStands(form, missing);
