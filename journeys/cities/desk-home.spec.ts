@@ -58,7 +58,7 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
   }
   await press(page, 'Preview handoffs');
   const preview = page.locator('[data-handoff-preview]');
-  await expect(preview).toContainText(/Set list · .*@tomas\.r/);
+  await expect(preview).toContainText(/Set list .*@tomas\.r/);
   await unfold(page, 'Input lists for all bands');
   await press(page, 'Acknowledge receipt');
   await expect(page.locator('summary', { hasText: 'Input lists' })).toContainText('acknowledged');

@@ -132,7 +132,7 @@ test('a manager gives one person two roles in a batch, which a lost answer does 
   await town.enter(page, 'faye.o', '#/work/staff/staffing');
   const pick = async (name: string, words: string) => {
     await page.getByRole('combobox', { name, exact: true }).fill(words);
-    await page.getByRole('option').first().click();
+    await page.getByRole('option').filter({ visible: true }).first().click();
   };
   await pick('Show', 'exit sign');
   await page.getByText('Add multiple roles for one person').click();
@@ -154,6 +154,7 @@ test('a manager gives one person two roles in a batch, which a lost answer does 
   await expect(rows.first()).toContainText('$70.00 estimated');
 
   page.once('dialog', (dialog) => dialog.dismiss());
+  await page.getByText('More tools').click();
   await page.getByRole('link', { name: '72-hour coverage' }).click();
   await page.route('**/staff/staffing', (route) => route.fetch().then(() => route.abort()), { times: 1 });
   await press(page, 'Send shift offers');

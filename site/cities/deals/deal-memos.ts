@@ -33,12 +33,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
     memo.id,
     [title, `v${version}`],
     [
-      facts([
-        ['Payee', current.payee],
-        ['Agreed amount', kit.usd(current.amount)],
-        ['Due', dayLabel(current.due)],
-        ['Terms', current.terms],
-      ]),
+      facts([['Terms', current.terms]]),
       foldList([
         history.length > 0 &&
           kit.sub(
@@ -62,7 +57,8 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
       ),
     ],
     {
-      line: [current.payee, kit.usd(current.amount), `due ${dayLabel(current.due)}`],
+      line: [current.payee, `due ${dayLabel(current.due)}`],
+      due: kit.usd(current.amount),
       stamp: [costId && stamp('committed', 'in the ledger'), kit.badge(status)],
     },
   );
@@ -84,7 +80,7 @@ export const dealMemos: StaffTool<AgreementsView> = {
     return [
       kit.showTop('Deal memos', view.event.title),
       kit.panel('Show agreements', [
-        accepted.length > 0 && recordList(accepted.map(acceptedRow), { className: 'whole-rows' }),
+        accepted.length > 0 && recordList(accepted.map(acceptedRow), { className: 'whole-rows in-columns' }),
         (records.length > 0 || !accepted.length) &&
           foldList(
             records.map((memo) => memoFold(memo, view, place)),

@@ -6,7 +6,18 @@ import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, asTyped, button, dotted, fieldset, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
+import {
+  actions,
+  asTyped,
+  button,
+  fieldset,
+  formFrame,
+  formGrid,
+  recordList,
+  recordRow,
+  reviewPanel,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
@@ -15,7 +26,6 @@ import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
 
 const most = 12;
-const composing = 'Preview handoffs';
 
 export const handoffFields = (
   kit: StaffOpsKit,
@@ -54,20 +64,17 @@ export const batchForm = (members: readonly CrewPerson[], { kit, show }: StaffPl
       html`<div class="stack" data-handoff-rows>${keys.map((key) => row(kit, members, key))}</div>`,
       html`<div data-handoff-preview aria-live="polite"></div>`,
     ],
-    actions: [button('Add another handoff', { attributes: html`data-handoff-add` }), submitButton(composing)],
+    actions: [button('Add another handoff', { attributes: html`data-handoff-add` }), submitButton('Preview handoffs')],
   });
 };
 
 const proofs = new WeakMap<HTMLFormElement, string>();
 
-const showState = (form: HTMLFormElement, label: string, preview: Markup): void => {
-  fill(form.querySelector('[data-handoff-preview]') as Element, preview);
-  (form.querySelector('[type=submit]') as Element).textContent = label;
-};
+const previewIn = (form: HTMLFormElement) => form.querySelector('[data-handoff-preview]') as HTMLElement;
 
 const compose = (form: HTMLFormElement): void => {
   proofs.delete(form);
-  showState(form, composing, nothing);
+  fill(previewIn(form), nothing);
   errorLine(form).textContent = '';
 };
 
@@ -86,8 +93,13 @@ export const bindBatch = (
     for (const remover of removers) remover.disabled = removers.length === 1;
   };
   const press = ({ target }: Event) => {
-    const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove]');
+    const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove], [data-handoff-edit]');
     if (!pressed) return;
+    if (pressed.matches('[data-handoff-edit]')) {
+      compose(form);
+      form.querySelector<HTMLElement>('[type=submit]')?.focus();
+      return;
+    }
     if (pressed === add) {
       form.querySelector('[data-handoff-rows]')?.append(built(row(kit, members)));
       form.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
@@ -107,11 +119,24 @@ const valuesIn = (form: HTMLFormElement): Record<string, string>[] =>
   );
 
 const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Markup => {
-  const receivers = [...form.querySelectorAll<HTMLSelectElement>('select[name=owner]')];
-  return html`<ol class="review-panel panel stack tight ops-preview">${rows.map(
-    ({ title, due, note }, at) =>
-      html`<li>${dotted(html`<strong>${title}</strong>`, receivers[at]?.selectedOptions[0]?.label, dayLabel(due))}${asTyped(note)}</li>`,
-  )}</ol>`;
+  const chosen = (name: string, at: number) =>
+    form.querySelectorAll<HTMLSelectElement>(`select[name=${name}]`)[at]?.selectedOptions[0]?.label;
+  const count = counted(rows.length, 'handoff');
+  return reviewPanel({
+    title: `Review ${count}`,
+    level: 3,
+    body: recordList(
+      rows.map(({ title, due, note }, at) =>
+        recordRow({
+          title,
+          line: `${chosen('from', at)} → ${chosen('owner', at)}`,
+          due: `Due ${dayLabel(due)}`,
+          body: note && asTyped(note),
+        }),
+      ),
+    ),
+    actions: [submitButton(`Send ${count}`), button('Keep editing', { attributes: html`data-handoff-edit` })],
+  });
 };
 
 export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
@@ -137,6 +162,9 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
       // The rows were edited while their preview was on its way.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;
       proofs.set(form, answer.proof);
-      showState(form, `Send ${counted(rows.length, 'handoff')}`, previewOf(form, answer.rows));
+      const preview = previewIn(form);
+      fill(preview, previewOf(form, answer.rows));
+      preview.querySelector<HTMLElement>('h3')?.focus({ preventScroll: true });
+      preview.scrollIntoView({ block: 'nearest', behavior: 'instant' });
     },
   });

@@ -21,9 +21,8 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
     record.id,
     [data.title],
     [
-      handoffPeople({ from: fromName, to: toName, next, due: data.due, formatDate: dayLabel }),
+      handoffPeople({ from: fromName, to: toName, next }),
       facts([
-        ['Due', dayLabel(data.due)],
         ['Instructions', data.note],
         ['Delivered', data.deliveredNote],
       ]),

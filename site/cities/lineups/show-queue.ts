@@ -1,7 +1,8 @@
 /** The coming shows that lack a decision or may be doubles, filtered on the page. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { dotted, emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -26,19 +27,38 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
     attributes: html`data-match="duplicate"`,
   });
 
-const issueRow = ({ kind, title, date, venue, label, href }: ShowQueueView['issues'][number]): Markup =>
-  recordRow({
+/** Date, venue and what is missing, in rem. */
+const columns = [5.5, 8, 17];
+
+type Issue = ShowQueueView['issues'][number];
+
+/** Every page of a show names it second. */
+const showOf = ({ href }: Issue): string | undefined => href.split('/')[2];
+
+const issuesRow = (issues: Issue[]): Markup => {
+  const links = new Map(issues.map(({ kind, href }) => [kind, href]));
+  const [{ title, date, venue }] = issues as [Issue];
+  return recordRow({
     title,
-    line: [dayLabel(date, { empty: 'Date missing' }), venue, label],
-    actions: linkButton(href, `Review ${kind}`, { small: true }),
-    attributes: html`data-match="${kind}"`,
+    line: factColumns(columns, [
+      dayLabel(date, { empty: 'Date missing' }),
+      venue,
+      dotted(...issues.map(({ label }) => label)),
+    ]),
+    actions: [...links].map(([kind, href]) =>
+      linkButton(href, `Review ${kind}`, { small: true, attributes: html`data-match="${kind}"` }),
+    ),
+    attributes: html`data-match-group`,
   });
+};
 
 export const showQueue: StaffTool<ShowQueueView> = {
   draw: ({ issues, duplicates }, { kit }) => [
     kit.top('Show queue', 'Review missing decisions and potential duplicate shows.'),
     filterBar({ filters: selectField('kind', 'Filter issues', kinds, '', { attributes: html`data-list-filter` }) }),
-    recordList([...duplicates.map(duplicateRow), ...issues.map(issueRow)], { className: 'one-button in-columns' }),
+    recordList([...duplicates.map(duplicateRow), ...[...Map.groupBy(issues, showOf).values()].map(issuesRow)], {
+      className: 'word-links in-columns',
+    }),
     emptyLine('No shows to review in this view.', { attributes: html`data-no-match hidden` }),
   ],
   mount: (section, _view, _place, signal) => filterList(section, signal, (kind, chosen) => !chosen || kind === chosen),

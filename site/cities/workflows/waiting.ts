@@ -2,11 +2,21 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { emptyLine, facts, foldList, linkButton, recordList, recordRow, section, toned } from '../../kit/parts.ts';
+import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
+import {
+  dotted,
+  emptyLine,
+  facts,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  toned,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
-import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const dueText = (due: string, today: string): Value => {
@@ -23,12 +33,9 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
     [row.title],
     [
       facts([
-        ['Waiting on', row.waitingOn],
-        ['Next action', row.action],
-        ['Owner', row.ownerName],
-        ['When', dueText(row.due, view.today)],
+        ['Waiting on', factLine(row.waitingOn, linkButton(href, `Open ${label.toLowerCase()} work`, { kind: 'text' }))],
+        !row.due && ['When', dueText(row.due, view.today)],
       ]),
-      buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
       facts(row.updates.toReversed().map(({ at, note }) => [dayLabel(at), note])),
       view.edit &&
         kit.form(

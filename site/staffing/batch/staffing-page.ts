@@ -15,6 +15,7 @@ import {
   formFrame,
   hint,
   linkButton,
+  moreMenu,
   submitButton,
   workSpace,
 } from '../../kit/parts.ts';
@@ -40,13 +41,11 @@ export const offerRow = (view: StaffingView, show: BatchShow | undefined, prior:
     <label class="staffing-time">Call time${clockControl('call', '', true)}</label>
     <label class="staffing-time">Expected out${clockControl('out', prior.out, true)}</label>
     ${payoutEditor({}, true, { explicit: true, legend: 'Offered pay' })}
-    <div class="staffing-words">
-      ${area('briefing', 'Where to report / instructions', prior.briefing, html`required maxlength="4000" rows="2"`)}
-      <label><span>Payment or shift terms <span class="muted">(optional)</span></span><input name="terms" maxlength="2000"></label>
-    </div>
+    <label class="staffing-terms"><span>Payment or shift terms <span class="muted">(optional)</span></span><input name="terms" maxlength="2000"></label>
+    ${area('briefing', 'Where to report / instructions', prior.briefing, html`required maxlength="4000" rows="2"`)}
     ${actions([
-      signupInviteButton('staffing', show?.id),
-      button('Remove offer', { attributes: html`data-staffing-remove` }),
+      signupInviteButton('staffing', show?.id, '', { text: true }),
+      button('Remove offer', { kind: 'text', attributes: html`data-staffing-remove` }),
     ])}
   </fieldset>`;
 };
@@ -69,13 +68,12 @@ const severalRoles = ({ people, roles, scoped }: StaffingView): Markup =>
       hint('Each offer has its own call time, pay and confirmation. Check for overlapping duties before sending.'),
       button('Add selected roles to batch', { attributes: html`data-staffing-add-roles` }),
     ],
-    { boxed: true, attributes: html`data-staffing-multi` },
+    { attributes: html`data-staffing-multi` },
   );
 
 export const staffingPage = (view: StaffingView): Markup => {
   const { shows, scoped, canSeePositions, canSeeReliability } = view;
   const ofShow = scoped && path`/${scoped}`;
-  const tool = (href: string, label: string) => linkButton(href, label, { kind: 'text' });
   return workSpace(
     [
       deskHead({
@@ -84,6 +82,11 @@ export const staffingPage = (view: StaffingView): Markup => {
         actions: [
           linkButton(`#/work/positions${canSeePositions ? ofShow : ''}`, 'Show positions'),
           linkButton(`#/work/signup-invites${ofShow}`, 'Signup invites'),
+          moreMenu('More tools', [
+            linkButton('#/work/pay-changes', 'Review pay changes'),
+            linkButton('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
+            linkButton('#/work/show-tools/exceptions', 'Show-week exceptions'),
+          ]),
         ],
       }),
       formFrame({
@@ -95,20 +98,15 @@ export const staffingPage = (view: StaffingView): Markup => {
             shows.map(({ id, date, title, venue }): PickerItem => [id, `${dayLabel(date)} · ${title}`, venue]),
             { value: scoped, required: true, placeholder: 'Search upcoming shows by name, date, or venue' },
           ),
-          severalRoles(view),
-          actions(
-            [
-              tool('#/work/pay-changes', 'Review pay changes'),
-              tool('#/work/show-tools/coverage', `${coverageHours}-hour coverage`),
-              tool('#/work/show-tools/exceptions', 'Show-week exceptions'),
-            ],
-            { className: 'staffing-tools' },
-          ),
           html`<div class="staffing-rows" data-staffing-rows></div>`,
+          html`<div class="staffing-more">
+            ${button('Add another offer', { attributes: html`data-staffing-add` })}
+            ${severalRoles(view)}
+          </div>`,
         ],
         bar: html`<div class="action-bar">
           <p role="status" data-staffing-message></p>
-          ${actions([button('Add another offer', { attributes: html`data-staffing-add` }), submitButton('Send shift offers')])}
+          ${actions(submitButton('Send shift offers'))}
         </div>`,
       }),
       canSeeReliability &&
