@@ -8,6 +8,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
 import { quiet } from '../shared/staff-page-parts.ts';
+import './routing.css';
 
 type Query = Partial<Record<'first' | 'last' | 'venueId' | 'inquiryId', string> & { artistIds: string[] }>;
 
@@ -70,6 +71,16 @@ const bandStates = (bands: RoutingBand[]): (string | false)[] => {
   ];
 };
 
+/** A state that several open dates share; it is said once above them. */
+const sharedState = (rows: RoutingRow[]): string => {
+  const states = Map.groupBy(
+    rows.filter(({ canDraft }) => canDraft),
+    ({ venueState }) => venueState,
+  );
+  const [[state, open] = ['', []]] = [...states].sort(([, a], [, b]) => b.length - a.length);
+  return open.length > 1 ? state : '';
+};
+
 /** How the venue stands on this date, or what else keeps a show from starting then. */
 const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow, venue: RoutingPlan['venue']): Markup => {
   if (canDraft) return stamp(venue ? 'available' : 'unknown', capitalised(venueState));
@@ -80,7 +91,8 @@ const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow, v
 
 const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {
   const { kit } = place;
-  const { day, canDraft, withinInquiry, bands } = row;
+  const { day, canDraft, withinInquiry, bands, venueState } = row;
+  const weekday = dayLabel(day, { as: 'Fri' });
   const { inquiryId, venue, artists } = plan;
   return fold(
     dayLabel(day, { as: 'Fri, Mar 5' }),
@@ -107,11 +119,20 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
     ],
     {
       line: bandStates(bands),
-      stamp: dateStamp(row, venue),
+      stamp: !(canDraft && venueState === sharedState(plan.rows)) && dateStamp(row, venue),
       className: 'agency-record',
-      attributes: html`data-view-anchor="${day}"`,
+      attributes: html`data-view-anchor="${day}" data-weekday="${weekday}"`,
     },
   );
+};
+
+const dateOptions = (plan: RoutingPlan, view: RoutingView, place: StaffPlace): Markup => {
+  const state = sharedState(plan.rows);
+  const sharing = plan.rows.filter(({ canDraft, venueState }) => canDraft && venueState === state);
+  return html`${state && html`<p class="routing-state">${counted(sharing.length, 'day')}, ${state}</p>`}${foldList(
+    plan.rows.map((row) => dateFold(row, plan, view, place)),
+    { className: 'routing-dates in-columns' },
+  )}`;
 };
 
 export const routing: StaffTool<RoutingView> = {
@@ -125,14 +146,7 @@ export const routing: StaffTool<RoutingView> = {
         kit.pill('#/work/staff/booking', 'Booking inquiries'),
       ),
       kit.panel('Compare dates', comparison(view, place)),
-      plan &&
-        kit.panel(
-          'Date options',
-          foldList(
-            plan.rows.map((row) => dateFold(row, plan, view, place)),
-            { className: 'in-columns' },
-          ),
-        ),
+      plan && kit.panel('Date options', dateOptions(plan, view, place)),
     ];
   },
 };
