@@ -3,17 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
-import {
-  dotted,
-  emptyLine,
-  facts,
-  foldList,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-  toned,
-} from '../../kit/parts.ts';
+import { emptyLine, facts, foldList, linkButton, recordList, recordRow, section, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
