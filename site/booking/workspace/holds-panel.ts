@@ -18,6 +18,7 @@ import {
   fold,
   formGrid,
   hint,
+  linkButton,
   note,
   panel,
   recordList,
@@ -27,7 +28,6 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
-import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
 import { holdState } from '../shared/hold-words.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -97,7 +97,8 @@ const receipt = (
 ): Markup => {
   const { id, displayStatus: state, venueId, venue, date } = hold;
   const linkTo = (other: string | undefined, label: string) =>
-    smallLink(other && boardHref(board.event.id, 'holds') + path`&hold=${other}`, label);
+    other &&
+    linkButton(boardHref(board.event.id, 'holds') + path`&hold=${other}`, label, { kind: 'text', small: true });
   const links = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
   const contact = slashed(hold.contactName, hold.contactMethod);
   const { edit } = board.rights;
@@ -105,8 +106,10 @@ const receipt = (
     title: html`<h3>${parted(venue, hold.room)}</h3>`,
     line: [
       ...own.map((fact) => fact && html`${fact[0]} ${fact[1]}`),
-      state === 'requested' && 'K.X. Booking reviews this request. A request doesn’t reserve the room.',
       contact,
+      // The first of them says it for all.
+      hold === board.holds.find(({ displayStatus }) => displayStatus === 'requested') &&
+        'K.X. Booking reviews this request. A request doesn’t reserve the room.',
     ],
     stamp: marked(state, holdState(state), state === 'requested'),
     more: [
