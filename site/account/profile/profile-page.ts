@@ -215,7 +215,7 @@ export const createProfileUI = ({
       const profile = await fresh(api<Profile>(path`/profiles/${member}` + view));
       state.viewedProfile = profile;
       if (profile.id === userId()) return screen('myPage').call('myPage');
-      const follow = followButton(state, 'profile', profile.id);
+      const follow = followButton(state, 'profile', profile.id, 'primary');
       if (profile.locked)
         return html`<section class="panel locked-profile">
           ${avatar(profile)}

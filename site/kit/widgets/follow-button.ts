@@ -18,10 +18,11 @@ const standing = ({ following, followers, requested }: Follows, type: string, id
   return { follows, asked, label: followLabel(follows, asked, isProfile && followers.has(id)) };
 };
 
-export const followButton = (state: Follows, type: FollowType, id: string): Markup => {
+/** On the page of whom it follows it is the `primary` button, until it was pressed. */
+export const followButton = (state: Follows, type: FollowType, id: string, kind?: 'primary'): Markup => {
   const { follows, asked, label } = standing(state, type, id);
   const standsAs = html`aria-pressed="${String(follows)}"${asked ? html` title="${cancelRequest}"` : nothing}`;
-  return html`<button type="button" class="pill follow-button" data-action="follow" data-type="${type}" data-id="${id}" ${standsAs}>${actionLabel(label, follows || asked)}</button>`;
+  return html`<button type="button" class="pill follow-button ${kind}" data-action="follow" data-type="${type}" data-id="${id}" ${standsAs}>${actionLabel(label, follows || asked)}</button>`;
 };
 
 export const followButtons = (type: string, id: string): HTMLButtonElement[] => [

@@ -47,7 +47,7 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   const quiet = (href: string, label: string) => html`<a class="text-button small" href="${href}">${label}</a>`;
   const [tab, label] = canEdit ? ['page', 'Manage page'] : ['team', 'Team & access'];
   return html`<div class="actions band-actions">
-    ${followButton(state, 'artist', id)}${reaction('artist', id)}
+    ${followButton(state, 'artist', id, 'primary')}${reaction('artist', id)}
     ${canWorkspace && pill(path`#/band-workspace/${id}/${tab}`, label)}
     ${quiet(claimAddress(id), 'Claim or update')}
     ${isAdministrator(state.session) && quiet(path`#/records?kind=artist&q=${name}`, 'Review duplicate records')}

@@ -4,15 +4,20 @@ import { planFacts } from '../../booking/shared/section-answers.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
+import { isOver } from '../../kit/parts/dated-shows.ts';
+import { foldingPanel } from '../../kit/parts/folding-panel.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import {
   actions,
+  badge,
   button,
   cards,
   cluster,
   dotted,
   emptyLine,
+  facts,
   fold,
+  foldList,
   linkButton,
   panel,
   section,
@@ -24,62 +29,85 @@ import { dateLabel, lines, safeLink } from './band-words.ts';
 /** A picture of this site, or one at a plain https address. */
 const flyerAddress = (src = ''): string => (/^\/(?![/\\])\S*$/.test(src) ? src : httpsAddress(src));
 
-const showCard = (show: ConfirmedShow, band: string): Markup => {
-  const { assignment, publicId, announcement } = show;
+const showActions = ({ id, publicId, announcement }: ConfirmedShow, band: string): Markup =>
+  cluster([
+    band && linkButton(path`#/work/booking/artist/${band}/show/${id}`, 'Details & questions', { small: true }),
+    publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { kind: 'text', small: true }),
+    safeLink(announcement?.url, 'Ticket link', 'text-button small'),
+  ]);
+
+const assignmentFold = ({ assignment }: ConfirmedShow): Value =>
+  assignment &&
+  fold(`Your representative assignment / ${assignment.status}`, [
+    lines(assignment.brief),
+    linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
+  ]);
+
+const flyerLink = ({ announcement }: ConfirmedShow): Value => {
   const flyer = flyerAddress(announcement?.flyer?.src);
-  const calledOff = ['cancelled', 'postponed'].find((state) => state === show.status);
-  return panel(
-    show.title,
-    [
-      planFacts(show),
-      assignment &&
-        fold(`Your representative assignment / ${assignment.status}`, [
-          lines(assignment.brief),
-          linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
-        ]),
-      cluster([
-        band && linkButton(path`#/work/booking/artist/${band}/show/${show.id}`, 'Details & questions', { small: true }),
-        publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { kind: 'text', small: true }),
-        safeLink(announcement?.url, 'Ticket link', 'text-button small'),
-      ]),
-      flyer &&
-        html`<a class="band-show-flyer" href="${flyer}" target="_blank" rel="noopener noreferrer"><img src="${flyer}" alt="Announcement flyer" loading="lazy"></a>`,
-    ],
-    {
-      className: flyer && 'band-show',
-      level: 3,
-      line: dotted(dateLabel(show.date), show.venue, show.timeZone && eventLocalTimeLabel(show.timeZone)),
-      actions: calledOff && showStamp(calledOff),
-    },
+  return (
+    flyer &&
+    html`<a class="band-show-flyer" href="${flyer}" target="_blank" rel="noopener noreferrer"><img src="${flyer}" alt="Announcement flyer" loading="lazy"></a>`
   );
 };
 
-export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows }: BandWorkspace): Value => [
-  cards(
-    [
-      panel(
-        'Your page actions',
-        actions([
-          canEdit
-            ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', { kind: 'primary' })
-            : linkButton(path`#/claims/page?kind=artist&id=${id}&type=represent`, 'Request page edit'),
-          canPublish &&
-            button(`Post as ${name}`, { action: 'new-post', attributes: html`data-artist-publisher="artist:${id}"` }),
-          canEdit && linkButton(path`#/band-photos/${id}`, 'Featured photos & reposts'),
-        ]),
-      ),
-      panel('My band roles', html`<p>${positions.join(' / ') || role}</p>`),
-    ],
+const whenAndWhere = ({ date, venue, timeZone }: ConfirmedShow): Markup =>
+  dotted(dateLabel(date), venue, timeZone && eventLocalTimeLabel(timeZone));
+
+const isCalledOff = ({ status = '' }: ConfirmedShow): boolean => ['cancelled', 'postponed'].includes(status);
+
+/** Something on it is the reader's to do. */
+const waits = ({ guestList, assignment }: ConfirmedShow): boolean =>
+  (guestList !== undefined && 'assignment' in guestList && !guestList.named) || assignment?.status === 'offered';
+
+const showCard = (show: ConfirmedShow, band: string): Markup => {
+  const flyer = flyerLink(show);
+  return panel(show.title, [planFacts(show), assignmentFold(show), showActions(show, band), flyer], {
+    className: flyer ? 'band-show' : '',
+    level: 3,
+    line: whenAndWhere(show),
+    actions: isCalledOff(show) && showStamp(show.status ?? ''),
+  });
+};
+
+const showFold = (show: ConfirmedShow, band: string): Markup => {
+  const { title, status = '', arrival, sets } = show;
+  const times = arrival || sets.length ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
+  return fold(
+    html`<h3>${title}</h3>`,
+    html`<div class="band-show">${planFacts(show)}${assignmentFold(show)}${showActions(show, band)}${flyerLink(show)}</div>`,
+    { line: whenAndWhere(show), stamp: isCalledOff(show) ? showStamp(status) : times },
+  );
+};
+
+/** What waits for the band comes first, then its next show; the others unfold. */
+const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
+  const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
+  const isOpen = (show: ConfirmedShow) => waits(show) || show === next;
+  const open = shows.filter(isOpen).sort((one, other) => Number(waits(other)) - Number(waits(one)));
+  return html`${cards(
+    open.map((show) => showCard(show, band)),
     { className: 'band-pairs' },
-  ),
+  )}${foldList(shows.filter((show) => !isOpen(show)).map((show) => showFold(show, band)))}`;
+};
+
+export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows }: BandWorkspace): Value => [
+  foldingPanel('Your page actions', [
+    actions([
+      canEdit
+        ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', { kind: 'primary' })
+        : linkButton(path`#/claims/page?kind=artist&id=${id}&type=represent`, 'Request page edit'),
+      canPublish &&
+        button(`Post as ${name}`, { action: 'new-post', attributes: html`data-artist-publisher="artist:${id}"` }),
+      canEdit && linkButton(path`#/band-photos/${id}`, 'Featured photos & reposts', { kind: 'text' }),
+    ]),
+    facts([['My band roles', positions.join(' / ') || role]]),
+  ]),
   section(
     'My shows',
     shows.length
-      ? cards(
-          // Administrators look after the page, and play in no band.
-          shows.map((show) => showCard(show, role === 'administrator' ? '' : id)),
-          { className: 'band-pairs' },
-        )
+      ? // Administrators look after the page, and play in no band.
+        showsMarkup(shows, role === 'administrator' ? '' : id)
       : emptyLine('No confirmed shows linked to this band yet.'),
   ),
 ];

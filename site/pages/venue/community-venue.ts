@@ -58,7 +58,7 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
         className: 'rd-public-venue',
         under: chips(['venue']),
         body: html`${venue.bio && html`<div class="formatted-copy venue-bio">${richText(venue.bio)}</div>`}
-          <div class="actions venue-follow">${followButton(state, 'venue', venue.id)}${reaction('venue', venue.id)}</div>
+          <div class="actions venue-follow">${followButton(state, 'venue', venue.id, 'primary')}${reaction('venue', venue.id)}</div>
           <div class="actions venue-actions">${actions(view)}</div>`,
       });
       return html`<div class="venue-page">

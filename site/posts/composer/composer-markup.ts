@@ -88,7 +88,7 @@ export const composerForm = (
         </section>
       </div>
       <section data-post-preview data-post-mode="preview" hidden>
-        <h3 tabindex="-1">4 · Preview</h3>
+        <h3 tabindex="-1">${stepNumber(4)}Preview</h3>
         <div data-preview-card></div>
         <div data-post-reach></div>
         ${hint('This is a preview. It is not a published post.')}

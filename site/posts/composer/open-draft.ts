@@ -1,5 +1,6 @@
 /** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { clearInvalid, describeInvalid, goToField } from '../../kit/forms/field-messages.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
@@ -7,6 +8,7 @@ import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import { fill } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
+import { plainText } from '../../kit/widgets/rich-text.ts';
 import type { MediaItem, PhotoCredit } from '../../records/media-records.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
 import type { CommunityPost, DraftFields, PostDraft, PublishedDraft } from '../../records/post-records.ts';
@@ -127,11 +129,18 @@ export const openDraft = (
     }
   };
 
+  const isEmpty = (): boolean => {
+    const { body, mediaId } = read();
+    return !plainText(body).trim() && !mediaId && !chosenFile();
+  };
+
   return {
     form,
     save,
 
     async preview(): Promise<void> {
+      clearInvalid(part('[data-rich-editor="body"]'));
+      if (isEmpty()) return goToField(describeInvalid(part('[name="body"]'), 'Write an update or add a photo.'));
       let fields = await save();
       // What was written while it was saved belongs in the preview too.
       while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();

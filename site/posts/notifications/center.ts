@@ -4,7 +4,7 @@ import { messageOf } from '../../kit/answers.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, tabs } from '../../kit/parts.ts';
+import { deskHead, linkButton, sectionHead, tabs, workSpace } from '../../kit/parts.ts';
 import type { FormRow, Listener, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -73,10 +73,22 @@ export const createCenter = (shell: ScreenHelpers) => {
           href: tool ? `#/notifications/${tool}` : inboxRoute(work),
           current: tool === item,
         }));
+      if (settings)
+        return workSpace(
+          [
+            deskHead({ back: { href: '#/me', label: 'Back to Your Profile' }, title: 'Settings' }),
+            settingsTabs('notifications'),
+            sectionHead(title, { line }),
+            body,
+            html`<nav class="cluster" aria-label="Notification tools">${offered
+              .filter(({ current }) => !current)
+              .map(({ href, label }) => linkButton(href, label, { kind: 'text' }))}</nav>`,
+          ],
+          { width: 'form', className: 'notification-center settings' },
+        );
       return html`<section class="notification-center${work && ' work-space'}">
         ${deskHead({ title, line })}
-        ${settings && settingsTabs('notifications')}
-        ${tabs('Notification tools', offered, settings ? { level: 2 } : {})}
+        ${tabs('Notification tools', offered)}
         ${body}
       </section>`;
     },
