@@ -67,6 +67,17 @@ test('a new photo outlasts a ticked "remove", a failed save and the next save, a
   expect(hasTyping(find('form'))).toBe(false);
 });
 
+test('a post without words or a photo gets no preview, and is told so at its field', async () => {
+  const { find, press, saves } = await compose({ body: ' ' });
+  await press('preview');
+  expect([saves(), find('[data-post-preview]').hidden]).toEqual([[], true]);
+  expect(find('.kx-field-error').textContent).toBe('Write an update or add a photo.');
+  expect(document.activeElement).toBe(find('[data-rich-editor]'));
+  await choosePicture(find('[type="file"]'), 'a.png');
+  await press('preview');
+  expect([find('.kx-field-error'), find('[data-post-preview]').hidden]).toEqual([null, false]);
+});
+
 test('words written during a save are not called saved, and a preview takes them in', async () => {
   const { answers, find, press, set } = await compose({ bandId: 'b' });
   const later = ['second', 'third'];

@@ -61,7 +61,7 @@ export const composerForm = (
   const scenes = new Map([homeScene, sceneId || homeScene].map((id) => [id, sceneName(id)]));
   return dialogFrame({
     title: editId ? 'Edit post' : 'Create a post',
-    line: 'Photo credits are optional.',
+    line: html`Photo credits are optional. ${step('drafts', 'Your saved drafts', undefined, 'text')}`,
     form: true,
     wide: true,
     className: 'post-composer',
@@ -97,8 +97,7 @@ export const composerForm = (
       ${step('save', 'Save private draft', 'edit')}
       ${step('preview', 'Preview post', 'edit', 'primary')}
       ${step('edit', 'Edit draft', 'preview')}
-      ${submitButton('Publish post', { attributes: html`data-post-mode="preview" hidden` })}
-      ${step('drafts', 'Your saved drafts', undefined, 'text')}`,
+      ${submitButton('Publish post', { attributes: html`data-post-mode="preview" hidden` })}`,
   });
 };
 
