@@ -6,7 +6,7 @@ import { html, type Value } from '../../kit/markup.ts';
 import { type DatedRow, datedShows } from '../../kit/parts/dated-shows.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { deskHead, hint, stamp, toned } from '../../kit/parts.ts';
+import { deskHead, hint, stamp } from '../../kit/parts.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
@@ -44,7 +44,7 @@ const rowOf = (show: LeadShowCard): DatedRow => {
       html`<span class="sr-only">${coverage.confirmed} / ${coverage.total} confirmed staffing records</span>`,
     ],
     stamp: [
-      urgent > 0 ? toned('stopped', counted(urgent, 'urgent item')) : html`<span class="sr-only">0 urgent items</span>`,
+      urgent > 0 ? stamp('urgent', counted(urgent, 'urgent item')) : html`<span class="sr-only">0 urgent items</span>`,
       isOff && showStamp(status, 'Cancelled'),
       !isOff && (lead ? stamp('quiet', `On duty: ${lead.name}`) : html`<span class="sr-only">Lead not named</span>`),
     ],
