@@ -40,24 +40,30 @@ const names: readonly (readonly [path: string, name: string])[] = Object.entries
   'work/staff/workload': 'Crew',
   'work/technical': 'Technical work',
   'work/templates': 'Promotion templates',
+  'work/video': 'K.X TV',
   'work/volunteer': 'Volunteer work',
 });
 
-/** It stands last among the tabs of the production desk, and in the menu of work tools elsewhere. */
+const wordsOf = (place: Element | null | undefined): string => place?.textContent?.trim() ?? '';
+
+/**
+ * The menu of work tools is called after the page, and so is a last tab of the production desk. Some tools stand in
+ * the menu only for those who use them often.
+ */
 export const namePage = (sticky: HTMLElement, segments: readonly string[]): void => {
-  const page = names.findLast(([path]) => readAddress(path, segments));
-  if (!page) return;
-  const [path, name] = page;
   const tabs = sticky.querySelector('[aria-label="Production desk sections"]');
-  if (!tabs) {
-    const menu = sticky.querySelector('.kx-work-tools-menu');
-    menu?.querySelector('summary')?.setAttribute('data-here', name);
-    // Whoever opens the menu finds there what it is called after.
-    if (!menu?.querySelector('[aria-current]'))
-      menu?.querySelector('nav')?.append(built(html`<a href="#/${path}" aria-current="page">${name}</a>`));
-    return;
-  }
-  tabs.append(built(html`<span class="tab-here">${name}</span>`));
+  const menu = sticky.querySelector('.kx-work-tools-menu');
+  const [path, listed = ''] = names.findLast(([one]) => readAddress(one, segments)) ?? [];
+  const name =
+    listed ||
+    wordsOf(tabs?.querySelector('[aria-current]')) ||
+    wordsOf(sticky.parentElement?.querySelector('.desk-heading h1'));
+  menu?.querySelector('summary')?.setAttribute('data-here', name);
+  // Whoever opens the menu finds there what it is called after.
+  if (path && !tabs && !menu?.querySelector('[aria-current]'))
+    menu?.querySelector('nav')?.append(built(html`<a href="#/${path}" aria-current="page">${name}</a>`));
+  if (!listed || !tabs) return;
+  tabs.append(built(html`<span class="tab-here">${listed}</span>`));
   // Its words grow with their own type.
   void document.fonts.ready.then(() => tabs.scrollTo(tabs.scrollWidth, 0));
 };
