@@ -71,9 +71,9 @@ const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup
 
 const dayShow = (show: PublicShow): Markup => {
   const { id, title, date, status, featured } = show;
-  const { label } = publicShowStatus(show);
+  const { label, state } = publicShowStatus(show);
   const name = [`${title}, ${listedDay(date, 'March 5')}`, label].filter(Boolean).join(', ');
-  return html`<button type="button" class="month-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small>${label}</small>`}</button>`;
+  return html`<button type="button" class="month-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small class="${state}">${label}</small>`}</button>`;
 };
 
 const chosenDay = (shows: PublicShow[]): Markup => {

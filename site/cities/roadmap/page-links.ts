@@ -12,7 +12,7 @@ import './page-links.css';
 export const eventLinks = async (api: Api, show: string): Promise<Markup> => {
   const { items } = await api<SeriesList>(path`/entry/show-series?event=${show}`);
   const links = items.map(
-    ({ id, title }) => html`<a href="${path`#/series/${id}`}">Series <i>· </i><span>${title}</span></a>`,
+    ({ id, title }) => html`<a href="${path`#/series/${id}`}">Series <i>·</i> <span>${title}</span></a>`,
   );
   return links.length ? html`<div class="series-links"><div class="actions">${links}</div></div>` : nothing;
 };
