@@ -40,7 +40,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
     ${archive && html`<a class="ev-archive" href="${path`#/archive/${event.id}`}">Reviewed show history</a>`}
     <article class="ev-page ev-columns" data-event-id="${event.id}" data-show-state="${admission.state}">
       ${flyer(view)}
-      ${head(event, bill(state, view))}
+      ${head(event, bill(state, view), venueName(view))}
       <div class="ev-story">
         ${changeNotice(notice)}
         <div class="ev-ticket">${visit(view)}${admissionSection(view)}</div>
@@ -88,9 +88,9 @@ const stamp = (instant: string | undefined, zone?: string): string => {
 
 /* ---- What it is, and who plays ---- */
 
-const head = (event: CommunityEvent, lineup: Markup = nothing): Markup =>
+const head = (event: CommunityEvent, lineup: Markup = nothing, place?: Value): Markup =>
   html`<header class="ev-head">
-    <p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${!event.teaser && hoursInHand(event)} ${publicShowStatusMarkup(event)}</p>
+    <p class="ev-when"><span>${dayLabel(event.date, { as: 'Friday' })}</span> <time datetime="${event.date}">${date(event.date)}</time> ${!event.teaser && hoursInHand(event, place)} ${publicShowStatusMarkup(event)}</p>
     <h1>${event.title}</h1>
     ${lineup}
   </header>`;
@@ -165,7 +165,7 @@ const visit = (view: EventPageView): Markup => {
           ['Doors', doors(event), doors(event) === unconfirmed ? nothing : saidInHand],
           ['Music starts', music(event), music(event) === unconfirmed ? nothing : saidInHand],
         ];
-  const facts: Fact[] = [...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view)]];
+  const facts: Fact[] = [...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view), saidInHand]];
   // Nobody waits any more for what was never confirmed.
   const told = facts.filter(([, value]) => !admission.past || value !== unconfirmed);
   return html`<section aria-label="Plan your visit">${factList(told, 'ev-visit')}</section>`;

@@ -16,8 +16,8 @@ export const factList = (facts: readonly Fact[], className = 'ev-facts'): Markup
 export { outsideLink };
 
 /** In the hand the hours stand beside the flyer, and only what is left on the ticket. */
-export const hoursInHand = (show: PublicShow): Markup =>
-  html`<span class="ev-hours">${showTimeLabels(show).map((hour) => html`<span>${hour}</span>`)}</span>`;
+export const hoursInHand = (show: PublicShow, place?: Value): Markup =>
+  html`<span class="ev-hours">${[place, ...showTimeLabels(show)].map((fact) => fact && html`<span>${fact}</span>`)}</span>`;
 
 /** For a fact of the ticket that stands beside the flyer as well. */
 export const saidInHand = html`data-said-in-hand`;
