@@ -3,13 +3,13 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, fieldset, hint } from '../../kit/parts.ts';
+import { cluster, fieldset, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { taskChip } from '../../production/shared/task-words.ts';
 import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, form, memberField, opt, requiredField, upload } from '../shared/agency-form.ts';
-import { details, joined, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
+import { details, joined, panel, pill, recordHeading, showPath } from '../shared/agency-markup.ts';
 import { flyerFormats } from '../shared/channels.ts';
 import { nameOf, qualified } from './people.ts';
 
@@ -50,19 +50,17 @@ const uploadForm = (view: View): Markup =>
     },
   );
 
-const formatFold = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord): Markup =>
-  details(
-    recordHeading(
+const formatRow = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord): Markup =>
+  recordRow({
+    ...recordHeading(
       data.format,
       stale ? 'brief_changed' : taskChip(progress),
       joined(nameOf(view, owner), ready && 'Approved final export'),
     ),
-    [
-      lines(['Art direction', data.direction]),
-      cluster(pill(path`#/assignment/${data.taskId}`, 'Open versions and review')),
-    ],
-    { id },
-  );
+    actions: pill(path`#/assignment/${data.taskId}`, 'Open versions and review'),
+    body: data.direction && hint(`Art direction: ${data.direction}`),
+    attributes: html`data-id="${id}" data-view-anchor="${id}"`,
+  });
 
 export const commissionPanel = (view: View): Markup => panel('Commission a flyer', commissionForm(view));
 
@@ -72,7 +70,10 @@ export const flyersTab = (view: View): Markup =>
   panel(
     'Flyer desk',
     [
-      records(view.promo.artwork, (record) => formatFold(view, record), 'No commissioned formats yet.'),
+      recordList(
+        view.promo.artwork.map((record) => formatRow(view, record)),
+        { empty: 'No commissioned formats yet.', className: 'whole-rows in-columns' },
+      ),
       view.rights.assign && [
         details('Commission artwork', commissionForm(view), { boxed: true }),
         details('Upload an existing flyer', uploadForm(view), { boxed: true }),

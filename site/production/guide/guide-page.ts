@@ -1,6 +1,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
+import { isUntouched } from '../shared/live-marks.ts';
 import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import { actionButton, awaitsDateDecision, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
@@ -51,7 +52,7 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
     return html`<li><button type="button" ${own} data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
       <span class="step-mark" aria-hidden="true">${isPassed ? '✓' : at + 1}</span>
       <span class="step-label">${title}</span>
-      <small data-guide-nav-status>${statusName(status)}${overdue && ' · overdue'}</small>
+      <small data-guide-nav-status class="${isUntouched(step) && 'sr-only'}">${statusName(status)}${overdue && ' · overdue'}</small>
     </button></li>`;
   })}</ol></nav>`;
 

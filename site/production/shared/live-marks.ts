@@ -3,6 +3,7 @@ import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
 import { toneOf } from '../../kit/parts/tones.ts';
 import type { LiveField, Presence } from '../../records/live-records.ts';
+import type { GuidePhase } from '../../records/production-records.ts';
 
 const namedFields: Record<string, string> = {
   evidence: 'evidenceTaskIds',
@@ -98,6 +99,12 @@ const liveLabels: Record<string, string> = {
   changed: 'Ready for another review',
 };
 
+type LivePhase = { id: string; status: string } & Partial<Pick<GuidePhase, 'progress' | 'overdue'>>;
+
+/** Nobody has begun it, and "In progress" in every line would hide the phase that somebody did begin. */
+export const isUntouched = ({ status, progress, overdue }: LivePhase): boolean =>
+  status === 'draft' && !progress?.done && !overdue;
+
 /** The short highlight of a phase that has just passed. */
 export const markApproved = (element: Element): void => {
   element.toggleAttribute('data-kx-phase-approved', true);
@@ -105,11 +112,9 @@ export const markApproved = (element: Element): void => {
 };
 
 /** Repaints the status badges and the navigation of the phases. */
-export const updatePhaseMarkers = (
-  root: Element,
-  { steps = [] }: { steps?: readonly { id: string; status: string }[] },
-): void =>
-  steps.forEach(({ id, status }, index) => {
+export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: readonly LivePhase[] }): void =>
+  steps.forEach((phase, index) => {
+    const { id, status } = phase;
     const label = liveLabels[status] ?? status;
     const isPassed = status === 'passed';
     for (const badge of root.querySelectorAll<HTMLElement>(`[data-live-phase-status="${CSS.escape(id)}"]`)) {
@@ -126,6 +131,8 @@ export const updatePhaseMarkers = (
       for (const toned of [step, step.closest('li')])
         if (toned?.hasAttribute('data-tone')) toned.setAttribute('data-tone', toneOf(status));
       setText(number, isPassed ? '✓' : String(index + 1));
-      setText(step.querySelector('[data-guide-nav-status]'), label);
+      const state = step.querySelector('[data-guide-nav-status]');
+      setText(state, label);
+      state?.classList.toggle('sr-only', isUntouched(phase));
     }
   });

@@ -34,12 +34,12 @@ const isUnderWay = ({ running, delay }: CrewDispatch): boolean => running !== nu
 
 export const hasDispatch = (view: CrewDispatch): boolean => isUnderWay(view) || view.changed.length > 0;
 
-/** The control room has its own clock above: there only a known delay is news. */
+/** The control room says above what runs now and next: there only a known delay is news. */
 const cues = ({ running, next, delay }: CrewDispatch, compact: boolean): Markup =>
   facts(
     [
-      ['Now', running ? cueLabel(running) : '—'],
-      ['Next', next ? cueLabel(next) : '—'],
+      !compact && ['Now', running ? cueLabel(running) : '—'],
+      !compact && ['Next', next ? cueLabel(next) : '—'],
       (delay !== null || !compact) && ['Delay', delay === null ? '—' : `${delay} min`],
     ],
     { className: 'flow-cues' },
@@ -47,9 +47,9 @@ const cues = ({ running, next, delay }: CrewDispatch, compact: boolean): Markup 
 
 export const dayCurrent = (view: CrewDispatch, compact = false): Markup => {
   const { id, changed } = view;
-  return html`${(!compact || isUnderWay(view)) && cues(view, compact)}
-  ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}
-  ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}`;
+  return html`${cues(view, compact)}
+  ${changed.length ? html`<ul class="flow-instructions">${changed.map((one) => instruction(id, one))}</ul>` : emptyLine('Crew updates will appear here.')}
+  ${compact && actions(linkButton(path`#/work/flow/day/${id}`, 'Open crew dispatch'))}`;
 };
 
 export const liveBlock = (view: CrewDispatch, compact = false): Markup =>

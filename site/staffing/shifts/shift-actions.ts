@@ -100,12 +100,12 @@ export const managerPanel = (shift: CrewShift): Markup => {
   const isIn = (...states: ShiftStatus[]) => states.includes(status);
   const isOpen = !isIn('attended', 'completed', 'cancelled');
   return panel('Manage this slot', [
+    canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
     actions([
       isOpen && linkButton(path`#/work/shifts/${id}/edit`, 'Propose / edit offer terms'),
       isOpen && linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer another shift'),
       linkButton(path`#/work/show/${eventId}/sheet`, 'Open Show Sheet'),
     ]),
-    canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
     pending && form('withdraw_changes', '', 'Withdraw proposed change'),
     isIn('cancelled', 'declined', 'expired') && form('reopen', '', 'Reopen uncovered place', 'primary'),
     foldList([
