@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, stack } from '../../kit/parts.ts';
+import { deskHead, note, stack } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -148,7 +148,15 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
-      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
+      return agencySpace(
+        [
+          heading(view),
+          !mayOpen(view, tab) && note('info', `The ${tab} of this show is not open to u. This is its booking.`),
+          draw(view),
+          isBooking && html`<div data-event-practical></div>`,
+        ],
+        title,
+      );
     },
 
     /** A redraw after a save leaves the reader where they are. */
