@@ -16,15 +16,16 @@ export const caseDecisions = (held: StaffCase): Value => {
     'Assignment, triage, visibility, restriction and appeal decisions stay with this case’s moderation review. The reporter thread remains separate.';
   if (moderationHref) return elsewhere('Moderation decision', moderated, moderationHref, 'Open moderation review');
   return [
-    routing(held),
+    !held.needsTriage && routing(held),
     lane === 'publication'
       ? elsewhere('Public venue request', publicNotice, publicationHref, 'Open public venue review')
       : resolution(held),
   ];
 };
 
-const routing = (held: StaffCase): Markup => {
-  const { reviewers, owner, state, priority, category, nextReview, lane, triaged } = held;
+/** It stands open while the case waits for its triage. */
+export const routing = (held: StaffCase): Markup => {
+  const { reviewers, owner, state, priority, category, nextReview, lane, triaged, needsTriage } = held;
   const owners = [
     { value: '', label: 'Not assigned' },
     ...reviewers.map(({ id, name }) => ({ value: id, label: name })),
@@ -35,21 +36,25 @@ const routing = (held: StaffCase): Markup => {
     selectField('category', 'Category', keyChoices(caseCategories), category),
     input('nextReview', 'Follow-up date (optional)', nextReview, 'date'),
   ]);
-  return fold('Assignment, priority & routing', [
-    actionForm(
-      held,
-      'assign',
-      selectField('owner', 'Case owner', owners, owner?.id),
-      plainSubmit('Preview assignment'),
-    ),
-    isOpenCase(held) &&
+  return fold(
+    'Assignment, priority & routing',
+    [
       actionForm(
         held,
-        'manage',
-        [fields, lane === 'restricted' && checked('triaged', 'Admin triage completed', triaged)],
-        plainSubmit('Preview case update'),
+        'assign',
+        selectField('owner', 'Case owner', owners, owner?.id),
+        plainSubmit('Preview assignment'),
       ),
-  ]);
+      isOpenCase(held) &&
+        actionForm(
+          held,
+          'manage',
+          [fields, lane === 'restricted' && checked('triaged', 'Admin triage completed', triaged)],
+          plainSubmit('Preview case update'),
+        ),
+    ],
+    { open: needsTriage, boxed: needsTriage, attributes: html`data-key="routing"` },
+  );
 };
 
 const outcomeField = (outcomes: Record<string, string>): Markup =>

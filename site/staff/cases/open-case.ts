@@ -20,7 +20,7 @@ import type { StaffCase } from '../../records/case-records.ts';
 import { caseWords, isDecidedElsewhere, isOpenCase } from '../shared/case-vocabulary.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName } from '../shared/staff-words.ts';
-import { caseDecisions } from './case-decisions.ts';
+import { caseDecisions, routing } from './case-decisions.ts';
 import {
   actionForm,
   badges,
@@ -57,15 +57,24 @@ export const openCasePane = (held: StaffCase, back: WayBack, channel: Channel, c
       ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}
     </header>
     ${caseLines()}
-    ${needsTriage && note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', { title: 'Restricted report needs admin triage' })}
+    ${needsTriage && triageNote(held)}
     ${outcome && panel('Recorded outcome', html`<p class="ci-text">${outcome.text}</p>`, { level: 3, className: 'ci-outcome' })}
     ${records.length > 0 && html`<nav class="actions" aria-label="Related records">${records}</nav>`}
     ${correction && fold('Requested vs recorded correction', [correctionFacts(correction), hint('Use the authorized source editor, then record what actually changed here.')], { boxed: true })}
     ${thread(held, 3)}
+    ${needsTriage && !held.moderationHref && routing(held)}
     ${replyTools(held, channel)}
     ${foldList([credits, evidenceFold(held, audience), caseDecisions(held), notes(held), history(held)])}
   </article>`;
 };
+
+const triageNote = ({ moderationHref }: StaffCase): Markup =>
+  note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', {
+    title: 'Restricted report needs admin triage',
+    actions: moderationHref
+      ? linkButton(moderationHref, 'Open moderation review', { small: true })
+      : button('Assign and triage', { small: true, attributes: html`data-ci="triage"` }),
+  });
 
 const inApp = (held: StaffCase): Value => {
   const after = Object.entries({

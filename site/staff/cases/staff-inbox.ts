@@ -86,6 +86,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
   const verbs: Record<string, (pressed: HTMLElement) => unknown> = {
     file: view.openFile,
     channel: chooseChannel,
+    triage: () => view.root()?.querySelector<HTMLElement>('[data-case-form="assign"] [name="owner"]')?.focus(),
     photo: (pressed) =>
       showPicture(pressed.querySelector('img')?.src ?? '', 'Photo submitted for credit review', button('Close photo')),
   };

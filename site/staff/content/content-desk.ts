@@ -25,6 +25,7 @@ import { listPage } from './content-list.ts';
 import { bulkReview, changeReview } from './content-previews.ts';
 import { type RecordPlace, recordPage } from './content-record.ts';
 import { listHref, recordHref, sectionOf } from './content-sections.ts';
+import { comingShows, opensOnToday } from './show-spans.ts';
 import './content-desk.css';
 
 const retained = ' Your edits are retained.';
@@ -179,13 +180,16 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       };
       const filters = new URLSearchParams([...query].filter(([name]) => name !== 'return'));
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
-      else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
+      else {
+        const asked = opensOnToday(section, filters) ? comingShows(filters) : filters;
+        page.list = await fresh(api<ContentList>(asked.size ? `${page.route}?${asked}` : page.route));
+      }
       // The bare address is no list that a record could lead back to.
       const here = at.section ? hash : `${listHref(section)}${filters.size ? `?${filters}` : ''}`;
       const startsShows = Boolean(shell.state.session.workspace?.canStart);
       const body = page.record
         ? recordPage(page.record, page)
-        : listPage(section, page.list as ContentList, here, startsShows);
+        : listPage(section, page.list as ContentList, { hash: here, query: filters, startsShows });
       const framed = await fresh(
         shell.staffFrame(
           'content',

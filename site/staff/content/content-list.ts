@@ -20,7 +20,6 @@ import {
   recordRow,
   sectionHead,
   stack,
-  stamp,
   submitButton,
   tick,
   toned,
@@ -28,7 +27,7 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { ContentList, ContentListRow } from '../../records/content-records.ts';
+import type { ContentFilters, ContentList, ContentListRow } from '../../records/content-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import {
@@ -42,6 +41,7 @@ import {
   sectionTabs,
   stateStamps,
 } from './content-sections.ts';
+import { opensOnToday, showSpans } from './show-spans.ts';
 
 const states = inWords(['draft', 'review', 'scheduled', 'published', 'archived']);
 
@@ -52,8 +52,11 @@ const bulkChanges = [
   ['archive', 'Archive selected public items'],
 ] as const;
 
-const filterForm = (noun: string, list: ContentList): Markup => {
-  const { q, status, scene, source, order, from, until } = list.filters;
+/** A search from the first page of shows finds them on any day. */
+const unfiltered: ContentFilters = { q: '', status: '', scene: '', source: '', order: 'newest', from: '', until: '' };
+
+const filterForm = (noun: string, list: ContentList, filters: ContentFilters): Markup => {
+  const { q, status, scene, source, order, from, until } = filters;
   const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, capitalised(one)] as const) : one));
   const more = formGrid(
     [
@@ -131,9 +134,7 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${readersTime(scheduledAt)}`),
     ],
-    stamp:
-      !isPlain &&
-      html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('draft', 'working draft')}</span>`,
+    stamp: !isPlain && html`<span class="cc-stamps">${stateStamps(row)}</span>`,
     attributes: html`data-id="${id}"`,
   });
 };
@@ -143,7 +144,14 @@ const showRequest = panel('Build the show', [
   linkButton('#/work/new-show', 'Start a guided show request'),
 ]);
 
-export const listPage = (section: Section, list: ContentList, hash: string, startsShows: boolean): Markup => {
+interface ListPlace {
+  hash: string;
+  /** The filters that the address names. */
+  query: URLSearchParams;
+  startsShows: boolean;
+}
+
+export const listPage = (section: Section, list: ContentList, { hash, query, startsShows }: ListPlace): Markup => {
   const { title, create } = sections[section];
   const noun = title.toLowerCase();
   const isEditorial = section === 'editorial';
@@ -172,7 +180,8 @@ export const listPage = (section: Section, list: ContentList, hash: string, star
           linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
         ],
       }),
-      filterForm(noun, list),
+      section === 'shows' && showSpans(query),
+      filterForm(noun, list, opensOnToday(section, query) ? unfiltered : list.filters),
       isEditorial && hint('Editorial publications are reviewed individually.'),
       rows,
       pager({

@@ -34,11 +34,16 @@ export const sectionTabs = (open: Section, answer: Pick<ContentEntry, 'sections'
       .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
   );
 
-/** Where both say the same, they share a stamp. */
-export const stateStamps = ({ state, published }: Pick<ContentEntry, 'state' | 'published'>): Markup =>
-  state === 'published' && published
-    ? stamp(state, html`published<span class="cc-aside"> · currently public</span>`)
-    : html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
+/** What the public sees, and whether something else waits behind it. */
+export const stateStamps = ({
+  state,
+  published,
+  hasDraft = state === 'draft',
+}: Pick<ContentEntry, 'state' | 'published'> & { hasDraft?: boolean }): Markup => {
+  if (!published) return stamp(state);
+  const isUnderWay = state === 'review' || state === 'scheduled';
+  return html`${stamp('live', 'currently public')} ${isUnderWay ? stamp(state) : hasDraft && stamp('draft', 'working draft')}`;
+};
 
 export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeTitle(code)]);
 

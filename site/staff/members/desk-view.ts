@@ -55,5 +55,10 @@ export const returnFrom = (query: URLSearchParams): string => {
   return /^#\/admin\/(?:access|members)(?:\?.*)?$/.test(asked) ? asked : '';
 };
 
+const isAccessList = (list: string): boolean => /^#\/admin\/access(?:\?|$)/.test(list);
+
+export const listName = (list: string): string => (isAccessList(list) ? 'Access management' : 'Members');
+
+/** A member's page belongs to the section whose list it was opened from. */
 export const memberHref = (id: string, tab: MemberTab, returnTo: string): string =>
-  path`#/admin/members/${id}/${tab}?return=${returnTo}`;
+  (isAccessList(returnTo) ? '#/admin/access' : directoryHref) + path`/${id}/${tab}?return=${returnTo}`;

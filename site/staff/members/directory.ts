@@ -31,7 +31,7 @@ import { createTestAccount } from './test-accounts.ts';
 export const emailWords = (verified: boolean): Value =>
   verified ? 'Email confirmed' : toned('attention', 'Email not confirmed');
 
-const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
+const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): Value =>
   adminReviews.length > 0 &&
   foldingPanel(
     'Full-admin reviews waiting',
@@ -39,7 +39,7 @@ const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
       adminReviews.map(({ name, userId }) =>
         recordRow({
           title: name,
-          actions: linkButton(path`#/admin/members/${userId}/access`, 'Open exact review', { small: true }),
+          actions: linkButton(memberHref(userId, 'access', hash), 'Open exact review', { small: true }),
         }),
       ),
       { className: 'whole-rows' },
@@ -139,7 +139,7 @@ export const directoryPage = (view: DirectoryView): Value => {
     ? ['Find a member to review access', 'Choose a member to see their staff grants and scopes.']
     : ['Member directory', 'Choose a member to see their account and participation.'];
   return [
-    access && waitingReviews(directory),
+    access && waitingReviews(view),
     section(
       title,
       [
@@ -151,7 +151,7 @@ export const directoryPage = (view: DirectoryView): Value => {
       { line, ...(!access && { className: 'of-the-desk', unseen: true }) },
     ),
     canRecognize && createTestAccount(),
-    !access && waitingReviews(directory),
+    !access && waitingReviews(view),
   ];
 };
 

@@ -9,7 +9,7 @@ import { memberTabs } from '../shared/member-vocabulary.ts';
 import { accessTab } from './access-tab.ts';
 import { associationsTab } from './associations-tab.ts';
 import { customizationPanel } from './customization.ts';
-import { directoryHref, type MemberView, memberHref } from './desk-view.ts';
+import { listHref, listName, type MemberView, memberHref } from './desk-view.ts';
 import { emailWords } from './directory.ts';
 import { historyTab } from './history-tab.ts';
 import { memberFinder } from './member-finder.ts';
@@ -30,10 +30,10 @@ const bodies: Record<MemberTab, (view: MemberView) => Value> = {
 export const memberPage = (view: MemberView): Value => {
   const { id, identity, tab, tabs: open } = view.record;
   const { name, username, status, verified, testAccount } = identity;
-  const back = view.returnTo || directoryHref;
+  const back = view.returnTo || listHref(view);
   return [
     stack([
-      cluster([html`<div data-way-out>${pageBackLink(back, 'Members')}</div>`, memberFinder()], { apart: true }),
+      cluster([html`<div data-way-out>${pageBackLink(back, listName(back))}</div>`, memberFinder()], { apart: true }),
       sectionHead(html`${name} ${stamp(status)}`, {
         className: 'record-head',
         line: dotted(

@@ -58,20 +58,31 @@ const wait = (ageSeconds: number | null): Value =>
 const currentFailures = ({ items }: DeskOverview['system']): SystemFailure[] =>
   items.filter(({ historical }) => !historical);
 
+const caseRow = ({ title, ageSeconds, owner, href, action }: DeskOverview['urgent'][number]): Markup =>
+  row(title, wait(ageSeconds), href, action, {
+    due: [
+      html`<span class="sr-only">Owner: </span>`,
+      owner?.name ? ownerName(owner) : toned('attention', ownerName(owner)),
+    ],
+  });
+
+const firstCases = 5;
+
 const attention = ({ system, urgent, urgentTotal }: DeskOverview): Markup => {
   // People in trouble come before machines.
   const rows = [
-    ...urgent.map(({ title, ageSeconds, owner, href, action }) =>
-      row(title, [wait(ageSeconds), ownerName(owner)], href, action),
-    ),
+    ...urgent.slice(0, firstCases).map(caseRow),
     ...currentFailures(system).map(({ title, ageSeconds, details, href, action }) =>
       row(title, [staffAge(ageSeconds), details], href, action),
     ),
   ];
+  const later = urgent.slice(firstCases);
   const title = rows.length ? 'Needs action' : 'No recorded urgent alerts';
+  const looks = { className: 'whole-rows' };
   return html`<section class="panel stack staff-attention" aria-label="${title}" data-has-attention="${String(rows.length > 0)}">
     <div><p class="eyebrow">Current attention</p>${sectionHead(title, { line: system.notice || 'Only your authorized work appears here.' })}</div>
-    ${recordList(rows, { empty: 'No urgent alerts in your area.', className: 'whole-rows' })}
+    <div>${recordList(rows, { empty: 'No urgent alerts in your area.', ...looks })}
+    ${later.length > 0 && fold(`${later.length} more urgent or overdue`, recordList(later.map(caseRow), looks), { attributes: html`data-key="later"` })}</div>
     ${urgentTotal > 10 && hint(html`Showing 10 of ${urgentTotal} authorized urgent/overdue cases. <a href="#/work/cases">Open all cases</a>`)}
   </section>`;
 };

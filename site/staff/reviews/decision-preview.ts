@@ -58,6 +58,17 @@ const alike = (included: readonly DecisionEffect[]): Partial<DecisionEffect> => 
   return first && others.length && isAlike ? first : {};
 };
 
+/** Beyond what happens to all of them alike. */
+const saysNoMore = (one: DecisionEffect): boolean =>
+  !one.approvedActions?.length &&
+  !one.lostActions?.length &&
+  one.otherOwners === undefined &&
+  !one.pendingWorkNotice &&
+  !one.pendingWork;
+
+const named = ({ person, pageName }: DecisionEffect): Markup =>
+  html`<li>${person && applicant(person)}${pageName && html` <small>${pageName}</small>`}</li>`;
+
 const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => {
   const { selected, included, excluded, decision } = batch;
   const left = excluded.map(
@@ -65,15 +76,16 @@ const batchPanel = (batch: BatchEffect, { items }: ReviewQueue): ReviewPanel => 
       html`<li>${person ? person.name || 'Account' : 'Unavailable request'}: ${reason}</li>`,
   );
   const { effect, memberMessage = effect && batch.memberMessage } = alike(included);
+  const isNamesOnly = Boolean(effect) && included.every(saysNoMore);
   const rows = included.map((one) =>
     effect ? entry({ ...one, effect: '', memberMessage: '' }, {}) : entry(one, batch),
   );
   return {
     title: 'Review exact batch',
     body: html`<p><strong>${selected} selected · ${included.length} ready · ${excluded.length} excluded</strong></p>
-      ${effect && html`<div><p>${effect}</p>${memberMessage && messageLine(memberMessage)}</div>`}
-      ${recordList(rows, { className: effect && 'review-batch' })}
       ${left.length > 0 && note('warning', html`<ul>${left}</ul>`, { title: 'Excluded — will stay unchanged' })}
+      ${effect && html`<div><p>${isNamesOnly && html`<strong>${capitalised(words(decision))}:</strong> `}${effect}</p>${memberMessage && messageLine(memberMessage)}</div>`}
+      ${isNamesOnly ? html`<ul class="review-names">${included.map(named)}</ul>` : recordList(rows)}
       ${scope}`,
     confirm: `Confirm ${words(decision)} for ${counted(included.length, 'request')}`,
     blocked: !included.length,
