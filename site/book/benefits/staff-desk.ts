@@ -125,13 +125,10 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
   const { items, next } = list;
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
-  // On a phone the reservations begin on the first screen.
-  const showsFilters = query.size > 0 || !isPhone();
   return workSpace([
     isFramed
       ? html`<p class="head-line">${line}</p>`
       : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
-    foldList([fold('Search and filters', filters(list, query), { open: showsFilters })]),
     panel(
       '',
       benefitForm(
@@ -147,6 +144,7 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
         button('Scan benefit QR', { attributes: html`data-benefit-scan` }),
       ),
     ),
+    foldList([fold('Search and filters', filters(list, query), { open: query.size > 0 && !isPhone() })]),
     items.length
       ? groups.map(([title, holds]) => {
           const held = items.filter(holds);

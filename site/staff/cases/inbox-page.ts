@@ -75,7 +75,10 @@ const triage = (
         `${total} restricted ${total === 1 ? 'report needs' : 'reports need'} triage`,
         [
           hint('Admin-only reports stay visible here while other filters are applied.'),
-          recordList(restrictedTriage.map((waiting) => triageRow(waiting, hrefOf(waiting.id)))),
+          recordList(
+            restrictedTriage.map((waiting) => triageRow(waiting, hrefOf(waiting.id))),
+            { className: 'titled-rows' },
+          ),
         ],
         { boxed: true, className: 'ci-triage', attributes: html`data-key="triage"` },
       )

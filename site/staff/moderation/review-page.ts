@@ -211,8 +211,18 @@ const decision = (review: ModerationCase): Markup => {
   });
 };
 
-const outcome = (review: ModerationCase): Markup[] => {
-  const { notices, appeal, decisions } = review.moderation;
+const appealPart = ({ moderation: { appeal } }: ModerationCase): Markup =>
+  part(
+    'Appeal',
+    appeal
+      ? appealLines(appeal, 'Waiting for an independent reviewer.')
+      : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
+  );
+
+const waitsForAppeal = ({ moderation }: ModerationCase): boolean => moderation.appeal?.state === 'pending';
+
+const outcome = (review: ModerationCase): Value[] => {
+  const { notices, decisions } = review.moderation;
   const notice = notices.at(-1);
   return [
     part(
@@ -228,12 +238,7 @@ const outcome = (review: ModerationCase): Markup[] => {
             'No decision has been sent. Reporter messages and private evidence are never included automatically.',
           ),
     ),
-    part(
-      'Appeal',
-      appeal
-        ? appealLines(appeal, 'Waiting for an independent reviewer.')
-        : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
-    ),
+    !waitsForAppeal(review) && appealPart(review),
     part(
       'Decision history',
       foldList(
@@ -278,6 +283,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
     ${foldList([handoff(review), assessment(review)])}
+    ${waitsForAppeal(review) && appealPart(review)}
     ${decision(review)}
     <div class="md-pair">${outcome(review)}</div>`;
 };
