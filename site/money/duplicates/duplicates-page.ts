@@ -12,9 +12,9 @@ import {
   formGrid,
   linkButton,
   note,
-  panel,
   recordList,
   recordRow,
+  section,
   submitButton,
   toned,
   workSpace,
@@ -103,7 +103,7 @@ const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
   const turn = (to: number, label: string) =>
     duplicateForm('page', label, hiddenField('page', to), button(label, { submit: true }));
   const turns = [page > 0 && turn(page - 1, 'Previous'), (page + 1) * 20 < total && turn(page + 1, 'Next')];
-  return panel(
+  return section(
     html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
     [
       items.length ? html`<ul>${items.map(pairRow)}</ul>` : emptyLine('No same-day matches found.'),

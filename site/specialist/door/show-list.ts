@@ -5,6 +5,7 @@ import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import { button, emptyLine, fold, hint, linkButton, note, recordList, recordRow, section } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -15,23 +16,28 @@ import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
 const hasEnded = ({ reason }: DoorShow): boolean =>
   ['Door window ended', 'No confirmed after-midnight hours'].includes(reason);
 
-/** A show stands in the first that fits. */
+const isComing = ({ open, reason }: DoorShow): boolean => !open && reason === 'Not show day';
+
+/** A show stands in the first that fits. Those that have nothing to be done yet come after those that have. */
 const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
   ['Open for check-in', ({ open }) => open],
-  ['Upcoming', ({ reason }) => reason === 'Not show day'],
   ['Ended', hasEnded],
+  ['Upcoming', isComing],
   ['Unavailable', () => true],
 ];
+
+const listOf = (rows: Markup[], fits: (show: DoorShow) => boolean): Markup => {
+  // What a past show says beside its title is too long to stand there on a phone.
+  if (fits === hasEnded) return recordList(rows);
+  if (fits !== isComing) return recordList(rows, { className: 'one-button' });
+  return longList(recordList(rows, { className: 'one-button long-list' }), rows.length, 'Show all');
+};
 
 export const doorShowGroups = (shows: readonly DoorShow[], row: (show: DoorShow) => Markup): Markup =>
   html`${groups.map((group) => {
     const [heading, fits] = group;
     const own = shows.filter((show) => groups.find(([, fitsShow]) => fitsShow(show)) === group);
-    // What a past show says beside its title is too long to stand there on a phone.
-    const className = fits === hasEnded ? undefined : 'one-button';
-    return (
-      own.length > 0 && section(heading, recordList(own.map(row), { className }), { attributes: html`data-door-group` })
-    );
+    return own.length > 0 && section(heading, listOf(own.map(row), fits), { attributes: html`data-door-group` });
   })}`;
 
 /** The heading above a show says why its door is open, or not yet. */

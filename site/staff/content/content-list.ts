@@ -175,14 +175,14 @@ export const listPage = (section: Section, list: ContentList, { hash, query, sta
       sectionHead(title, {
         className: 'record-head',
         line: 'Find an item first. Its source and current publication stay visible while u edit.',
-        actions: [
-          isEditorial && linkButton('#/admin/resources', 'Scene resources & history', { kind: 'text', small: true }),
-          linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
-        ],
+        actions: linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
       }),
       section === 'shows' && showSpans(query),
       filterForm(noun, list, opensOnToday(section, query) ? unfiltered : list.filters),
-      isEditorial && hint('Editorial publications are reviewed individually.'),
+      isEditorial &&
+        hint(
+          html`Editorial publications are reviewed individually. <a href="#/admin/resources">Scene resources & history</a>`,
+        ),
       rows,
       pager({
         hash,

@@ -50,6 +50,7 @@ const waitingReviews = ({ hash, directory: { adminReviews } }: DirectoryView): V
 const filters = (view: DirectoryView): Markup => {
   const { filters, total, items, page } = view.directory;
   return filterBar({
+    className: 'applies-itself',
     attributes: formHook('search'),
     filters: [
       html`<input type="hidden" name="q" value="${filters.q}">`,

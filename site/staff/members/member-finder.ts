@@ -58,7 +58,7 @@ export const mountMemberFinder = (root: Element, { api, access, returnTo, signal
     search.open();
   };
   opener.addEventListener('click', open, { signal });
-  // On the lists it looks like a field, so what is typed there is searched for.
+  // Whoever types while it has the focus means to search.
   opener.addEventListener(
     'keydown',
     ({ key, ctrlKey, metaKey, altKey }) => {

@@ -32,6 +32,13 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-customization-form]', 'customization'),
       form('[data-mm-form]', 'change'),
     ],
+    listeners: [
+      {
+        on: 'change',
+        hook: `${kinds('search')} select`,
+        run: (choice) => (choice as HTMLSelectElement).form?.requestSubmit(),
+      },
+    ],
     steps: [
       {
         at: 'placing',

@@ -274,10 +274,10 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     ],
     { className: 'md-summary' },
   );
-  const head = sectionHead(html`<span class="md-title">${moderation.targetType} review</span>`, {
-    className: 'record-head',
-    line: dotted(source?.subject, moderation.snapshot.label),
-  });
+  const head = sectionHead(
+    html`<span class="md-kind">${moderation.targetType} review</span> ${moderation.snapshot.label}`,
+    { className: 'record-head', line: source?.subject },
+  );
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
