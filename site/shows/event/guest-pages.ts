@@ -15,6 +15,8 @@ export type GuestPages = ReturnType<typeof createGuestPages>;
 const wayOn = (href: string, words: string): Markup =>
   html`<a class="pill" href="${href}" ${href === location.hash && html`data-action="page-retry"`}>${words}</a>`;
 
+const tryAgain = html`<button type="button" class="pill" data-action="page-retry">Try again</button>`;
+
 export const createGuestPages = ({ admitted, api, screen, state, userId }: ScreenHelpers) => {
   mountGuestShowActions(document);
 
@@ -51,11 +53,7 @@ export const createGuestPages = ({ admitted, api, screen, state, userId }: Scree
                 'This link may be out of date or the show may require Community access.',
                 wayOn('/#shows', 'Find another show'),
               )
-            : closedPage(
-                'Couldn’t load this show',
-                'Try loading this show again.',
-                html`<button type="button" class="pill" data-action="page-retry">Try again</button>`,
-              ),
+            : closedPage('Couldn’t load this show', 'Try loading this show again.', tryAgain),
       ),
 
     scenePage: (kind: PageKind, id: string): Promise<Markup> =>
@@ -64,7 +62,7 @@ export const createGuestPages = ({ admitted, api, screen, state, userId }: Scree
         const way = wayOn('/#shows', 'Browse public shows');
         return isGone
           ? closed(title, 'This page may require Community access.', way)
-          : closedPage(title, 'Try loading this page again.', way);
+          : closedPage(title, 'Try loading this page again.', html`${tryAgain}${way}`);
       }),
 
     packs: (id?: string): Promise<Markup> =>
