@@ -116,8 +116,8 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       <div class="page-head">
         <h2>saved shows</h2>
         <div class="actions">
-          <button type="button" class="pill" data-action="export-calendar">export calendar</button>
-          <a class="pill" href="#/shows">find a show</a>
+          <button type="button" class="pill" data-action="export-calendar"><span>export calendar</span></button>
+          <a class="pill" href="#/shows"><span>find a show</span></a>
         </div>
       </div>
       <p class="muted">Saved shows don’t include tickets.</p>

@@ -1,7 +1,10 @@
 /** Participation: a member's private evidence, and its review by staff. */
+import { isRefusal, messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import { route } from '../../kit/places.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { closedPage } from '../../kit/small-markup.ts';
 import type { ParticipationUI } from './community-participation.ts';
 
 declare module '../../kit/room.ts' {
@@ -20,6 +23,16 @@ const isDeclined = ({ dataset }: HTMLElement): boolean => {
   const question = questions[dataset.participationForm ?? ''];
   return question !== undefined && !confirm(question);
 };
+
+/** A record that cannot be shown is one of a list, which is the way on. */
+const failed = (failure: unknown): Markup =>
+  closedPage(
+    'Page unavailable',
+    messageOf(failure),
+    html`<a class="pill" href="#/participation">Your Participation</a>${
+      !isRefusal(failure) && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`
+    }`,
+  );
 
 const importing = () => import('./import-page.ts');
 
@@ -42,9 +55,9 @@ export const openRoom: OpenRoom = (shell) => {
       { ...report, path: 'participation/report' },
       { ...entry, path: 'participation/entry' },
       { ...ticketReport, path: 'participation/import' },
-      route({ ...provider, path: 'participation/provider/:report' }),
-      route({ ...review, path: 'participation/review/:correction' }),
-      route({ ...record, path: 'participation/:record' }),
+      route({ ...provider, path: 'participation/provider/:report', failed }),
+      route({ ...review, path: 'participation/review/:correction', failed }),
+      route({ ...record, path: 'participation/:record', failed }),
       { ...list, path: 'work/participation' },
       { ...report, path: 'work/participation/report' },
       { ...entry, path: 'work/participation/entry' },

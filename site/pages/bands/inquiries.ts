@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   deskHead,
   dotted,
@@ -98,6 +99,7 @@ export const inquiryPage = (
     input('venue', 'Venue or venue plan / required for booking', '', 'text', short),
     area('message', 'What are u proposing?', '', html`required maxlength="1500" rows="5"`),
   ]);
+  const form = artistForm('inquiry', { id: band.id }, fields, 'Send private inquiry');
   // Somebody outside the band cannot open its workspace, and reads their older inquiries here.
   const more = canWorkspace ? path`#/band-workspace/${band.id}/booking` : path`#/band-inquiry/${band.id}/${purpose}`;
   return workSpace(
@@ -108,7 +110,10 @@ export const inquiryPage = (
         line: 'A private inquiry to this band’s authorized contacts. It does not confirm a booking.',
       }),
       purposes.length
-        ? panel('', artistForm('inquiry', { id: band.id }, fields, 'Send private inquiry'))
+        ? // Whoever reads what is sent here seldom writes to themselves.
+          canWorkspace
+          ? foldedPanel('Send private inquiry', form)
+          : panel('', form)
         : note('info', 'This band has not enabled a contact inbox yet. Existing inquiry history is still below.'),
       inquiriesPanel(band.id, list, more),
     ],

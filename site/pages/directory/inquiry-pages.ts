@@ -81,8 +81,8 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
 
 /* ---- A thread ---- */
 
-const messageItem = ({ from, at, text, action }: InquiryMessage, requester: string): Markup =>
-  html`<li class="inquiry-message" ${from !== requester && html`data-answer`}>
+const messageItem = ({ from, at, text, action }: InquiryMessage, isOwn: boolean): Markup =>
+  html`<li class="inquiry-message" ${isOwn && html`data-own`}>
     <p class="small"><strong>${from}</strong> <span class="muted">· ${dateTime(at)}</span></p>
     ${text && html`<p class="inquiry-text">${text}</p>`}
     <p class="eyebrow">${spaced(action)}</p>
@@ -120,7 +120,8 @@ const responseForm = (inquiry: WorkInquiry): Markup => {
 };
 
 export const threadPage = (inquiry: WorkInquiry): Markup => {
-  const { id, revision, unread, eventTitle, target, role, requester, date, city, opportunity, messages } = inquiry;
+  const { id, revision, unread, mine, eventTitle, target, role, requester, date, city, opportunity, messages } =
+    inquiry;
   return workSpace(
     [
       deskHead({
@@ -143,7 +144,7 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
           ],
           { boxed: true },
         ),
-      html`<ol class="stack inquiry-thread" aria-label="Messages">${messages.map((message) => messageItem(message, requester.name))}</ol>`,
+      html`<ol class="stack inquiry-thread" aria-label="Messages">${messages.map((message) => messageItem(message, (message.from === requester.name) === mine))}</ol>`,
       inquiry.canContinue
         ? responseForm(inquiry)
         : note('info', 'This thread is closed to new messages. Existing private history remains.'),
