@@ -81,7 +81,7 @@ const checkRow = ({ key, label, done, edit, revision }: RoleCheck, { kit, show }
         '',
         done ? 'Reopen' : 'Mark done',
         { key, action: done ? 'reopen' : 'done', revision },
-        done ? { kind: 'text' } : { kind: undefined, small: true },
+        { kind: done ? 'text' : undefined, small: true },
       ),
   });
 };

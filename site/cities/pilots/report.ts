@@ -51,7 +51,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
         })),
         {
           label: 'Actual recurring USD, net',
-          value: html`<span class="sr-only">Net: </span>${money(netCents)}`,
+          value: netCents === null ? 'Unknown' : html`<span class="sr-only">Net: </span>${money(netCents)}`,
           line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
         },
       ]),

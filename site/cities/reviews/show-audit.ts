@@ -1,5 +1,6 @@
 /** A show's audits: auditors score it and submit, operations staff track what follows. */
 import { path } from '../../kit/answers.ts';
+import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, fieldGroup, fieldset, fold, foldList, stamp, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -34,7 +35,7 @@ const observations: [name: AuditText, inForm: string, inReport?: string][] = [
 ];
 
 const choices = (labels: Record<string, string>) => Object.entries(labels);
-const ratings = [['', 'Unrated'] as const, '1', '2', '3', '4', '5'];
+const ratings = choices({ '': 'Unrated', 1: '1', 2: '2', 3: '3', 4: '4', 5: '5' });
 const priorities = choices({ '': 'Choose if needed', low: 'Low', medium: 'Mid', high: 'High', urgent: 'Urgent' });
 const followupStates = choices({ todo: 'To do', in_progress: 'In progress', done: 'Done' });
 
@@ -43,7 +44,7 @@ const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, repor
   const scores = criteria.map(
     ([key, name, hint]) => html`<div class="audit-score" role="group" aria-label="${name}">
       <p><strong>${name}</strong> <small>${hint}</small></p>
-      ${kit.select(key, 'Rating', ratings, String(data.scores?.[key] ?? ''))}
+      <select name="${key}" aria-label="Rating">${options(ratings, String(data.scores?.[key] ?? ''))}</select>
     </div>`,
   );
   const fields = [

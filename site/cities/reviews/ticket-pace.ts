@@ -8,11 +8,22 @@ import './reviews.css';
 
 type Pace = TicketPaceView['pace'];
 
+const issued = ({ snapshot, capacity }: Pace): Value =>
+  figures(
+    [
+      {
+        label: 'Issued by Ticket Tailor',
+        value: snapshot?.total ?? 'No verified counts yet',
+        line: snapshot && capacity && `of ${capacity} places`,
+      },
+    ],
+    { plain: true, className: 'pace-issued' },
+  );
+
 const counts = ({ daysRemaining: days, snapshot, capacity, breakEven, sevenDayNet }: Pace): Value =>
   figures(
     Object.entries({
       'Days to show': (days ?? 0) < 0 ? 'Show date passed' : days,
-      'Issued by Ticket Tailor': snapshot?.total ?? 'No verified counts yet',
       'Issued for paid ticket types': snapshot?.paid ?? 'Not provided',
       'Venue capacity': capacity ?? 'Not verified',
       'Ticket Tailor allocation cap': snapshot?.providerCap ?? 'Not provided',
@@ -37,7 +48,7 @@ export const ticketPace: StaffTool<TicketPaceView> = {
       'Current pace',
       [
         html`<h3>Counts and planning</h3>`,
-        counts(pace),
+        html`<div class="pace-counts">${issued(pace)}${counts(pace)}</div>`,
         kit.line(pace.stale ? 'Last verified · stale' : 'Last verified', instantLabel(pace.snapshot?.stamp)),
         hint(
           'Issued counts can include complimentary or manually issued tickets. They do not represent attendance or reconciled revenue.',

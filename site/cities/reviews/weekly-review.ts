@@ -1,6 +1,7 @@
 /** The findings of one week, each with its fix and its lesson. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { dueWords } from '../../kit/parts/due-words.ts';
 import { actions, figures, foldList, section, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -48,7 +49,7 @@ const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsK
     ],
     {
       line: item.showTitle,
-      due: dayLabel(item.due),
+      due: item.resolved ? dayLabel(item.due) : dueWords(item.due),
       // All that has no stamp is open.
       stamp: item.fix ? stamp('assigned', 'fix assigned') : item.resolved && stamp('done'),
     },
@@ -85,7 +86,7 @@ export const weeklyReview: StaffTool<WeeklyReviewView> = {
         figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
         stack(
           kinds.map((category) => kindOf(category, view, kit)),
-          { gap: 'loose' },
+          { gap: 'loose', className: 'review-kinds' },
         ),
       ]),
     ];

@@ -30,7 +30,7 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
     one('purpose', 'Purpose', edit.purposes, entry.purpose),
     one('sceneId', 'Scene', edit.scenes, entry.sceneId),
     wide(input('role', 'Role / resource needed', entry.role, 'text', html`maxlength="140" required`)),
-    many('genres', 'Genres', edit.genres, entry.genres),
+    wide(many('genres', 'Genres', edit.genres, entry.genres)),
     one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
     input('date', 'Date / if known', entry.date, 'date'),
     one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),

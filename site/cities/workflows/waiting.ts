@@ -57,8 +57,8 @@ export const showWaiting: StaffTool<WaitingView> = {
   ],
 };
 
-/** Show, next step and person, in rem. */
-const columns = [12, 14, 9];
+/** Show, person and next step, in rem. */
+const columns = [12, 9, 14];
 
 export const allWaiting: StaffTool<AllWaitingView> = {
   draw({ today, rows }, { kit }) {
@@ -67,7 +67,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
         some.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
             title,
-            line: factColumns(columns, [show, action, ownerName]),
+            line: factColumns(columns, [show, ownerName, action]),
             due: due && dueText(due, today),
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),

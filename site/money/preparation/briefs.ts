@@ -1,10 +1,11 @@
 /** The instructions of each crew role, published in versions that their recipients acknowledge. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { briefTitles } from '../shared/brief-roles.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';
 import { shortInstant } from '../shared/staff-page-parts.ts';
@@ -19,7 +20,7 @@ const details = (brief: BriefVersion): Value =>
     ['Role notes', brief.note && asTyped(brief.note)],
     ...brief.calls.map(
       ({ role, date, call, instructions }): Fact => [
-        dotted(spaced(role), dayLabel(date), clockText(call)),
+        dotted(crewRoleName(role), dayLabel(date), clockText(call)),
         asTyped(instructions || 'No further instructions.'),
       ],
     ),

@@ -25,6 +25,12 @@ const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, {
   });
 };
 
+/** What still needs somebody comes first, what is done last. */
+const rankOf = ({ done, required }: OwnedReadinessItem): number => {
+  if (done) return 2;
+  return required === false ? 1 : 0;
+};
+
 export const readiness: StaffTool<ReadinessView> = {
   draw(view, place) {
     const { kit, show } = place;
@@ -35,7 +41,7 @@ export const readiness: StaffTool<ReadinessView> = {
       kit.panel('Before doors', [
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
         recordList(
-          view.rows.map((item) => itemRow(item, view, place)),
+          view.rows.toSorted((a, b) => rankOf(a) - rankOf(b)).map((item) => itemRow(item, view, place)),
           { className: 'stamps-last in-columns' },
         ),
       ]),

@@ -1,16 +1,21 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { longList } from '../../kit/parts/long-list.ts';
-import { dotted, emptyLine } from '../../kit/parts.ts';
+import { emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ScheduleLine } from '../../records/preparation-records.ts';
 import './schedule-lines.css';
 
 /** Short lines that each begin with their day or time. */
-export const datedLines = (lines: readonly (readonly [when: string, what: string])[], empty = ''): Value =>
+export const datedLines = (
+  lines: readonly (readonly [when: string, what: string])[],
+  empty = '',
+  className = 'by-day',
+): Value =>
   lines.length
     ? longList(
-        html`<ul class="dated-lines long-list">${lines.map(
-          ([when, what]): Markup => html`<li>${dotted(when && html`<span>${when}</span>`, what)}</li>`,
+        html`<ul class="dated-lines long-list ${className}">${lines.map(
+          ([when, what]): Markup =>
+            html`<li>${when && html`<span class="when">${when}</span><span class="sr-only"> · </span> `}${what}</li>`,
         )}</ul>`,
         lines.length,
       )
@@ -21,4 +26,5 @@ export const scheduleLines = (rows: readonly ScheduleLine[], empty = ''): Value 
   datedLines(
     rows.map(({ dayOffset, time, activity }) => [(dayOffset ? 'Next day · ' : '') + clockText(time), activity]),
     empty,
+    'by-hour',
   );

@@ -115,23 +115,24 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
 export const promoLinks: StaffTool<PromoLinksView> = {
   draw(view, place) {
     const { kit, show } = place;
+    const links = kit.panel(
+      'Links and QR codes',
+      foldList(
+        view.links.map((link) => linkFold(link, place)),
+        { empty: 'No tracked links yet.' },
+      ),
+    );
     return [
       kit.showTop('Tracked promo links', showLine(view), [
         operationsLink(show),
         kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
       ]),
-      // On a phone the links that are there come first.
+      view.links.length > 0 && links,
       (view.links.length ? foldingPanel : kit.panel)(
         'New promo link',
         view.ready ? newLink(view, place) : kit.note('Connect a published Ticket Tailor event first.'),
       ),
-      kit.panel(
-        'Links and QR codes',
-        foldList(
-          view.links.map((link) => linkFold(link, place)),
-          { empty: 'No tracked links yet.' },
-        ),
-      ),
+      !view.links.length && links,
       kit.panel('Purchase attribution', attribution(view, place)),
     ];
   },
