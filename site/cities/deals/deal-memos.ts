@@ -3,12 +3,16 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { dotted, facts, foldList, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+
+/** Payee or terms, amount and date, in rem. */
+const columns = [16, 7, 10];
 
 const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMemo): Value => {
   const { kind, title, payee, amount, due, terms } = memo?.data.current ?? {};
@@ -57,8 +61,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
       ),
     ],
     {
-      line: [current.payee, `due ${dayLabel(current.due)}`],
-      due: kit.usd(current.amount),
+      line: factColumns(columns, [current.payee, kit.usd(current.amount), `due ${dayLabel(current.due)}`]),
       stamp: [costId && stamp('committed', 'in the ledger'), kit.badge(status)],
     },
   );
@@ -67,8 +70,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
 const acceptedRow = ({ name, amount, terms, href }: NonNullable<AgreementsView['accepted']>[number]): Markup =>
   recordRow({
     title: name,
-    line: terms,
-    due: moneyLabel(amount, { empty: 'No guarantee' }),
+    line: factColumns(columns, [terms, moneyLabel(amount, { empty: 'No guarantee' })]),
     stamp: stamp('confirmed'),
     actions: linkButton(href, 'Open the agreed offer', { small: true }),
   });
@@ -84,7 +86,7 @@ export const dealMemos: StaffTool<AgreementsView> = {
         (records.length > 0 || !accepted.length) &&
           foldList(
             records.map((memo) => memoFold(memo, view, place)),
-            { empty: 'No agreements available.' },
+            { empty: 'No agreements available.', className: 'in-columns' },
           ),
       ]),
       view.manage &&

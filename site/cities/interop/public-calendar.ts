@@ -3,11 +3,11 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { copyBox } from '../../kit/parts/copy-box.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { actions, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { counted } from '../../kit/words.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
-import { lines } from '../shared/exact-data.ts';
 import { type InteropPage, interopForm } from './interop-page.ts';
 
 const pairs = (items: { id: string; name: string }[]) => items.map(({ id, name }) => [id, name] as const);
@@ -45,14 +45,15 @@ export const calendarResult = ({
 }: PublicCalendarPreview): Markup => {
   const apart = { attributes: html`target="_blank" rel="noopener"` };
   const listed = rows.map(
-    ({ date, title, status }) => html`${dayLabel(date)} / <b>${title}</b> / ${status || 'Status not recorded'}`,
+    ({ date, title, status }) =>
+      html`<li>${dayLabel(date)} / <b>${title}</b> / ${capitalised(status) || 'Status not recorded'}</li>`,
   );
   return panel(
     counted(total, 'public show'),
     [
       hint(attribution),
       rows.length > 0 &&
-        html`<div class="interop-list" role="group" aria-label="Public shows" tabindex="0">${lines(listed)}</div>`,
+        longList(html`<ul class="plain-lines long-list" aria-label="Public shows">${listed}</ul>`, rows.length),
       actions([linkButton(feed, 'Open calendar feed', apart), linkButton(embed, 'Open exact embed', apart)]),
       copyBox('Embed code', code),
     ],
