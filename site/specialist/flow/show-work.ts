@@ -3,6 +3,7 @@
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
@@ -46,10 +47,12 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
   title: ({ shows }) => shows[0]?.title,
   draw({ eventId, shows, items: all = [], tasks = [] }) {
     if (!eventId)
-      return listed(
+      return panel(
         'Your assigned shows',
-        shows.map(({ id, title, date }) => ({ title, href: home + path`/${id}`, due: dateLabel(date) })),
-        'Offers and assignments you receive will appear here.',
+        datedShows(
+          shows.map(({ id, title, date }) => ({ title, href: home + path`/${id}`, date })),
+          { level: 3, empty: 'Offers and assignments you receive will appear here.' },
+        ),
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
     const agreed = items.filter(isAgreed);

@@ -7,7 +7,6 @@ import {
   actions,
   button,
   cluster,
-  dotted,
   fieldset,
   fold,
   foldList,
@@ -67,19 +66,18 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
     );
   });
 
-const unbroken = (text: string): Markup => html`<span class="rule-part">${text}</span>`;
-
 export const draftList = (draft: RuleDraft): Markup =>
   recordList(
     [...draft].map(([key, { state, kind, from, until, start, end, weekdays: days, note }]) =>
       recordRow({
-        lead: stateBadge(state),
-        title: dotted(
+        stamp: stateBadge(state),
+        title: from === until ? dayLabel(from) : `${dayLabel(from)} — ${dayLabel(until)}`,
+        line: [
           ruleKinds[kind],
-          unbroken(`${dayLabel(from)} — ${dayLabel(until)}`),
-          unbroken(start ? hoursLabel(start, end) : 'all day'),
-        ),
-        line: [kind === 'recurring' && days.map((day) => weekdays[day]).join(', '), note],
+          kind === 'recurring' && days.map((day) => weekdays[day]).join(', '),
+          start ? hoursLabel(start, end) : 'all day',
+          note,
+        ],
         actions: [
           button('Edit rule', { small: true, attributes: html`data-rule="edit"` }),
           button('Remove rule', { small: true, kind: 'text', attributes: html`data-rule="remove"` }),
