@@ -1,7 +1,7 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
+import { classes } from '../../kit/parts/extras.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { toned } from '../../kit/parts/tones.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
@@ -13,6 +13,7 @@ import {
   deskHead,
   dotted,
   errorLine,
+  facts,
   fold,
   foldList,
   hint,
@@ -32,7 +33,7 @@ import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { assignmentLink, isOverdue, notice, roleWords, ways, workCards } from './work-cards.ts';
+import { assignmentLink, isOverdue, namesOf, notice, roleWords, ways, workCards } from './work-cards.ts';
 import { workList } from './work-list.ts';
 import './my-work.css';
 
@@ -74,7 +75,7 @@ const nextCall = (view: MyWorkView): Markup => {
     'Next accepted call',
     call
       ? [
-          html`<strong>${call.title}</strong>`,
+          html`<h3>${call.title}</h3>`,
           callFacts(call),
           actions([
             isToday && linkButton(path`#/show-day/${call.eventId}`, 'Open Show Day', { kind: 'primary' }),
@@ -86,7 +87,10 @@ const nextCall = (view: MyWorkView): Markup => {
           ]),
         ]
       : hint('No upcoming accepted calls.'),
-    { className: isToday ? 'next-step' : '', attributes: html`data-has-call="${String(Boolean(call))}"` },
+    {
+      className: classes(call && 'my-work-card', isToday && 'next-step'),
+      attributes: html`data-has-call="${String(Boolean(call))}"`,
+    },
   );
 };
 
@@ -141,24 +145,19 @@ const firstOverdue = (board: Board): Leading[] => {
 
 /** One card of the page is strong: a call for today, else the first of these. */
 const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
-  const { title, event, call, due, reply, volunteerHref } = item;
+  const { event, call, due, reply, source, volunteerHref } = item;
+  const [name, beside] = namesOf(item);
   const [href, label] =
     volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(item, here), item.action];
-  const points = [
-    roleWords(item),
-    dateLabel(item.date || event.date),
-    call
-      ? `Call ${clockText(call)}`
-      : item.source === 'band' && `Call not set yet, ask ${item.contact?.name ?? 'production'}`,
-    due && dueWords(due, { label: dateLabel(due), zone: event.timeZone }),
-  ];
-  const context = [event.title !== title && event.title, event.venue].filter(Boolean);
-  const body = [
-    html`<div><h3>${title}</h3>${context.length > 0 && hint(dotted(...context))}</div>`,
-    html`<ul class="my-work-points">${points.map((point) => point && html`<li>${point}</li>`)}</ul>`,
-    further,
-  ];
-  const className = 'my-work-priority';
+  const points = facts([
+    source !== 'shift' && ['Role', roleWords(item)],
+    ['Date', dateLabel(item.date || event.date)],
+    ['Call', call ? clockText(call) : source === 'band' && `Not set yet, ask ${item.contact?.name ?? 'production'}`],
+    ['Due', due && (isOverdue(item) ? toned('stopped', dateLabel(due)) : dateLabel(due))],
+  ]);
+  const context = [beside, event.venue].filter(Boolean);
+  const body = [html`<div><h3>${name}</h3>${context.length > 0 && hint(dotted(...context))}</div>`, points, further];
+  const className = 'my-work-card my-work-priority';
   return isStrong
     ? nextStep({ title: heading, body, actions: linkButton(href, label, { kind: 'primary' }), className })
     : panel(heading, [body, actions(linkButton(href, label))], { className });

@@ -23,6 +23,12 @@ export const assignmentLink = ({ href, source }: MyWorkItem, here: string): stri
 
 export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
 
+/** What an item is known by, and what is said beside it: "Door shift" says little where one has three. */
+export const namesOf = ({ source, title, event }: MyWorkItem): [name: string, beside: string] => {
+  const show = event.title === title ? '' : event.title;
+  return source === 'shift' && show ? [show, title] : [title, show];
+};
+
 /** What is finished is not late any more, and history is no warning. Copy that is approved has yet to go out. */
 const isDone = ({ group, state, source }: MyWorkItem): boolean =>
   group === 'history' || (state === 'approved' && source !== 'campaign');
@@ -40,7 +46,8 @@ const dueLine = (item: MyWorkItem): Value => {
 const detail = (words: Value): Value => words && html`<span class="my-work-detail">${words}</span>`;
 
 const card = (item: MyWorkItem, here: string): Markup => {
-  const { key, group, state, title, event, call, out, source, contact, responsibilities = [] } = item;
+  const { key, group, state, event, call, out, source, contact, responsibilities = [] } = item;
+  const [name, beside] = namesOf(item);
   const date = dateLabel(item.date || event.date);
   const further = Object.entries({
     'Prepare / complete task': item.volunteerHref,
@@ -52,17 +59,16 @@ const card = (item: MyWorkItem, here: string): Markup => {
     call &&
     event.timeZone &&
     html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
-  const show = event.title !== title && event.title;
   const details = [
     event.venue,
     contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
     responsibilities.map(spaced).join(' + '),
   ].map(detail);
   return recordRow({
-    title: html`<span role="heading" aria-level="3">${title}</span>`,
+    title: html`<span role="heading" aria-level="3">${name}</span>`,
     line: factLine(
-      show,
-      show ? detail(roleWords(item)) : roleWords(item),
+      beside,
+      beside ? source !== 'shift' && detail(roleWords(item)) : roleWords(item),
       html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
       source === 'band' && !call && 'Call not set yet',
       state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
