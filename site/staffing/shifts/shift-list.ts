@@ -40,11 +40,12 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
   );
 };
 
-/** One's own name is no news in one's own list: there it stands last. */
+/** One's own name and when the record changed are no news in one's own list: there they are left to those who listen. */
 const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): Markup => {
   const { id, status, statusLabel, title, task, owner, terms, doorReadiness, pending, updated } = item;
   const href = path`#/work/shifts/${id}`;
   const worker = owner?.name ?? 'No worker assigned';
+  const record = dotted(isOwn && worker, `Updated ${moment(updated, terms)}`);
   const alerts = [
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
@@ -57,7 +58,8 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: [
-      termsFacts(terms, options, ['Record', dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)]),
+      termsFacts(terms, options, ['Record', !isOwn && record]),
+      isOwn && html`<p class="sr-only">${record}</p>`,
       alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`),
     ],
   });
