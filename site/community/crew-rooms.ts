@@ -66,7 +66,14 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/assignments': { title: 'Assignments', tone: 'crew', area: 'work', tool: 'tasks' },
-      'work/task/:task': { title: 'Crew HQ', tone: 'reference', area: 'work', tool: 'tasks' },
+      'work/task/:task': {
+        title: 'Crew HQ',
+        tone: 'reference',
+        area: 'work',
+        tool: 'tasks',
+        tab: 'tasks',
+        show: 'asked',
+      },
       'work/show/:show/tasks': { tone: 'crew', tab: 'tasks' },
     },
     load: () => import('../crew/tasks/room.ts'),

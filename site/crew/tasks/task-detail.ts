@@ -4,6 +4,7 @@ import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isPastDue } from '../../kit/parts/due-words.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   button,
@@ -16,6 +17,8 @@ import {
   recordList,
   recordRow,
   submitButton,
+  titleOfShow,
+  toned,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -23,6 +26,7 @@ import { taskSeen } from '../../production/shared/task-seen.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
 import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
+import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { openChanges } from './task-changes.ts';
 import { type Editable, mayChange } from './task-operations.ts';
 
@@ -68,13 +72,13 @@ const itemOf = ({ task, meta, blockers }: DeskTaskDetail): Editable => ({
 export const taskDetail = (view: DeskTaskDetail): Markup => {
   const { task, meta, blockers } = view;
   const { assign, manage } = task.rights;
+  const isLate = Boolean(meta.due) && !isFinishedTask(task) && isPastDue(meta.due);
   const waiting = blockers.map(({ id, label }) => recordRow({ title: label, href: id && assignmentPath(id) }));
   return deskPage(
     'task',
     deskHead({
-      eyebrow: task.event.title,
       title: task.data.title,
-      line: 'Assignment controls and history',
+      line: titleOfShow(task.event.title, 'Assignment controls and history'),
       actions: [
         linkButton(assignmentPath(task.id), 'Open assignment'),
         linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
@@ -83,7 +87,7 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
     html`<div class="task-detail" data-task-desk data-work-event="${task.event_id}">
       ${card('Prerequisites', recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }))}
       ${card('Deadline', [
-        html`<p>${dotted(html`<strong>${dateLabel(meta.due)}</strong>`, Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`)}</p>`,
+        html`<p>${dotted(html`<strong>${isLate ? toned('stopped', dateLabel(meta.due)) : dateLabel(meta.due)}</strong>`, Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`)}</p>`,
         mayChange(itemOf(view)) &&
           html`<p>${button('Edit owner, deadline or progress', { attributes: html`data-desk-edit="${task.id}"` })}</p>`,
       ])}
