@@ -101,7 +101,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
       )
     : emptyLine('You have no assigned show positions.');
   const choice = panel('Choose a show', [
-    html`<label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label>`,
+    html`<div class="filter-bar"><div class="filter-search"><label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label></div></div>`,
     datedShows(shows.map(choiceRow), { level: 3, first: 12 }),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);

@@ -56,9 +56,17 @@ const folds = Object.entries({ '': 'Not needed', earlier: 'Earlier occurrence', 
 const choice = (name: keyof typeof choices, label: string, value?: string): Markup =>
   selectField(name, label, Object.entries(choices[name]), value);
 
+/** As many shows as fill a line; any other is found by its name. */
+const offeredShows = 4;
+
 export const showButtons = (shows: readonly StaffedShow[]): Markup =>
   shows.length
-    ? html`${shows.map(({ id, title, date }) => button(`${title} · ${dateLabel(date)}`, { small: true, attributes: html`data-pick-show="${id}"` }))}`
+    ? html`${shows
+        .slice(0, offeredShows)
+        .map(({ id, title, date }) =>
+          button(`${title} · ${dateLabel(date)}`, { small: true, attributes: html`data-pick-show="${id}"` }),
+        )}
+      ${shows.length > offeredShows && hint(`${shows.length - offeredShows} more: type a name`)}`
     : emptyLine('No matching assignable shows.');
 
 export const pickedShow = ({ title }: StaffedShow): Markup => html`<p class="status-line">Selected ${title}</p>`;
