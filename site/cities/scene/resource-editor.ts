@@ -42,11 +42,11 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
       'Public guidance',
       formGrid(
         [
-          wide(input('title', 'Title', entry.title, 'text', required)),
+          wide(input('title', 'Title / required', entry.title, 'text', required)),
           one('kind', 'Format', options.kinds, editorial.kind),
           one('topic', 'Topic', options.topics, resource.topic),
           one('sceneId', 'Scene', options.scenes, entry.sceneId, required),
-          area('body', 'Guidance / credited story', entry.body, html`rows="8" required`),
+          area('body', 'Guidance / credited story / required', entry.body, html`rows="8" required`),
         ],
         { columns: 3 },
       ),
@@ -54,28 +54,34 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
     panel(
       'Credits & maintenance',
       formGrid([
-        input('credit', 'Contributor credit / public', entry.credit, 'text', required),
-        input('curatorCredit', 'Editorial credit / public', editorial.curatorCredit, 'text', required),
-        wide(input('criteria', 'Purpose / review context / public', editorial.criteria, 'text', required)),
+        input('credit', 'Contributor credit / public / required', entry.credit, 'text', required),
+        input('curatorCredit', 'Editorial credit / public / required', editorial.curatorCredit, 'text', required),
+        wide(input('criteria', 'Purpose / review context / public / required', editorial.criteria, 'text', required)),
         one(
           'resourceOwnerId',
           'Responsible editor / private assignment',
           [['', 'Choose responsible editor'], ...options.owners],
           entry.resourceOwnerId,
         ),
-        input('ownerCredit', 'Maintainer credit / public', resource.ownerCredit, 'text', required),
-        input('reviewedAt', 'Last reviewed', resource.reviewedAt, 'date', required),
+        input('ownerCredit', 'Maintainer credit / public / required', resource.ownerCredit, 'text', required),
+        input('reviewedAt', 'Last reviewed / required', resource.reviewedAt, 'date', required),
         input('reviewBy', 'Next review', resource.reviewBy, 'date'),
       ]),
     ),
     panel('Sources & related pages', [
-      area('sources', 'Source links — one label | https URL per line', sources, html`rows="3" required`),
+      area('sources', 'Source links — one label | https URL per line / required', sources, html`rows="3" required`),
       many('artistIds', 'Related artists', options.artists, resource.artistIds),
       many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
       many('eventIds', 'Related shows', options.events, editorial.eventIds),
     ]),
     panel('Review the change', [
-      input('reason', 'Change reason / private history', '', 'text', html`required title="Enter a change reason."`),
+      input(
+        'reason',
+        'Change reason / private history / required',
+        '',
+        'text',
+        html`required title="Enter a change reason."`,
+      ),
       checked(
         'creditConsent',
         'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',

@@ -22,12 +22,14 @@ const limits: Record<string, Markup> = {
 export const required = html`required`;
 
 /** "Age policy / optional" is a name, and what is said of the field beside it. */
-export const nameAndNote = (label: string): string[] => label.split(/ \/ (?=(?:optional|required)\b)/);
+export const nameAndNote = (label: string): string[] => label.split(/ ([/—]) (?=(?:optional|required)\b)/);
 
 /** What is said beside a name stands back from it. */
 export const called = (label: string): Value => {
-  const [name, note] = nameAndNote(label);
-  return note ? html`<span>${name} <small class="muted"><span class="sr-only">/ </span>${note}</small></span>` : label;
+  const [name, sign, note] = nameAndNote(label);
+  return note
+    ? html`<span>${name} <small class="muted"><span class="sr-only">${sign} </span>${note}</small></span>`
+    : label;
 };
 
 export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>

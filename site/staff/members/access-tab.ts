@@ -6,7 +6,7 @@ import { dotted, formGrid, hint, note, recordList, recordRow, section, stamp } f
 import { capitalised } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
 import { readersTime } from '../shared/staff-words.ts';
-import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
+import { choicePicker, explainButton, explanationForm, rareChange } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
 
@@ -56,7 +56,7 @@ const requestRow = (request: FullAdminRequest): Markup => {
 };
 
 const grantForm = (record: MemberRecord): Markup =>
-  changePanel('grant', 'Grant an action in a scope', {
+  rareChange('grant', 'Grant an action in a scope', {
     body: [
       formGrid([
         selectField('grantAction', 'Action', Object.entries(record.actions ?? {})),

@@ -8,6 +8,7 @@ import {
   formFrame,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   panel,
   recordList,
@@ -89,6 +90,12 @@ export const changeForm = (
 /** A change form on a sheet of its own. */
 export const changePanel = (kind: string, title: string, form: ChangeForm): Markup =>
   panel(title, changeForm(kind, form), { level: 3 });
+
+/** One that few come for: a phone shows its title only. */
+export const rareChange = (kind: string, title: string, form: ChangeForm): Markup =>
+  isPhone()
+    ? fold(html`<h3>${title}</h3>`, changeForm(kind, form), { boxed: true, attributes: html`data-key="${kind} fold"` })
+    : changePanel(kind, title, form);
 
 export const formTitle = (title: string): Markup => html`<h3>${title}</h3>`;
 

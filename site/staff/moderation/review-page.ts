@@ -81,7 +81,7 @@ export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boo
     ${openingForm(openingOf(report))}`;
 
 const reason = (label = 'Private review / handoff reason'): Markup =>
-  area('reason', label, '', html`required rows="1" placeholder="Required"`);
+  area('reason', `${label} / required`, '', html`required rows="1"`);
 
 const quiet = { isMain: false, inLine: true };
 

@@ -15,9 +15,9 @@ const wanted: Readonly<Record<string, string>> = {
 export const requiredText = (name: string, label: string, longest: number, rows = 2): Markup =>
   area(
     name,
-    label,
+    `${label} / required`,
     '',
-    html`required maxlength="${longest}" rows="${rows}" placeholder="Required" ${name in wanted && html`title="${wanted[name]}"`}`,
+    html`required maxlength="${longest}" rows="${rows}" ${name in wanted && html`title="${wanted[name]}"`}`,
   );
 
 export const optionalText = (name: string, label: string, longest: number): Markup =>
