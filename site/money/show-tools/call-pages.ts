@@ -18,6 +18,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { callFacts } from '../shared/call-facts.ts';
 import { coverageHours } from '../shared/crew-hours.ts';
 import { byShow } from './show-sections.ts';
@@ -27,7 +28,7 @@ const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap
   // Nearly everybody fits some roles: then their number says more than their names.
   const isCrowd = people.length > 6;
   return recordRow({
-    title: dotted(spaced(role), clockText(call) || 'Call pending'),
+    title: dotted(crewRoleName(role), clockText(call) || 'Call pending'),
     line: !isCrowd && (people.length ? people : 'No qualified candidates are visible.'),
     stamp: stamp(state),
     actions: [

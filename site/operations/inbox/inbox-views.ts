@@ -9,7 +9,7 @@ import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
-import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
+import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { form, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
 import { changedFrom } from '../shared/desk-words.ts';
@@ -22,7 +22,7 @@ const swapRecord = (swap: ShiftSwap): Markup => {
   const answer = (action: string, button: string, quiet = true, before?: Markup) =>
     form(path`/shift-swap/${id}`, [], { record: swap, values: { action }, button, quiet, before });
   return details(
-    recordHeading(joined(spaced(role), title), status, `${dayLabel(date)} · ${from} → ${to}`),
+    recordHeading(joined(crewRoleName(role), title), status, `${dayLabel(date)} · ${from} → ${to}`),
     [
       lines(['Shift', joined(dayLabel(date), clockRange(swap.terms.call, swap.terms.out))]),
       cluster([

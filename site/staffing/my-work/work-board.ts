@@ -1,6 +1,6 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { classes } from '../../kit/parts/extras.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import { toned } from '../../kit/parts/tones.ts';
@@ -32,6 +32,7 @@ import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
+import { crewRoleName } from '../shared/crew-roles.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import { assignmentLink, isOverdue, namesOf, notice, roleWords, ways, workCards } from './work-cards.ts';
 import { workList } from './work-list.ts';
@@ -187,7 +188,7 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       opportunities.map(({ title, role, date, call, interested, href }) =>
         recordRow({
           title,
-          line: [spaced(role), dateLabel(date), clockText(call)],
+          line: [crewRoleName(role), dateLabel(date), clockText(call)],
           stamp: interested ? stamp('sent', 'Interest sent') : stamp('available', 'Open role'),
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),
