@@ -30,7 +30,7 @@ export const portfolioForm = (state: State): Markup => {
     <fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}>
       <legend>post a photo</legend>
       <p class="muted">Save the photographer role on your profile before posting.</p>
-      ${fields(state, 'Image', creditOptions(state))}<button class="pill primary">add to portfolio</button>
+      ${fields(state, 'Image', creditOptions(state))}<button class="pill primary"><span>add to portfolio</span></button>
     </fieldset>
     <p class="form-error" role="alert"></p>
   </form>`;
@@ -47,7 +47,7 @@ export const portfolioComposer = (state: State): Markup => {
     form: true,
     attributes: html`id="portfolio-post-form"`,
     body: html`${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a>`,
-    foot: submitButton('add to portfolio'),
+    foot: submitButton(html`<span>add to portfolio</span>`),
   });
 };
 
@@ -96,9 +96,9 @@ export const portfolioPosting = ({
 /* ---- Taking a photo back ---- */
 
 export const confirmRemoval = (id: string): Markup =>
-  html`<h2>remove this portfolio photo?</h2>
+  html`<h2><span>remove this portfolio photo?</span></h2>
     <p>This removes portfolio publication, including gallery reuse, featured photos and reposts. The original stays in Your Media. Existing normal posts and profile images keep their own audiences.</p>
-    <button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}">remove photo</button>`;
+    <button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}"><span>remove photo</span></button>`;
 
 export const removePhoto = (shell: ScreenHelpers, button: HTMLElement): Promise<void> =>
   sendPress(button, shell, {

@@ -321,12 +321,12 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
           <div>
             ${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}
             ${caption(`caption_${photo.id}`, photo.caption)}
-            <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button>
+            <button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove from profile</span></button>
           </div>
         </details>`,
     )}
       <p class="muted">Credit the band, venue and photographer.</p>
-      <div class="actions"><button type="button" class="pill" data-portfolio-way>post a photo</button></div>`,
+      <div class="actions"><button type="button" class="pill" data-portfolio-way><span>post a photo</span></button></div>`,
   );
 
 /* ---- The form ---- */
@@ -373,5 +373,5 @@ export const profileFields = (state: State, profile: Profile): Markup =>
       <button type="button" class="pill" data-profile-undo-all disabled>Undo</button>
       <span data-draft-status role="status"></span>
       <button class="pill primary" data-profile-save>Save changes</button>
-      <button type="button" class="pill" data-action="submit-profile-review" data-profile-save data-review-submit>save + submit for approval</button>
+      <button type="button" class="pill" data-action="submit-profile-review" data-profile-save data-review-submit><span>save + submit for approval</span></button>
     </div>`;

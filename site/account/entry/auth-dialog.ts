@@ -69,4 +69,4 @@ export const adminSetupDialog: Markup = html`<div class="auth-dialog"><h2>activa
   <form id="admin-setup-form">
     ${passwordField('activationKey', 'Admin setup key', html`required minlength="32" autocomplete="off"`)}
     <p class="form-error" role="alert"></p>
-    <div class="actions"><button class="pill primary">activate</button></div></form></div>`;
+    <div class="actions"><button class="pill primary"><span>activate</span></button></div></form></div>`;

@@ -36,7 +36,7 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
     const isMember = type === 'profile' && id === userId();
     return html`${(canFollow || following || requested) && !isMember && followButton(state, type as FollowType, id)}${
       tab === 'followers' &&
-      html`<button type="button" class="text-button" data-action="remove-follower" data-id="${id}">remove</button>`
+      html`<button type="button" class="text-button" data-action="remove-follower" data-id="${id}"><span>remove</span></button>`
     }`;
   };
 

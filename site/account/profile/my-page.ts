@@ -67,7 +67,7 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
       <a href="#/decisions">decisions & appeals</a>
       ${
         canActivate &&
-        html`<button type="button" class="text-button" data-action="admin-setup">activate administrator</button>`
+        html`<button type="button" class="text-button" data-action="admin-setup"><span>activate administrator</span></button>`
       }
     </div>
   </details>

@@ -237,7 +237,7 @@ export const createProfileUI = ({
         follow: isHiding ? nothing : follow,
         posts: postSection(posts),
         afterCard: html`${score}${coming}
-          <div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+          <div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}"><span>report profile</span></button></div>`,
       });
     },
   };

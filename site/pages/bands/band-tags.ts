@@ -19,7 +19,7 @@ const tagRow = (
 export const bandNotificationsMarkup = (tags: BandTags | null | undefined, bandId: string): Markup =>
   tags
     ? html`<details class="panel band-tags">
-        <summary>tagged posts ${tags.count > 0 && html`<b class="count-badge">${Math.min(tags.count, 99)}</b>`}</summary>
+        <summary><span>tagged posts</span> ${tags.count > 0 && html`<b class="count-badge">${Math.min(tags.count, 99)}</b>`}</summary>
         <p class="hint">Visible to this band’s approved members and managers.</p>
         ${tags.items.length ? html`<ul>${tags.items.map((item) => tagRow(item, bandId))}</ul>` : html`<p class="muted">No available tagged posts yet.</p>`}
       </details>`

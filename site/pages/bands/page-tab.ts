@@ -29,11 +29,12 @@ import { dateLabel, lines, safeLink } from './band-words.ts';
 /** A picture of this site, or one at a plain https address. */
 const flyerAddress = (src = ''): string => (/^\/(?![/\\])\S*$/.test(src) ? src : httpsAddress(src));
 
-const showActions = ({ id, publicId, announcement }: ConfirmedShow, band: string): Markup =>
+const showActions = ({ id, publicId, announcement }: ConfirmedShow, band: string, more?: Value): Markup =>
   cluster([
     band && linkButton(path`#/work/booking/artist/${band}/show/${id}`, 'Details & questions', { small: true }),
     publicId && linkButton(path`#/event/${publicId}`, 'Public show page', { kind: 'text', small: true }),
     safeLink(announcement?.url, 'Ticket link', 'text-button small'),
+    more,
   ]);
 
 const assignmentFold = ({ assignment }: ConfirmedShow): Value =>
@@ -43,12 +44,9 @@ const assignmentFold = ({ assignment }: ConfirmedShow): Value =>
     linkButton(path`#/work/partners/${assignment.id}`, 'Open your assignment'),
   ]);
 
-const flyerLink = ({ announcement }: ConfirmedShow): Value => {
+const flyerLink = ({ announcement }: ConfirmedShow, className: string, label: Value): Value => {
   const flyer = flyerAddress(announcement?.flyer?.src);
-  return (
-    flyer &&
-    html`<a class="band-show-flyer" href="${flyer}" target="_blank" rel="noopener noreferrer"><img src="${flyer}" alt="Announcement flyer" loading="lazy"></a>`
-  );
+  return flyer && html`<a class="${className}" href="${flyer}" target="_blank" rel="noopener noreferrer">${label}</a>`;
 };
 
 const whenAndWhere = ({ date, venue, timeZone }: ConfirmedShow): Markup =>
@@ -61,7 +59,11 @@ const waits = ({ guestList, assignment }: ConfirmedShow): boolean =>
   (guestList !== undefined && 'assignment' in guestList && !guestList.named) || assignment?.status === 'offered';
 
 const showCard = (show: ConfirmedShow, band: string): Markup => {
-  const flyer = flyerLink(show);
+  const flyer = flyerLink(
+    show,
+    'band-show-flyer',
+    html`<img src="${flyerAddress(show.announcement?.flyer?.src)}" alt="Announcement flyer" loading="lazy">`,
+  );
   return panel(show.title, [planFacts(show), assignmentFold(show), showActions(show, band), flyer], {
     className: flyer ? 'band-show' : '',
     level: 3,
@@ -75,7 +77,11 @@ const showFold = (show: ConfirmedShow, band: string): Markup => {
   const times = arrival || sets.length ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
   return fold(
     html`<h3>${title}</h3>`,
-    html`<div class="band-show">${planFacts(show)}${assignmentFold(show)}${showActions(show, band)}${flyerLink(show)}</div>`,
+    [
+      planFacts(show),
+      assignmentFold(show),
+      showActions(show, band, flyerLink(show, 'text-button small', 'Announcement flyer')),
+    ],
     { line: whenAndWhere(show), stamp: isCalledOff(show) ? showStamp(status) : times },
   );
 };

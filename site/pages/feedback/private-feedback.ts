@@ -130,7 +130,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
             area('body', 'Details', body, html`required maxlength="4000" rows="4"`),
             input('contact', 'Contact email / optional', '', 'email', html`autocomplete="email"`),
           ],
-          foot: submitButton('send privately'),
+          foot: submitButton(html`<span>send privately</span>`),
         }),
       );
       askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, question);

@@ -46,7 +46,7 @@ export const galleries = (state: State): Markup => {
   const none = empty(
     'No Published Galleries',
     'The existing K.X show photos are still on the main site. New community galleries appear here after staff publishes them.',
-    html`<a class="pill" href="/#photos">explore the photos</a>`,
+    html`<a class="pill" href="/#photos"><span>explore the photos</span></a>`,
   );
   const stories = editorial.map(
     ({ id, title, body, credit }) => html`<article class="panel stack scene-story">
@@ -74,7 +74,7 @@ export const gallery = async ({ api, state }: Pick<ScreenHelpers, 'api' | 'state
       figure(photo, 'image_removal', [
         photoActions(state, photo),
         isOwn(photo) &&
-          html`<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove photo</button>`,
+          html`<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}"><span>remove photo</span></button>`,
       ]),
     )}</div>
   </div>`;

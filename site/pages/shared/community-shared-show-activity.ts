@@ -19,7 +19,7 @@ const repostCard = ({ id, created, repostedBy, event }: ShowRepost, editable: bo
     </a>
     <p class="muted">${[dayLabel(event.date), event.venue].filter(Boolean).join(' • ')}</p>
     ${reaction('event', event.id)}
-    ${editable && html`<button type="button" class="text-button" data-action="remove-show-repost" data-page-id="${repostedBy.id}" data-event-id="${event.id}">remove repost</button>`}
+    ${editable && html`<button type="button" class="text-button" data-action="remove-show-repost" data-page-id="${repostedBy.id}" data-event-id="${event.id}"><span>remove repost</span></button>`}
   </article>`;
 
 export const showRepostCards = (reposts: readonly ShowRepost[], editable = false): Markup =>

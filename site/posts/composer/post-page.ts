@@ -27,9 +27,9 @@ export const postPage = async ({ api }: ScreenHelpers, { at, actor }: Visit<{ po
 };
 
 export const confirmRemoval = (id: string): Markup =>
-  html`<h2>remove this post?</h2>
+  html`<h2><span>remove this post?</span></h2>
     <p class="lead">It will disappear from your profile and the feeds.</p>
-    <div class="actions"><button type="button" class="pill primary" data-action="confirm-delete-post" data-id="${id}">remove post</button></div>`;
+    <div class="actions"><button type="button" class="pill primary" data-action="confirm-delete-post" data-id="${id}"><span>remove post</span></button></div>`;
 
 /** Once the post is gone that is said and shown, whether or not the page can be read again. */
 export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {

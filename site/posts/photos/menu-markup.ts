@@ -101,7 +101,7 @@ const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto)
     <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
     ${actions([
       imageFields.map(({ field, label, permission }) =>
-        button(label, {
+        button(html`<span>${label}</span>`, {
           small: true,
           action: 'use-page-photo-image',
           id,

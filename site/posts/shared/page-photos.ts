@@ -86,7 +86,7 @@ export const repostCard = (
     ${photo.caption && html`<p class="page-photo-caption">${photo.caption}</p>`}
     <div class="page-photo-foot">${reaction('photo', photo.id)}${photoActions(state, photo)}${
       editable &&
-      html`<button type="button" class="pill small" data-action="remove-page-repost" data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${photo.id}">remove repost</button>`
+      html`<button type="button" class="pill small" data-action="remove-page-repost" data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${photo.id}"><span>remove repost</span></button>`
     }</div>
     ${frame?.foot}
   </article>`;
@@ -103,9 +103,9 @@ export const repostSection = (
   state.pageReposts.set(key, { items: [...reposts.items], next: reposts.next, editable: canEdit });
   const menu = kind === 'artist' ? path`#/band-photos/${id}` : path`#/venue-photos/${id}`;
   return html`<section class="page-reposts" data-page-reposts="${key}">
-    <header><h2>portfolio reposts</h2>${canEdit && html`<a class="pill small" href="${menu}">tagged photos + reposts</a>`}</header>
+    <header><h2>portfolio reposts</h2>${canEdit && html`<a class="pill small" href="${menu}"><span>tagged photos + reposts</span></a>`}</header>
     <div class="page-repost-list">${reposts.items.map((repost) => repostCard(state, repost, { editable: canEdit }))}</div>
     <p class="muted page-reposts-none" ${reposts.items.length > 0 && html`hidden`}>No portfolio reposts yet.</p>
-    <button type="button" class="pill" data-action="more-page-reposts" data-kind="${kind}" data-id="${id}" ${!reposts.next && html`hidden`}>load older reposts</button>
+    <button type="button" class="pill" data-action="more-page-reposts" data-kind="${kind}" data-id="${id}" ${!reposts.next && html`hidden`}><span>load older reposts</span></button>
   </section>`;
 };

@@ -10,6 +10,6 @@ export const photoActions = ({ session: { user, profile } }: Pick<State, 'sessio
   const isTheirs = (page: string | undefined, own: readonly { id: string }[] = []) =>
     page && (isAdministrator || own.some(({ id }) => id === page));
   return isTheirs(photo.bandId, profile?.bands) || isTheirs(photo.venueId, profile?.venues)
-    ? html`<button type="button" class="pill small" data-action="photo-repost-options" data-id="${photo.id}">repost to a page</button>`
+    ? html`<button type="button" class="pill small" data-action="photo-repost-options" data-id="${photo.id}"><span>repost to a page</span></button>`
     : nothing;
 };
