@@ -110,7 +110,7 @@ const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto)
           attributes: html`data-field="${field}"`,
         }),
       ),
-      button(reposted ? 'remove repost' : 'repost', {
+      button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
         small: true,
         action: 'toggle-page-menu-repost',
         disabled: !reposted && permissions.repost === false,
