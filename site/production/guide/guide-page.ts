@@ -1,8 +1,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
-import { isUntouched } from '../shared/live-marks.ts';
-import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
+import { isUntouched, phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import { actionButton, awaitsDateDecision, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
 import { recordedPhase } from './phase-record.ts';

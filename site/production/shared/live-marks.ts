@@ -3,7 +3,7 @@ import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
 import { toneOf } from '../../kit/parts/tones.ts';
 import type { LiveField, Presence } from '../../records/live-records.ts';
-import type { GuidePhase } from '../../records/production-records.ts';
+import { isUntouched, type PhaseWork } from './phase-rules.ts';
 
 const namedFields: Record<string, string> = {
   evidence: 'evidenceTaskIds',
@@ -99,11 +99,7 @@ const liveLabels: Record<string, string> = {
   changed: 'Ready for another review',
 };
 
-type LivePhase = { id: string; status: string } & Partial<Pick<GuidePhase, 'progress' | 'overdue'>>;
-
-/** Nobody has begun it, and "In progress" in every line would hide the phase that somebody did begin. */
-export const isUntouched = ({ status, progress, overdue }: LivePhase): boolean =>
-  status === 'draft' && !progress?.done && !overdue;
+type LivePhase = { id: string } & PhaseWork;
 
 /** The short highlight of a phase that has just passed. */
 export const markApproved = (element: Element): void => {
