@@ -33,12 +33,12 @@ export const storyList = (list: StoryList, hash: string): Value => [
         line: `${spaced(kind)} / ${curator || 'Curator credit missing'}`,
         stamp: published ? badge('published', 'Published') : badge('draft', 'Private draft'),
         actions: [
-          published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),
+          published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { kind: 'text', small: true }),
           linkButton(storiesHref + path`/${id}`, 'Edit & review', { small: true }),
         ],
       }),
     ),
-    { empty: 'No editorial items match.' },
+    { empty: 'No editorial items match.', className: 'whole-rows in-columns' },
   ),
   paging(list, hash),
 ];

@@ -5,6 +5,7 @@ import { box } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   button,
@@ -32,14 +33,19 @@ import { type Editable, mayChange } from './task-operations.ts';
 
 const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
   const requirements = Object.entries(gates).map(([key, label]) => box('gate', label, key, meta.gates.includes(key)));
-  const others = peers.map(({ id, title }) => box('peer', title, id, meta.dependencies.includes(id)));
+  const isChosen = ({ id }: { id: string }) => meta.dependencies.includes(id);
+  const others = peers
+    .toSorted((one, other) => Number(isChosen(other)) - Number(isChosen(one)))
+    .map((peer) => box('peer', peer.title, peer.id, isChosen(peer)));
   return formFrame({
     attributes: html`data-desk-dependencies`,
     body: [
       fieldset('Show requirements', html`<div class="task-choices">${requirements}</div>`),
       fieldset(
         'Other assignments on this show',
-        others.length ? html`<div class="task-choices">${others}</div>` : emptyLine('No other assignments.'),
+        others.length
+          ? longList(html`<div class="task-choices long-list">${others}</div>`, others.length)
+          : emptyLine('No other assignments.'),
       ),
     ],
     actions: submitButton('Save prerequisites'),

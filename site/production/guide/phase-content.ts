@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
   asTyped,
@@ -125,6 +126,10 @@ const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
 
 const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidenceTaskIds }: GuidePhase): Markup => {
   const field = (control: Markup) => html`<div class="guide-field">${control}</div>`;
+  const isEvidence = ({ id }: { id: string }) => evidenceTaskIds.includes(id);
+  const evidence = tasks
+    .toSorted((one, other) => Number(isEvidence(other)) - Number(isEvidence(one)))
+    .map((task) => box('evidence', task.title, task.id, isEvidence(task)));
   return html`<div class="stack">
     ${field(area('summary', 'Show your work (optional)', summary, html`maxlength="6000"`))}
     ${field(area('links', 'Proof links (optional) / one HTTPS link per line', links.join('\n'), html`maxlength="40000"`))}
@@ -133,7 +138,7 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
       tasks.length > 0 &&
       fieldset(
         'Supporting assignments',
-        html`<div class="guide-ticks scrolling-choice">${tasks.map(({ id, title }) => box('evidence', title, id, evidenceTaskIds.includes(id)))}</div>`,
+        longList(html`<div class="guide-ticks long-list">${evidence}</div>`, tasks.length),
         { className: 'guide-field' },
       )
     }
