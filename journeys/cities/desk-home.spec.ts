@@ -18,7 +18,7 @@ test('a deal memo is drafted, approved, acknowledged and committed to the ledger
   await page.getByLabel('Payment deadline').fill(inDays(40));
   await press(page, 'Save draft');
   await unfold(page, 'Sound for the night · v1');
-  await expect(memo(page).getByText('$1,500.00', { exact: true })).toBeVisible();
+  await expect(memo(page).locator('summary').first()).toContainText('$1,500.00');
   await expect(memo(page).getByLabel('Agreed USD amount')).toHaveValue('1500.00');
   await expect(page.getByRole('button', { name: 'Approve memo' })).toHaveCount(0);
 
