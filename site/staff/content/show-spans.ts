@@ -31,14 +31,18 @@ export const showSpans = (query: URLSearchParams): Markup => {
     ['Drafts', { status: 'draft', order: 'newest' }],
     ['All', { order: 'newest' }],
   ];
-  const chosen = withoutPage(query);
+  // What is searched for may lie in any of them.
+  const chosen = new URLSearchParams(query);
+  chosen.delete('q');
+  const isChosen = (own: URLSearchParams): boolean =>
+    own.size ? withoutPage(own) === withoutPage(chosen) : opensOnToday('shows', query);
   return segmented(
     'Which shows',
     spans.map(([label, filters]) => {
       const own = new URLSearchParams(filters);
       return linkButton(own.size ? `${listHref('shows')}?${own}` : listHref('shows'), label, {
         small: true,
-        attributes: html`${withoutPage(own) === chosen && html`aria-current="true"`}`,
+        attributes: html`${isChosen(own) && html`aria-current="true"`}`,
       });
     }),
   );
