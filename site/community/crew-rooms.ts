@@ -38,7 +38,7 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
   {
     pages: {
       'work/today': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'today' },
-      'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work', tool: 'review' },
+      'work/approvals': { title: 'Crew HQ', tone: 'review', area: 'work' },
       'work/shows': { title: 'Crew HQ', tone: 'booking', area: 'shows', tab: 'shows' },
       'work/todays-shows': { title: 'Crew HQ', tone: 'live', area: 'shows', tab: 'todays-shows' },
       'work/crew': { title: 'Crew HQ', tone: 'crew', area: 'crew', tab: 'crew' },

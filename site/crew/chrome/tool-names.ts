@@ -4,6 +4,7 @@ import { readAddress } from '../../kit/places.ts';
 
 const names: readonly (readonly [path: string, name: string])[] = Object.entries({
   'work/ambassador': 'Ambassador offers',
+  'work/approvals': 'Reviews',
   'work/cities': 'Cities',
   'work/create': 'Create',
   'work/crew': 'Crew',

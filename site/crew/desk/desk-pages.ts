@@ -52,19 +52,23 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', recordList(rows));
 };
 
+const decisionsInView = 5;
+
 /** What is to be done next is not said again; of a long list of decisions the first ones stand open. */
 const attention = (view: DeskHomeView, next: readonly { href?: string }[]): Value => {
   const further = ({ href }: { href?: string }) => !next.some((item) => item.href === href);
   const review = view.review.filter(further);
   const gaps = view.gaps.filter(further);
-  if (review.length <= 4)
+  if (review.length <= decisionsInView + 1)
     return eventRows(
       [...review, ...gaps],
       next.length ? 'Nothing else needs attention.' : 'No approvals or coverage gaps in your view.',
     );
   return [
-    eventRows([...gaps, ...review.slice(0, 3)]),
-    fold('More decisions that wait for you', eventRows(review.slice(3)), { due: review.length - 3 }),
+    eventRows([...gaps, ...review.slice(0, decisionsInView)]),
+    fold('More decisions that wait for you', eventRows(review.slice(decisionsInView)), {
+      due: review.length - decisionsInView,
+    }),
   ];
 };
 
