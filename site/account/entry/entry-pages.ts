@@ -118,6 +118,7 @@ const membersPages: Record<string, string> = {
   inbox: 'The inbox is',
   saved: 'Saved shows are',
   settings: 'The settings are',
+  opportunities: 'Answering and reporting listings is',
 };
 
 /** Here somebody meant to come to the door. */

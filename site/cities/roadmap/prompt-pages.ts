@@ -23,7 +23,7 @@ import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.t
 
 const tones: Record<string, string> = { open: 'active', recap: 'delivered' };
 
-export const promptList = ({ items, canCreate }: PromptList): Markup => {
+export const promptList = ({ items, canCreate }: PromptList, isMember: boolean): Markup => {
   const cards = items.map(
     ({ id, title, state, host }) => html`<li ${state === 'open' && html`class="on-paper"`}>
       <h2><a href="${path`#/prompts/${id}`}">${title}</a></h2>
@@ -32,6 +32,7 @@ export const promptList = ({ items, canCreate }: PromptList): Markup => {
   );
   return roadmapPage([
     deskHead({
+      back: isMember ? undefined : { href: '/#shows', label: 'All public shows' },
       title: 'Community prompts',
       actions: canCreate && linkButton('#/prompts/new', 'New prompt', { kind: 'primary' }),
     }),
@@ -116,7 +117,7 @@ export const promptPage = (view: PromptView): Markup => {
     ({ credit, answer }) => html`<li class="on-paper"><strong>${credit}</strong>${asTyped(answer)}</li>`,
   );
   return roadmapPage([
-    deskHead({ title: prompt.title, actions: linkButton('#/prompts', 'All prompts') }),
+    deskHead({ back: { href: '#/prompts', label: 'All prompts' }, title: prompt.title }),
     html`<div class="prompt-question">${asTyped(prompt.question)}${hint(`${prompt.host} · ${standing(prompt)}`)}</div>`,
     notes.length > 0 && section('Community recap', html`<ul class="prompt-recap">${notes}</ul>`),
     stack([ownResponse(view, to), host && hosting(view, to)], { gap: 'loose', className: 'form-width' }),

@@ -39,7 +39,7 @@ export const createRoadmapWorkflows = ({ api, admitted }: Pick<ScreenHelpers, 'a
 
     prompts: (id = '') =>
       read(import('./prompt-pages.ts'), `/entry/community-prompts${id && path`/${id}`}`, (pages, view) => {
-        if (!id) return pages.promptList(view);
+        if (!id) return pages.promptList(view, admitted());
         return id === 'new' ? pages.newPrompt(view) : pages.promptPage(view);
       }),
 

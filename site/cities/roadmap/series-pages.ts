@@ -16,7 +16,15 @@ import { longField, roadmapForm, roadmapPage, textField } from './roadmap-form.t
 
 const managing = '?manage=1';
 
-const details = ({ date, venue, age }: SeriesShow): string => [dayLabel(date), venue, age].filter(Boolean).join(' · ');
+type Facts = (string | false | undefined)[];
+
+const factsOf = ({ date, venue, age }: SeriesShow): Facts => [dayLabel(date, { as: 'Fri, Mar 5, 2027' }), venue, age];
+
+/** A line breaks between two facts, and begins with neither half of one nor with a dot. */
+const factLine = (facts: Facts): Markup => {
+  const given = facts.filter(Boolean);
+  return html`<p class="series-facts">${given.map((fact, at) => html`<span>${fact}${at < given.length - 1 && ' ·'}</span> `)}</p>`;
+};
 
 /** Where somebody finds the shows: members in their own part, visitors on the front page. */
 const wayToShows = (isMember: boolean) =>
@@ -53,14 +61,14 @@ const hung = ({ date, previousDate }: SeriesShow, listing?: PublicShow): Markup 
 };
 
 /** The hours, the price and the way to a ticket, while the show is on as planned. */
-const wayIn = (listing?: PublicShow): { hours?: string; ticket?: Markup | false } => {
+const wayIn = (listing?: PublicShow): { hours?: Facts; ticket?: Markup | false } => {
   if (!listing || listing.teaser) return {};
   const { price, href, label, cancelled, postponed, past } = communityAdmission(listing);
   if (cancelled || postponed || past) return {};
   const link = publicLink(href);
   const cost = [!label.startsWith(price.label) && price.label, !link && label];
   return {
-    hours: [...showTimeLabels(listing), ...cost].filter(Boolean).join(' · '),
+    hours: [...showTimeLabels(listing), ...cost],
     ticket: link !== '' && outsideLink(link, label, 'pill primary'),
   };
 };
@@ -73,7 +81,7 @@ const dateRow = (show: SeriesShow, feed: Feed): Markup => {
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
     ${hung(show, listing)}
-    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)}</p>${hours && html`<p>${hours}</p>`}${mark}</div>
+    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a>${factLine(factsOf(show))}${hours?.some(Boolean) && factLine(hours)}${mark}</div>
     ${ticket}
   </li>`;
 };
@@ -113,7 +121,12 @@ const states = [
 
 export const seriesEditor = ({ record, options }: SeriesView, id: string): Markup => {
   const boxes = options.map((show) =>
-    box('eventIds', `${show.title} · ${details(show)}`, show.id, record.eventIds.includes(show.id)),
+    box(
+      'eventIds',
+      [show.title, ...factsOf(show)].filter(Boolean).join(' · '),
+      show.id,
+      record.eventIds.includes(show.id),
+    ),
   );
   const fields = [
     textField('title', 'Series name', record.title, { longest: 110 }),

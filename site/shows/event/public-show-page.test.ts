@@ -87,12 +87,16 @@ test.each([
   expect(main.textContent).not.toContain('Songs');
 });
 
-test('a band is introduced in its own words, and only its next night sells tickets', () => {
-  const shows = ['2020-01-01', '2030-01-02', '2030-01-03'].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
-  fill(main, guestScenePage({ name: 'Marrow', kind: 'artist', bio: '*Slow* songs.', shows, music: [] }, ''));
+test('a band is introduced in its own words; of many nights only the next one sells tickets', () => {
+  const draw = (...days: string[]) => {
+    const shows = ['2020-01-01', ...days].map((date) => ({ ...show, date, doorsTime: '7:00 PM' }));
+    fill(main, guestScenePage({ name: 'Marrow', kind: 'artist', bio: '*Slow* songs.', shows, music: [] }, ''));
+    return main.querySelectorAll('.guest-next').length;
+  };
+  expect(draw('2030-01-02', '2030-01-03')).toBe(2);
+  expect(draw('2030-01-02', '2030-01-03', '2030-01-04', '2030-01-05')).toBe(1);
   expect(text('.guest-about')).toBe('Slow songs.');
-  expect(main.querySelectorAll('.guest-next')).toHaveLength(1);
-  expect(text('.guest-wall time')).toBe('Jan 2, 2030');
+  expect(text('.guest-wall time')).toBe('Wed, Jan 2, 2030');
   expect(text('.guest-next')).toContain('Doors 7:00 PM');
 });
 

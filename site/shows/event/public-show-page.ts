@@ -4,7 +4,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { returnFrom, withReturn } from '../../kit/return-links.ts';
 import { date } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type {
@@ -26,7 +26,13 @@ import { ticketBar } from '../shared/ticket-bar.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
 import './guest-pages.css';
 
-const timeOf = (day: Day): Markup => html`<time datetime="${day}">${date(day)}</time>`;
+const timeOf = (day: Day, as?: DateShape): Markup =>
+  html`<time datetime="${day}">${dayLabel(day, as && { as })}</time>`;
+
+const wayBack = (href: string, place: string): Markup =>
+  html`<a class="guest-back" href="${href}"><span>←</span> ${place}</a>`;
+
+const toAllShows = wayBack('/#shows', 'All public shows');
 
 /* ---- A show ---- */
 
@@ -41,7 +47,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
   const { id, title, teaser } = event;
   const badge = publicShowStatusMarkup(event, time);
   const when = html`<span>${dayLabel(event.date, { as: 'Friday' })}</span> ${timeOf(event.date)}`;
-  const back = html`<a class="guest-back" href="${landingShowReturn(id)}">← All public shows</a>`;
+  const back = wayBack(landingShowReturn(id), 'All public shows');
   if (teaser)
     return html`${back}
       <article class="ev-page" data-show-state="teaser">
@@ -60,19 +66,19 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
       <div class="ev-story">
         ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
         <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
-        ${guestShowActions(event)}
+        ${guestShowActions(event, wayToSave(canSignIn))}
         ${firstTime}
         ${arrival(view)}
         ${guestCorrectionMarkup(id, { title, date: date(event.date) })}
-        ${
-          canSignIn
-            ? html`<section class="ev-section" aria-label="Community actions"><button type="button" class="pill" data-action="signin">Sign in to save or mark Going</button></section>`
-            : html`<a class="text-button" href="#/me">View your membership status</a>`
-        }
       </div>
     </article>
     ${ticketLink !== '' && ticketBar(outsideLink(ticketLink, admission.label, 'pill primary'), admission)}`;
 };
+
+const wayToSave = (canSignIn: boolean): Markup =>
+  canSignIn
+    ? html`<section aria-label="Community actions"><button type="button" class="pill" data-action="signin">Sign in to save or mark Going</button></section>`
+    : html`<a class="pill" href="#/me">View your membership status</a>`;
 
 /** Nobody goes there any more. */
 const isOver = ({ cancelled, past }: AdmissionSummary): boolean => cancelled || past;
@@ -143,20 +149,34 @@ const confirmations: Record<ArrivalFact['scope'], string> = {
   other: 'Confirmed',
 };
 
-const arrivalFact = ({ label, value, map = '', confirmed, scope }: ArrivalFact): Fact => {
-  if (publicLink(map)) return [label, html`${value} · ${outsideLink(map, 'Map')}`];
-  const note = confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet';
-  return [label, html`${value}<small>${note}</small>`];
+const confirmation = ({ confirmed, scope }: ArrivalFact): string =>
+  confirmed ? `${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}` : 'Not confirmed yet';
+
+/** Who confirmed the facts is said once above them; those that differ say it themselves. */
+const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
+  const hasMap = ({ map = '' }: ArrivalFact): boolean => publicLink(map) !== '';
+  const byNote = Map.groupBy(
+    facts.filter((fact) => !hasMap(fact)),
+    confirmation,
+  );
+  const [[usual, alike] = ['', []]] = [...byNote].sort(([, one], [, other]) => other.length - one.length);
+  const isShared = alike.length > 1;
+  const rows = facts.map((fact): Fact => {
+    const { label, value, map = '' } = fact;
+    if (hasMap(fact)) return [label, html`${value} · ${outsideLink(map, 'Map')}`];
+    const note = confirmation(fact);
+    return [label, html`${value}${!(isShared && note === usual) && html`<small>${note}</small>`}`];
+  });
+  return html`${isShared && html`<p class="muted">${usual}</p>`}${factList(rows)}`;
 };
 
 const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Markup => {
   const contact = publicLink(arrivalContact);
-  const told = arrival.map(arrivalFact);
   return html`<section class="ev-section" id="event-arrival">
     <h2>Plan your visit</h2>
     ${
-      told.length
-        ? factList(told)
+      arrival.length
+        ? arrivalFacts(arrival)
         : html`<p>Check the organizer’s listing or ticket confirmation for current arrival instructions.</p>`
     }
     <div class="actions">
@@ -183,7 +203,7 @@ const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
 
 /* ---- Lists of shows ---- */
 
-/** What decides whether somebody comes, for the show that is next. */
+/** What decides whether somebody comes. */
 const nextNight = (show: PublicShow): Markup => {
   const { age, doorsTime, doors, showTime, time, teaser } = show;
   const admission = communityAdmission(show, now());
@@ -205,7 +225,7 @@ const hungShow = (show: PublicShow, more: Markup = nothing, here = ''): Markup =
   const picture = flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`;
   return html`<li>
     <span class="guest-flyer" data-title="${title}">${picture}</span>
-    ${timeOf(date)}
+    ${timeOf(date, 'Fri, Mar 5, 2027')}
     <a href="${path`/community/show/${id}`}">${title}</a>
     ${venue && venue !== here && html`<small>${venue}</small>`}
     ${publicShowStatusMarkup(show)}
@@ -213,8 +233,8 @@ const hungShow = (show: PublicShow, more: Markup = nothing, here = ''): Markup =
   </li>`;
 };
 
-const showWall = (rows: readonly Markup[], none: string): Markup =>
-  rows.length ? html`<ul class="guest-wall">${rows}</ul>` : html`<p class="muted">${none}</p>`;
+const showWall = (rows: readonly Markup[], none: string, className = ''): Markup =>
+  rows.length ? html`<ul class="guest-wall ${className}">${rows}</ul>` : html`<p class="muted">${none}</p>`;
 
 /* ---- A page of the scene ---- */
 
@@ -226,8 +246,11 @@ export const guestScenePage = (
 ): Markup => {
   const back = returnFrom(hash);
   const isShow = /^#\/event\/[^/?#]+$/.test(back);
+  const ahead = shows.filter(isStillAhead);
+  // One or two flyers make no wall: they become lines that tell as much as the ticket above them.
+  const areFew = ahead.length <= 3;
   const links = music.filter(({ url }) => publicLink(url));
-  return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
+  return html`${isShow ? wayBack(back, 'Back to show') : toAllShows}
     <header class="guest-head">
       <p class="eyebrow">${kindNames[kind]}</p>
       <h1>${name}</h1>
@@ -243,12 +266,13 @@ export const guestScenePage = (
     <section class="ev-section guest-dates">
       <h2>Upcoming shows</h2>
       ${showWall(
-        shows.filter(isStillAhead).map((show, place) => hungShow(show, place ? nothing : nextNight(show), name)),
+        ahead.map((show, place) => hungShow(show, areFew || place === 0 ? nextNight(show) : nothing, name)),
         'No upcoming public shows listed.',
+        areFew ? 'guest-few' : '',
       )}
       ${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}
     </section>
-    ${arrival.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${factList(arrival.map(arrivalFact))}</section>`}`;
+    ${arrival.length > 0 && html`<section class="ev-section guest-plan"><h2>Plan your visit</h2>${arrivalFacts(arrival)}</section>`}`;
 };
 
 /* ---- Scene packs ---- */
@@ -260,13 +284,13 @@ interface Follower {
 }
 
 export const scenePackPage = (view: ScenePack | ScenePackList, follower: Follower): Markup =>
-  'items' in view ? packList(view) : onePack(view, follower);
+  'items' in view ? packList(view, follower.actor) : onePack(view, follower);
 
 const curatorLine = ({ curator, validThrough }: { curator?: string; validThrough?: Day }): Markup =>
   html`${curator && `Curated by ${curator}`}${curator && validThrough && ' · '}${validThrough && html`Through ${timeOf(validThrough)}`}`;
 
-const packList = ({ items }: ScenePackList): Markup =>
-  html`<h1>Scene packs</h1>${
+const packList = ({ items }: ScenePackList, isMember: boolean): Markup =>
+  html`${!isMember && toAllShows}<h1>Scene packs</h1>${
     items.length
       ? html`<ul class="pack-shelf">${items.map((pack) => html`<li class="pack-tape"><div><a href="${path`#/scene-packs/${pack.id}`}">${pack.title}</a><p>${curatorLine(pack)}</p></div></li>`)}</ul>`
       : html`<p class="empty">No current scene packs published.</p>`
@@ -291,7 +315,7 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
       </div>`
       : [];
   });
-  return html`<a class="guest-back" href="#/scene-packs">← Scene packs</a>
+  return html`${wayBack('#/scene-packs', 'Scene packs')}
     <header class="pack-head">
       <div class="pack-tape">
         <div><h1>${title}</h1><p>${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p></div>
