@@ -78,7 +78,9 @@ const dayShow = (show: PublicShow): Markup => {
 
 const chosenDay = (shows: PublicShow[]): Markup => {
   const lines = shows.map((show) => {
-    const facts = show.teaser ? '' : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean).join(' · ');
+    const facts = show.teaser
+      ? ''
+      : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean).join('\u00A0· ');
     return html`<p class="calendar-line"><button type="button" data-show="${show.id}"><b>${show.title}</b> ${facts}<span aria-hidden="true"> ↗</span></button> ${publicShowStatusMarkup(show)}</p>`;
   });
   const day = listedDay(landing.day, 'Fri, March 5');
@@ -97,6 +99,6 @@ const agenda = (shows: PublicShow[]): Markup => {
 const agendaRow = (show: PublicShow): Markup => {
   const { state } = communityAdmission(show);
   const times = state === 'postponed' || state === 'cancelled' ? [] : listedTimes(show);
-  const facts = [publicVenue(show), ...times].filter(Boolean).join(' · ');
+  const facts = [publicVenue(show), ...times].filter(Boolean).join('\u00A0· ');
   return html`<p class="kx-agenda-row"><a href="${showPage(show.id)}" data-landing-show="${show.id}"><b>${show.title}</b> ${facts}</a> ${publicShowStatusMarkup(show)}</p>`;
 };
