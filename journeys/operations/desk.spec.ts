@@ -227,7 +227,7 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await commission.getByLabel('Main flyer').uncheck();
   await commission.getByLabel('Print flyer').check();
   await press(commission, 'Send commission');
-  await expect(fold(page, 'Print flyer')).toContainText('Awaiting acceptance');
+  await expect(page.getByRole('listitem').filter({ hasText: 'Print flyer' })).toContainText('Awaiting acceptance');
 });
 
 test('a lesson goes into a preset as it was saved last', async ({ page, town }) => {
