@@ -36,6 +36,7 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
 
   // What is typed in one form outlasts the saving of another.
   const assessment = page.locator('[data-md-form=triage]').getByLabel('Private review / handoff reason');
+  await page.getByRole('heading', { name: 'Assessment' }).click();
   await assessment.fill('Half a thought');
   await take(page, 'Gus Moreau');
   await expect(page.getByLabel('Policy basis / required')).toBeVisible();

@@ -50,8 +50,9 @@ const fields = (
   const people = options.people.map(
     ({ id, display_name, username }) => [id, `${display_name} · @${username}`] as const,
   );
-  const group = (legend: string, controls: Markup[], columns: 2 | 3 = 2) =>
-    panel(legend, formGrid(controls, { columns }));
+  const group = (legend: string, controls: Markup[]) => panel(legend, formGrid(controls, { columns: 2 }), { level: 3 });
+  const shortGroup = (legend: string, controls: Markup[], columns: 2 | 3) =>
+    panel(legend, formGrid(controls, { columns, short: true }), { level: 3 });
   return [
     group('What it is', [
       input('name', 'Benefit name / required', held.name, 'text', html`required maxlength="100"`),
@@ -63,7 +64,7 @@ const fields = (
       area('terms', 'Full terms / required', held.terms, html`required maxlength="2000"`),
       area('exclusions', 'Exclusions', benefit.exclusions),
     ]),
-    group(
+    shortGroup(
       'How many',
       [
         count('limit', 'Per-member reservation limit', held.limit ?? 1, 10_000),
@@ -72,12 +73,16 @@ const fields = (
       ],
       3,
     ),
-    group('When', [
-      day('reservationDeadline', 'Reserve by / optional Morvane date', benefit.reservationDeadline),
-      day('expires', 'Benefit expires / optional Morvane date', held.expires),
-      day('usableFrom', 'First usable date / optional', benefit.usableFrom),
-      day('usableUntil', 'Last usable date / optional', benefit.usableUntil),
-    ]),
+    shortGroup(
+      'When',
+      [
+        day('reservationDeadline', 'Reserve by / optional Morvane date', benefit.reservationDeadline),
+        day('expires', 'Benefit expires / optional Morvane date', held.expires),
+        day('usableFrom', 'First usable date / optional', benefit.usableFrom),
+        day('usableUntil', 'Last usable date / optional', benefit.usableUntil),
+      ],
+      2,
+    ),
     group('Handing it over', [
       checked('plusOne', 'Offer one included guest', benefit.plusOne),
       wide(input('plusOneRules', 'Exact +1 rule', benefit.plusOneRules)),

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
+import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
@@ -58,37 +58,41 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   return formFrame({
     body: [
       canEdit
-        ? panel('Public proposal', proposal(edit, chosen))
+        ? panel('Public proposal', proposal(edit, chosen), { level: 3 })
         : note(
             'info',
             'U may close this reported listing. U cannot rewrite someone else’s proposal or take over their private inquiries.',
           ),
-      panel(canEdit ? 'Review the change' : 'Close this listing', [
-        input(
-          'reason',
-          canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner',
-          '',
-          'text',
-          html`required title="Enter a change reason."`,
-        ),
-        canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure', '', required),
-        canEdit &&
-          checked(
-            'publicConsent',
-            'Publish these exact terms and the chosen public contact credit.',
-            false,
-            html`required title="Confirm that these exact terms and the contact credit may be public."`,
+      panel(
+        canEdit ? 'Review the change' : 'Close this listing',
+        [
+          input(
+            'reason',
+            canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner',
+            '',
+            'text',
+            html`required title="Enter a change reason."`,
           ),
-      ]),
+          canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure', '', required),
+          canEdit &&
+            checked(
+              'publicConsent',
+              'Publish these exact terms and the chosen public contact credit.',
+              false,
+              html`required title="Confirm that these exact terms and the contact credit may be public."`,
+            ),
+        ],
+        { level: 3 },
+      ),
     ],
-    actions: [
+    bar: actionBar([
       canEdit && [
         intentButton('save', 'Review private save'),
         intentButton('publish', 'Preview direct publication', 'primary'),
         id !== 'new' && intentButton('archive', 'Preview closing', 'danger'),
       ],
       canPause && id !== 'new' && intentButton('pause', 'Preview staff closure', 'danger'),
-    ],
+    ]),
     attributes: html`data-sr-form="opportunity" data-key="opportunity ${id}" novalidate`,
   });
 };
@@ -144,7 +148,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
       ${liveLine()}
       ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
       ${(canEdit || canPause) && form(edit, chosen)}
-      ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'))}`;
+      ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'), { level: 3 })}`;
   },
 
   body: ({ revision, entry, canEdit }, data) => ({

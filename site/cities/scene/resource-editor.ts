@@ -12,6 +12,7 @@ import {
   formFrame,
   formGrid,
   panel,
+  shortFields,
   split,
   stack,
   wide,
@@ -40,16 +41,19 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
   return [
     panel(
       'Public guidance',
-      formGrid(
-        [
-          wide(input('title', 'Title / required', entry.title, 'text', required)),
-          one('kind', 'Format', options.kinds, editorial.kind),
-          one('topic', 'Topic', options.topics, resource.topic),
-          one('sceneId', 'Scene', options.scenes, entry.sceneId, required),
-          area('body', 'Guidance / credited story / required', entry.body, html`rows="8" required`),
-        ],
-        { columns: 3 },
-      ),
+      formGrid([
+        wide(input('title', 'Title / required', entry.title, 'text', required)),
+        shortFields(
+          [
+            one('kind', 'Format', options.kinds, editorial.kind),
+            one('topic', 'Topic', options.topics, resource.topic),
+            one('sceneId', 'Scene', options.scenes, entry.sceneId, required),
+          ],
+          { columns: 3 },
+        ),
+        area('body', 'Guidance / credited story / required', entry.body, html`rows="8" required`),
+      ]),
+      { level: 3 },
     ),
     panel(
       'Credits & maintenance',
@@ -64,35 +68,46 @@ const fields = ({ id, entry, options }: SceneResourceEdit, chosen?: FormData) =>
           entry.resourceOwnerId,
         ),
         input('ownerCredit', 'Maintainer credit / public / required', resource.ownerCredit, 'text', required),
-        input('reviewedAt', 'Last reviewed / required', resource.reviewedAt, 'date', required),
-        input('reviewBy', 'Next review', resource.reviewBy, 'date'),
+        shortFields([
+          input('reviewedAt', 'Last reviewed / required', resource.reviewedAt, 'date', required),
+          input('reviewBy', 'Next review', resource.reviewBy, 'date'),
+        ]),
       ]),
+      { level: 3 },
     ),
-    panel('Sources & related pages', [
-      area('sources', 'Source links — one label | https URL per line / required', sources, html`rows="3" required`),
-      many('artistIds', 'Related artists', options.artists, resource.artistIds),
-      many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
-      many('eventIds', 'Related shows', options.events, editorial.eventIds),
-    ]),
-    panel('Review the change', [
-      input(
-        'reason',
-        'Change reason / private history / required',
-        '',
-        'text',
-        html`required title="Enter a change reason."`,
-      ),
-      checked(
-        'creditConsent',
-        'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
-        false,
-        html`required title="Confirm that you reviewed the facts and may publish these credits and links."`,
-      ),
-      actions([
-        intentButton('review', 'Request review'),
-        id !== 'new' && intentButton('archive', 'Preview withdrawal', 'danger'),
-      ]),
-    ]),
+    panel(
+      'Sources & related pages',
+      [
+        area('sources', 'Source links — one label | https URL per line / required', sources, html`rows="3" required`),
+        many('artistIds', 'Related artists', options.artists, resource.artistIds),
+        many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
+        many('eventIds', 'Related shows', options.events, editorial.eventIds),
+      ],
+      { level: 3 },
+    ),
+    panel(
+      'Review the change',
+      [
+        input(
+          'reason',
+          'Change reason / private history / required',
+          '',
+          'text',
+          html`required title="Enter a change reason."`,
+        ),
+        checked(
+          'creditConsent',
+          'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
+          false,
+          html`required title="Confirm that you reviewed the facts and may publish these credits and links."`,
+        ),
+        actions([
+          intentButton('review', 'Request review'),
+          id !== 'new' && intentButton('archive', 'Preview withdrawal', 'danger'),
+        ]),
+      ],
+      { level: 3 },
+    ),
   ];
 };
 

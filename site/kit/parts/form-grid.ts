@@ -24,6 +24,10 @@ export const formFrame = ({ body, actions, bar, boxed, ...extras }: Form): Marku
 export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short?: boolean } = {}): Markup =>
   html`<div ${outer(classes('agency-fields', looks.short && 'short'), looks)}${optional('data-columns', looks.columns)}>${fields}</div>`;
 
+/** Short fields within a grid of longer ones: they share its row, and on a phone they stand in pairs. */
+export const shortFields = (fields: Value, looks: { columns?: 2 | 3 } = {}): Markup =>
+  formGrid(fields, { ...looks, short: true, className: 'agency-wide' });
+
 /** Takes the whole width of its grid. */
 export const wide = (body: Value): Markup => html`<div class="agency-wide stack tight">${body}</div>`;
 

@@ -174,12 +174,16 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const waitingAtDoors = (): Markup => html`${waitingNotes(waiting)}${onShowDay()}`;
 
-  const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
+  const ways = (): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
       <a href="#/work/home">My Work</a>
       ${door && html`<a href="${path`#/show-day/${door.event.id}`}">Show Day: schedule, crew and updates</a>`}
-    </nav>
+    </nav>`;
+
+  /** Once a show is open, the page begins with its tools. */
+  const content = (body: Value): Markup => html`${!door && ways()}
     <div class="stack" data-door-waiting>${waitingAtDoors()}</div>
-    ${body}`;
+    ${body}
+    ${door && ways()}`;
 
   const present = (door: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;

@@ -169,7 +169,7 @@ const checkIn = (view: ShowView): Markup => {
         html`maxlength="180" autocomplete="off" autocapitalize="none" spellcheck="false" enterkeyhint="search" placeholder="Name, code, @handle or ticket"`,
       ),
     ]),
-    // Above it stands the same while there is none.
+    // Below it stands the same while there is none.
     actions: [button('Look up', { submit: true }), !lacksBackup(view) && backupButton],
   });
   return panel(
@@ -333,8 +333,10 @@ const devicePanel = (copy: DoorState | undefined): Markup =>
 
 export const openShow = (view: ShowView): Markup => {
   const { door, asked, copy } = view;
-  return html`${head(view)}${backupNote(view)}${split(
-    [checkIn(view), asked && result(view, asked)],
+  // Whoever waits at the door comes before a precaution.
+  const isPrecaution = lacksBackup(view);
+  return html`${head(view)}${!isPrecaution && backupNote(view)}${split(
+    [checkIn(view), asked && result(view, asked), isPrecaution && backupNote(view)],
     [door.overview && roomAndDrawer(door.overview), devicePanel(copy), lowLightButton()],
   )}`;
 };

@@ -30,12 +30,15 @@ export const routing = (held: StaffCase): Markup => {
     { value: '', label: 'Not assigned' },
     ...reviewers.map(({ id, name }) => ({ value: id, label: name })),
   ];
-  const fields = formGrid([
-    selectField('state', 'Working state', keyChoices(workingStates), state),
-    selectField('priority', 'Priority', keyChoices(casePriorities), priority),
-    selectField('category', 'Category', keyChoices(caseCategories), category),
-    input('nextReview', 'Follow-up date (optional)', nextReview, 'date'),
-  ]);
+  const fields = formGrid(
+    [
+      selectField('state', 'Working state', keyChoices(workingStates), state),
+      selectField('priority', 'Priority', keyChoices(casePriorities), priority),
+      selectField('category', 'Category', keyChoices(caseCategories), category),
+      input('nextReview', 'Follow-up date (optional)', nextReview, 'date'),
+    ],
+    { short: true },
+  );
   return fold(
     'Assignment, priority & routing',
     [

@@ -120,7 +120,7 @@ const filters = (chosen: CaseFilters): Markup => {
   const fields = choices.map(([name, label, items]) => selectField(name, label, items, chosen[name]));
   return html`<form class="ci-filters" data-case-form="filters" data-key="case filters" data-list="#/admin/inbox">
     ${input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`)}
-    ${fold(active ? `Filters (${active})` : 'Filters', formGrid(fields, { columns: 3 }), { attributes: html`data-key="filters"` })}
+    ${fold(active ? `Filters (${active})` : 'Filters', formGrid(fields, { columns: 3, short: true }), { attributes: html`data-key="filters"` })}
     ${button('Apply filters', { submit: true })}
   </form>`;
 };

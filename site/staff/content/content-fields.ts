@@ -3,7 +3,7 @@ import { stickerShapes } from '../../book/shared/sticker-shapes.ts';
 import { area, checked, consent, input, required, selectField } from '../../kit/forms/form-controls.ts';
 import { remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, foldList, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
+import { fold, foldList, formGrid, hint, panel, shortFields, stack, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
@@ -144,9 +144,14 @@ const benefitFields: KindFields = ({ benefit = {}, ...entry }, _record, first) =
     long('terms', 'Exact terms / required', entry.terms, 2000),
   ]),
   group('How many & how long', [
-    number('limit', 'Maximum per member / required', entry.limit ?? 1),
-    number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
-    input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
+    shortFields(
+      [
+        number('limit', 'Maximum per member / required', entry.limit ?? 1),
+        number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
+        input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
+      ],
+      { columns: 3 },
+    ),
   ]),
   group('Who can reserve it', [
     picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
@@ -168,15 +173,17 @@ const benefitFields: KindFields = ({ benefit = {}, ...entry }, _record, first) =
     checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
     checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
     wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),
-    number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
-    input(
-      'benefit.reservationDeadline',
-      'Reserve-by deadline / optional',
-      sceneDayOf(benefit.reservationDeadline),
-      'date',
-    ),
-    input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
-    input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+    shortFields([
+      number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
+      input(
+        'benefit.reservationDeadline',
+        'Reserve-by deadline / optional',
+        sceneDayOf(benefit.reservationDeadline),
+        'date',
+      ),
+      input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
+      input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+    ]),
     hint(
       `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
     ),

@@ -67,7 +67,7 @@ const filterForm = (noun: string, list: ContentList, filters: ContentFilters): M
       input('from', 'Show date from / optional', from, 'date'),
       input('until', 'Show date through / optional', until, 'date'),
     ],
-    { columns: 3 },
+    { columns: 3, short: true },
   );
   const labelOf = (choices: readonly PickerItem[], chosen: string) => choices.find(([value]) => value === chosen)?.[1];
   const chosen = [

@@ -39,7 +39,7 @@ const filterForm = ({ q, state, priority, owner }: Filters): Markup =>
         select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
         select('owner', 'Reviewer', Object.entries(reviewers), owner),
       ],
-      { className: 'md-filters' },
+      { className: 'md-filters', short: true },
     ),
     'Filter cases',
   );

@@ -102,11 +102,15 @@ const handoff = (review: ModerationCase): Markup => {
     'Reviewer & handoff',
     [
       deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
-      deskForm(
-        'conflict',
-        [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
-        'Declare conflict & preview transfer',
-        quiet,
+      fold(
+        'Conflict of interest',
+        deskForm(
+          'conflict',
+          [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
+          'Declare conflict & preview transfer',
+          quiet,
+        ),
+        { open: conflicts.length > 0, attributes: html`data-key="conflict"` },
       ),
       hint(escalation),
     ],
@@ -127,7 +131,7 @@ const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderati
   ];
 };
 
-const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
+const assessment = ({ fullAdmin, moderation, owner }: ModerationCase): Markup => {
   const dispute = html`<label class="checkbox-line"><input type="checkbox" name="operatorDispute" ${moderation.operatorDispute && html`checked disabled`}>Operator dispute / independent platform-admin review outside this scene</label>`;
   const fields = formGrid(
     [
@@ -141,7 +145,7 @@ const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
   const { severity = 'unassessed', urgency } = moderation;
   return groundwork('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet), {
     line: [severity, urgency].map((level) => capitalised(shown(level))),
-    open: severity === 'unassessed',
+    open: Boolean(owner) && severity === 'unassessed',
   });
 };
 
@@ -163,11 +167,19 @@ const undecidable = (review: ModerationCase): Markup => {
         'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
       ),
       !conflicts.length &&
-        actions(button('Choose yourself and give a reason', { attributes: html`data-md="take-over"` })),
+        actions(
+          button('Choose yourself and give a reason', {
+            ...(!owner && { kind: 'primary' }),
+            attributes: html`data-md="take-over"`,
+          }),
+        ),
     ],
     { gap: 'tight' },
   );
 };
+
+/** Nothing else can be done before somebody takes it. */
+const isFree = ({ owner, conflicts, canDecide }: ModerationCase): boolean => !owner && !conflicts.length && !canDecide;
 
 const reporterHears =
   'Whoever reported it is told that it was reviewed and, once hidden, that it is gone. Their report closes with ur decision.';
@@ -281,9 +293,10 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
+    ${isFree(review) && decision(review)}
     <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
     ${foldList([handoff(review), assessment(review)])}
     ${waitsForAppeal(review) && appealPart(review)}
-    ${decision(review)}
+    ${!isFree(review) && decision(review)}
     <div class="md-pair">${outcome(review)}</div>`;
 };
