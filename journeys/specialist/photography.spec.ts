@@ -25,7 +25,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   // Her whole library would be drawn first, with every other call waiting behind it.
   await mara.route('**/community/media/**', (route) => route.abort());
   await town.enter(mara, 'mara.voss', '#/work/photography');
-  await mara.locator('.panel', { hasText: 'Both sets' }).getByRole('link').click();
+  await mara.locator('.record-row', { hasText: 'Both sets' }).getByRole('link').click();
   await mara.getByRole('button', { name: 'Respond to offer' }).click();
   await expect(mara.getByLabel('Your response')).toBeFocused();
   await mara.getByRole('button', { name: 'Send response' }).click();

@@ -112,7 +112,7 @@ test('a shift is handed on: asked, accepted, approved', async ({ page, town, bro
   await expect(page.locator('datalist option[value="ida.g"]')).toBeAttached();
   await page.getByLabel('Replacement username').fill('ida.g');
   await press(page, 'Request replacement');
-  const request = page.locator('section.panel').filter({ hasText: 'Dev Prasad → Ida Grant' });
+  const request = page.locator('.shift-swap').filter({ hasText: 'Dev Prasad → Ida Grant' });
   await expect(request).toContainText('requested');
 
   const other = await second(browser, town, 'ida.g', '#/work/shifts/swaps');
@@ -123,7 +123,7 @@ test('a shift is handed on: asked, accepted, approved', async ({ page, town, bro
   await expect(other.locator('[data-state=accepted]')).toBeVisible();
 
   await town.enter(other, 'ines.k', '#/work/shifts/swaps?');
-  const decided = other.locator('section.panel').filter({ hasText: 'Dev Prasad → Ida Grant' });
+  const decided = other.locator('.shift-swap').filter({ hasText: 'Dev Prasad → Ida Grant' });
   await decided.getByRole('button', { name: 'Approve responsibility transfer' }).click();
   await expect(decided).toContainText('approved');
 });

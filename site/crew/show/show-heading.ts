@@ -1,6 +1,6 @@
 /** The title block of a show's workspace, with what is known of the show. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, dotted, fold } from '../../kit/parts.ts';
+import { actions, button, deskHead, dotted, fold } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
@@ -33,8 +33,8 @@ export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExt
   const day = dateLabel(show.date);
   if (tab !== 'overview')
     return html`<header class="production-show-heading stack tight" data-tab="${tab}">
-      ${deskHead({ title: show.title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: [pin, extras?.action] })}
-      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence])}
+      ${deskHead({ title: show.title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: extras?.action })}
+      ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence, actions(pin)])}
     </header>`;
   return html`<header class="production-show-heading" data-tab="${tab}">
     <div class="stack">

@@ -56,8 +56,9 @@ const record = (item: PendingDecision, venues: Decisions['venues'], usual: strin
   return html`<li class="flow-decision" data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}">
     <div class="flow-decision-words">
       <h3>${title}</h3>
-      ${muted(factLine(label, show, isPastDue(when) ? toned('stopped', dateLabel(when)) : dateLabel(when), by))}
+      ${muted(factLine(label, show, by))}
     </div>
+    <p class="flow-decision-due">${isPastDue(when) ? toned('stopped', dateLabel(when)) : dateLabel(when)}</p>
     <div class="stack tight">${facts([owner !== usual && ['Decision owner', owner], ['Holding up', blocks]])}${muted(detail)}</div>
     ${actions([
       linkButton(href, 'Open decision', { small: true }),

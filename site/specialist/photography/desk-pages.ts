@@ -7,7 +7,6 @@ import {
   asTyped,
   badge,
   cards,
-  cluster,
   emptyLine,
   fieldset,
   fold,
@@ -18,12 +17,14 @@ import {
   recordList,
   recordRow,
   section,
+  toned,
+  toneOf,
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
-import { dayOf, moreLink, passage } from '../shared/media-desk.ts';
+import { dayOf, moreLink, passage, twoLines } from '../shared/media-desk.ts';
 import { form, frame, home, search } from './photo-desk.ts';
 
 export const listPage = (view: PhotographyList, hash: string): Markup => {
@@ -37,15 +38,15 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
   const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
-    panel(
-      html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
-      [
-        html`<p>${owner?.name ?? 'Unavailable photographer'}</p>`,
-        cluster([badge(status), badge(access, `Access: ${spaced(access)}`)]),
-        hint(due ? `Delivery due ${dayOf(due)}` : 'No due date'),
-      ],
-      { line: `${title || 'Photo coverage'} · ${dayOf(event.date)} / ${event.venue}` },
-    ),
+    recordRow({
+      title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
+      line: twoLines(
+        [title || 'Photo coverage', `${dayOf(event.date)} / ${event.venue}`],
+        [owner?.name ?? 'Unavailable photographer', toned(toneOf(access), `Access: ${spaced(access)}`)],
+      ),
+      due: due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
+      stamp: badge(status),
+    }),
   );
   const none = empty(
     q ? 'No matching assignments' : 'No photography assignments yet',
@@ -72,7 +73,7 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
       open: Boolean(q),
     }),
-    assignments.length ? cards(assignments) : none,
+    assignments.length ? recordList(assignments, { className: 'titled-rows media-rows dates-last' }) : none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists)),
     batches.length > 0 && section('Submitted batches', recordList(batches)),

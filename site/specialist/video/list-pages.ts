@@ -6,10 +6,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   badge,
-  cards,
-  cluster,
   emptyLine,
-  facts,
   fieldGroup,
   fieldset,
   fold,
@@ -25,7 +22,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { dayOf, memberChoices, moreLink, neededLine, passage, showChoices, twoLines } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { deviceTime, form, frame, home, search } from './video-desk.ts';
 
@@ -39,26 +36,24 @@ const stages = Object.entries({
   published: 'Published',
 });
 
-const projectCard = (hash: string, row: VideoWorkRow): Markup => {
+const projectRow = (hash: string, row: VideoWorkRow): Markup => {
   const { id, title, type, event, due, status, capture, edit, publish } = row;
   const waits = [
     row.rightsPending && 'rights_pending',
     row.reviewPending && 'review_pending',
     row.editDue && 'edit_due',
   ];
-  return panel(
-    html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
-    [
-      cluster([[...new Set([status, ...waits])].map((stage) => stage && badge(stage)), hint(`Due ${dayOf(due)}`)]),
-      facts(
-        Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(([role, one]) => [
-          role,
-          one?.name ?? 'Unassigned',
-        ]),
+  return recordRow({
+    title: html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
+    line: twoLines(
+      [capitalised(type), event?.title ?? 'Artist project'],
+      Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(
+        ([role, one]) => html`<span class="phone-sr-only">${role}: </span>${one?.name ?? 'Unassigned'}`,
       ),
-    ],
-    { line: `${capitalised(type)} · ${event?.title ?? 'Artist project'}` },
-  );
+    ),
+    due: `Due ${dayOf(due)}`,
+    stamp: [...new Set([status, ...waits])].map((stage) => stage && badge(stage)),
+  });
 };
 
 /** Items of several projects may have one name: `line` and the link say which this is. */
@@ -116,7 +111,12 @@ export const listPage = (
     fold('Search & status filters', search(projects, 'Apply filters', eventId, stage), {
       open: isFiltered,
     }),
-    items.length ? cards(items.map((row) => projectCard(hash, row))) : none,
+    items.length
+      ? recordList(
+          items.map((row) => projectRow(hash, row)),
+          { className: 'titled-rows media-rows' },
+        )
+      : none,
     moreLink(hash, 'offset', next, 'More video work'),
     own.length > 0 &&
       fold(

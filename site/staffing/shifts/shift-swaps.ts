@@ -2,7 +2,7 @@
 
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, facts, hint, note, panel, stack } from '../../kit/parts.ts';
+import { cluster, facts, fold, foldList, hint, note } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { ShiftSwap, ShiftSwapList } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
@@ -31,12 +31,13 @@ const acceptForm = (record: ShiftSwap): Markup =>
     ],
   });
 
-const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
+const swapFold = (record: ShiftSwap, labels: Labels): Markup => {
   const { id, role, title, status, from, to, terms, expires, changed, canReply, canReview, canCancel, notes } = record;
   const form = (action: string, label: string) =>
     shiftForm({ hook: 'swap', record, action, label, ...(action === 'approve' && { kind: 'primary' }) });
-  return panel(
-    `${roleLabel(role, labels)} · ${title}`,
+  const isWaiting = canReply || canReview;
+  return fold(
+    html`<h2>${roleLabel(role, labels)} · ${title}</h2>`,
     [
       termsFacts(terms, labels),
       // Nobody should take on work without having seen its duties.
@@ -46,7 +47,7 @@ const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
       hint(`Reply before ${moment(expires, terms)}`),
       changed && note('warning', 'Original shift changed. Resolve this request with the lead.'),
       canReply && acceptForm(record),
-      (canReply || canReview || canCancel) &&
+      (isWaiting || canCancel) &&
         cluster(
           [
             canReply && form('decline', 'Decline replacement'),
@@ -58,7 +59,8 @@ const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
     ],
     {
       line: `${from} → ${to}`,
-      actions: stateBadge(status),
+      stamp: stateBadge(status),
+      open: isWaiting,
       className: 'shift-swap',
       attributes: html`data-id="${id}"`,
     },
@@ -75,6 +77,6 @@ export const swapsPage = (place: Place, { items, canManage }: ShiftSwapList, lab
       tab: '/swaps',
     },
     items.length
-      ? stack(items.map((swap) => swapPanel(swap, labels)))
+      ? foldList(items.map((swap) => swapFold(swap, labels)))
       : empty('No replacement requests', 'Request a replacement from your accepted or confirmed shift.'),
   );
