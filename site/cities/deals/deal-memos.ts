@@ -2,9 +2,9 @@
 
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { dotted, facts, foldList, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { dotted, facts, foldList, linkButton, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -14,10 +14,12 @@ import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 /** Payee or terms, amount and date, in rem. */
 const columns = [16, 7, 10];
 
+const amountText = (text: string): Markup => html`<span class="amount">${text}</span>`;
+
 const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMemo): Value => {
   const { kind, title, payee, amount, due, terms } = memo?.data.current ?? {};
   return [
-    kit.people('owner', 'Recipient', members, memo?.owner),
+    kit.people('owner', 'Recipient', members, memo?.owner, true),
     kit.select('kind', 'Agreement type', ['artist', 'venue', 'vendor', 'crew'], kind),
     kit.input('title', 'Agreement title', title, 'text', true),
     kit.input('payee', 'Payee', payee, 'text', true),
@@ -61,7 +63,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
       ),
     ],
     {
-      line: factColumns(columns, [current.payee, kit.usd(current.amount), `due ${dayLabel(current.due)}`]),
+      line: factColumns(columns, [current.payee, amountText(kit.usd(current.amount)), `due ${dayLabel(current.due)}`]),
       stamp: [costId && stamp('committed', 'in the ledger'), kit.badge(status)],
     },
   );
@@ -70,7 +72,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
 const acceptedRow = ({ name, amount, terms, href }: NonNullable<AgreementsView['accepted']>[number]): Markup =>
   recordRow({
     title: name,
-    line: factColumns(columns, [terms, moneyLabel(amount, { empty: 'No guarantee' })]),
+    line: factColumns(columns, [terms, amountText(moneyLabel(amount, { empty: 'No guarantee' }))]),
     stamp: stamp('confirmed'),
     actions: linkButton(href, 'Open the agreed offer', { small: true }),
   });
@@ -79,16 +81,15 @@ export const dealMemos: StaffTool<AgreementsView> = {
   draw(view, place) {
     const { kit, show } = place;
     const { records, accepted = [] } = view;
+    const offers = recordList(accepted.map(acceptedRow), { className: 'whole-rows in-columns as-folds' });
+    const memos = foldList(
+      records.map((memo) => memoFold(memo, view, place)),
+      { empty: 'No agreements available.', className: 'in-columns' },
+    );
+    const both = [section('Accepted offers', offers, { level: 3 }), section('Memos', memos, { level: 3 })];
     return [
       kit.showTop('Deal memos', view.event.title),
-      kit.panel('Show agreements', [
-        accepted.length > 0 && recordList(accepted.map(acceptedRow), { className: 'whole-rows in-columns' }),
-        (records.length > 0 || !accepted.length) &&
-          foldList(
-            records.map((memo) => memoFold(memo, view, place)),
-            { empty: 'No agreements available.', className: 'in-columns' },
-          ),
-      ]),
+      kit.panel('Show agreements', accepted.length && records.length ? both : accepted.length ? offers : memos),
       view.manage &&
         kit.panel(
           'Draft a deal memo',

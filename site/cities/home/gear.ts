@@ -66,11 +66,14 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
   kit.form(
     kit.showPath(show, 'gear'),
     [
-      kit.select('itemId', 'Equipment', [
-        ['', 'Choose item'],
-        ...items.map(({ id, data }) => [id, `${data.name} · ${data.tag}`] as const),
-      ]),
-      kit.people('owner', 'Pickup runner', members),
+      kit.select(
+        'itemId',
+        'Equipment',
+        [['', 'Choose item'], ...items.map(({ id, data }) => [id, `${data.name} · ${data.tag}`] as const)],
+        '',
+        true,
+      ),
+      kit.people('owner', 'Pickup runner', members, '', true),
       kit.input('pickDate', 'Pickup date', event.date, 'date', true),
       kit.input('pickTime', 'Pickup time', '', 'time', true),
       kit.input('backDate', 'Return date', event.date, 'date', true),

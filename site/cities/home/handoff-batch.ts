@@ -33,8 +33,8 @@ export const handoffFields = (
   { title, from, owner, due, note }: Partial<HandoffFields> = {},
 ): Markup[] => [
   kit.input('title', 'Handoff', title, 'text', true),
-  kit.people('from', 'Person delivering', members, from),
-  kit.people('owner', 'Person receiving', members, owner),
+  kit.people('from', 'Person delivering', members, from, true),
+  kit.people('owner', 'Person receiving', members, owner, true),
   kit.input('due', 'Due date', due, 'date', true),
   kit.area('note', 'What is needed?', note),
 ];

@@ -3,8 +3,20 @@ import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
-import { cards, fold, linkButton, moreMenu, panel, recordList, recordRow, section, stack } from '../../kit/parts.ts';
+import {
+  cards,
+  fold,
+  linkButton,
+  moreMenu,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stack,
+  toned,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
@@ -102,6 +114,7 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
   return recordRow({
     title: show.title,
     line: dayLabel(show.date, { empty: 'Date not set' }),
+    stamp: show.date && show.date < localToday() && toned('quiet', 'Past'),
     actions: [
       tools.length > 0 &&
         moreMenu(

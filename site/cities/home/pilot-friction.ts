@@ -40,7 +40,7 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
         awaitsCheck &&
           kit.form(
             to,
-            kit.area('note', 'What worked on the second walkthrough'),
+            kit.area('note', 'What worked on the second walkthrough', '', 1600, true),
             'Verify fix',
             recordAction(report, 'verify'),
           ),

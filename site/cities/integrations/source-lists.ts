@@ -36,11 +36,11 @@ const issueRow = (issue: SourceIssue, above: SaidAbove, importsOff: boolean): Ma
   const next = nextStep(issue);
   return recordRow({
     title: title || eventId,
-    line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}`,
+    line: html`${cause || message}${consequence !== above.consequence && html` ${consequence}`}
+      ${!importsOff && next !== above.next && html`<br>${next}`}`,
     actions:
       id &&
       linkButton(kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`, 'Open saved record', { small: true }),
-    body: !importsOff && next !== above.next && hint(next),
   });
 };
 

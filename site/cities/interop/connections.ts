@@ -4,7 +4,19 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { actions, facts, hint, linkButton, panel, sectionHead, stack, stamp, table } from '../../kit/parts.ts';
+import {
+  actions,
+  type Column,
+  facts,
+  hint,
+  isPhone,
+  linkButton,
+  panel,
+  sectionHead,
+  stack,
+  stamp,
+  table,
+} from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
@@ -12,12 +24,25 @@ import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
+const hrefOf = ({ id }: IntegrationConnection): string => path`#/integrations/connections/${id}`;
+
+const review: Column<IntegrationConnection> = {
+  label: 'Review',
+  kind: 'actions',
+  cell: (row) => linkButton(hrefOf(row), html`Review <span class="sr-only">${row.name}</span>`, { small: true }),
+};
+
+/** On a phone the name leads on, and needs no button below it. */
 const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
   table({
     label: 'Connections',
     rows,
     columns: [
-      { label: 'Connection', cell: ({ name, direction }) => html`${name} <small>${direction}</small>` },
+      {
+        label: 'Connection',
+        cell: (row) =>
+          html`${isPhone() ? html`<a href="${hrefOf(row)}">${row.name}</a>` : row.name} <small>${row.direction}</small>`,
+      },
       {
         label: 'Account',
         kind: 'text',
@@ -25,14 +50,7 @@ const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
       },
       { label: 'Last successful import', kind: 'text', cell: ({ lastSuccess }) => recordedAt(lastSuccess) },
       { label: 'State', kind: 'stamp', cell: ({ state }) => stamp(state) },
-      {
-        label: 'Review',
-        kind: 'actions',
-        cell: ({ id, name }) =>
-          linkButton(path`#/integrations/connections/${id}`, html`Review <span class="sr-only">${name}</span>`, {
-            small: true,
-          }),
-      },
+      ...(isPhone() ? [] : [review]),
     ],
   });
 

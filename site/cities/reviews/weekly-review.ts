@@ -20,7 +20,7 @@ const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyRe
     '/review',
     [
       kit.input('title', 'Corrective action', title, 'text', true),
-      kit.people('owner', 'Owner', members, owner),
+      kit.people('owner', 'Owner', members, owner, true),
       kit.input('due', 'Due date', end, 'date', true),
       kit.area('note', 'Instructions'),
     ],

@@ -90,18 +90,20 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
           type,
           html`${type === 'number' && html`min="0" step="1"`} ${required && html`required`}`,
         ),
-  area: (name: string, label: string, value = '', longest = 1600): Markup =>
-    wide(area(name, label, value, html`maxlength="${longest}"`)),
-  select: (name: string, label: string, options: readonly Option[], value = ''): Markup =>
+  area: (name: string, label: string, value = '', longest = 1600, required = false): Markup =>
+    wide(area(name, label, value, html`maxlength="${longest}" ${required && html`required`}`)),
+  select: (name: string, label: string, options: readonly Option[], value = '', required = false): Markup =>
     selectField(
       name,
       label,
       options.map((option) => (typeof option === 'string' ? ([option, capitalised(option)] as const) : option)),
       value,
+      { attributes: html`${required && html`required`}` },
     ),
-  people: (name: string, label: string, members: readonly CrewPerson[], value = ''): Markup =>
+  people: (name: string, label: string, members: readonly CrewPerson[], value = '', required = false): Markup =>
     searchableSelect(name, label, personOptions(members), {
       value,
+      required,
       empty: 'Choose account',
       placeholder: 'Name or @username',
     }),

@@ -18,7 +18,7 @@ const formsOf = (
 ): Value => {
   const { status = unbegun, owner, review } = record?.data ?? {};
   const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
-    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800)], label, {
+    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800, action === 'rollback')], label, {
       kind,
       revision: record?.revision,
       action,
@@ -26,7 +26,7 @@ const formsOf = (
   if (status === unbegun) {
     const fields = [
       kit.input('start', 'Date the trial began', today, 'date', true),
-      kit.people('owner', 'Trial owner', people, owner),
+      kit.people('owner', 'Trial owner', people, owner, true),
     ];
     return step('trial', 'Start trial', fields, 'Trial handoff plan');
   }
@@ -86,7 +86,7 @@ export const rollout: StaffTool<RolloutView> = {
         view.configured
           ? kit.form(
               '/rollout',
-              kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000),
+              kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000, true),
               'Verify restore receipt',
               { action: 'restore' },
             )

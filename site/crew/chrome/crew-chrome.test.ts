@@ -142,7 +142,7 @@ test.each([
   ['#/work/booking', 'Booking', undefined],
   ['#/work/exports', 'Exports', undefined],
   ['#/work/staff/gear', '', undefined],
-  ['#/work/staff/routing', 'Booking routing', 'Booking routing'],
+  ['#/work/staff/routing', '', 'Booking routing'],
 ])('at %s the menu of tools names %j, and the tabs end with %j', async (hash, tool, tab) => {
   framed({ ...takeApart(hash), desk });
   const named = () => [

@@ -45,26 +45,24 @@ const names: readonly (readonly [path: string, name: string])[] = Object.entries
   'work/volunteer': 'Volunteer work',
 });
 
-const wordsOf = (place: Element | null | undefined): string => place?.textContent?.trim() ?? '';
-
 /**
- * The menu of work tools is called after the page, and so is a last tab of the production desk. Some tools stand in
- * the menu only for those who use them often.
+ * The menu of work tools is called after the page. Where the tabs of the production desk stand below it, they name the
+ * page, the last of them if none of the others does. Some tools stand in the menu only for those who use them often.
  */
 export const namePage = (sticky: HTMLElement, segments: readonly string[]): void => {
   const tabs = sticky.querySelector('[aria-label="Production desk sections"]');
+  const [path, name] = names.findLast(([one]) => readAddress(one, segments)) ?? [];
+  if (tabs) {
+    if (!name) return;
+    tabs.append(built(html`<span class="tab-here">${name}</span>`));
+    // Its words grow with their own type.
+    void document.fonts.ready.then(() => tabs.scrollTo(tabs.scrollWidth, 0));
+    return;
+  }
   const menu = sticky.querySelector('.kx-work-tools-menu');
-  const [path, listed = ''] = names.findLast(([one]) => readAddress(one, segments)) ?? [];
-  const name =
-    listed ||
-    wordsOf(tabs?.querySelector('[aria-current]')) ||
-    wordsOf(sticky.parentElement?.querySelector('.desk-heading h1'));
-  menu?.querySelector('summary')?.setAttribute('data-here', name);
+  const title = sticky.parentElement?.querySelector('.desk-heading h1')?.textContent?.trim();
+  menu?.querySelector('summary')?.setAttribute('data-here', name ?? title ?? '');
   // Whoever opens the menu finds there what it is called after.
-  if (path && !tabs && !menu?.querySelector('[aria-current]'))
+  if (path && !menu?.querySelector('[aria-current]'))
     menu?.querySelector('nav')?.append(built(html`<a href="#/${path}" aria-current="page">${name}</a>`));
-  if (!listed || !tabs) return;
-  tabs.append(built(html`<span class="tab-here">${listed}</span>`));
-  // Its words grow with their own type.
-  void document.fonts.ready.then(() => tabs.scrollTo(tabs.scrollWidth, 0));
 };

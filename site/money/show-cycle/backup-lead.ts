@@ -21,7 +21,7 @@ const planning = ({ revision, projectRevision, backup, note, members }: BackupLe
   const to = kit.showPath(show, 'backup-lead');
   const revisions = { revision, projectRevision };
   const fields = [
-    kit.people('owner', 'Backup lead', members, backup?.id),
+    kit.people('owner', 'Backup lead', members, backup?.id, true),
     kit.area('note', 'Current handoff instructions', note, 1800),
   ];
   return kit.sub('Assign or change backup', [

@@ -56,6 +56,9 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     fill(feedback, html`${words}`);
     feedback.dataset.tone = tone;
   };
+  /** A report that is submitted as it stands has nothing left to press. */
+  const callForSubmission = (isOpen: boolean) =>
+    form.querySelector('[name=status][value=submitted]')?.classList.toggle('primary', isOpen);
   let isBehind = false;
   const row = sending({
     latest: 'offered',
@@ -74,6 +77,7 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
       bound.saved = data;
       for (const told of form.querySelectorAll('[data-door-group] > .note, [data-typed-from]')) told.remove();
       fill(partOf(section, '[data-door-report-status]'), statusStamp(data.status));
+      callForSubmission(data.status !== 'submitted');
       say(data.status === 'submitted' ? 'Final report submitted.' : 'Draft saved.', 'good');
     },
     failed(message) {
@@ -84,7 +88,10 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
     },
   });
   onSubmit(form, ({ submitter }) => sendForm(form, row, kit, submitter));
-  form.addEventListener('input', () => feedback.dataset.tone === 'good' && say(''));
+  form.addEventListener('input', () => {
+    callForSubmission(true);
+    if (feedback.dataset.tone === 'good') say('');
+  });
   form.addEventListener('click', ({ target }) => {
     if ((target as Element).closest('[data-door-latest]')) void kit.render({ preserveOnError: true });
   });

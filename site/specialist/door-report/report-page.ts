@@ -12,10 +12,10 @@ import {
   foldingPanel,
   formGrid,
   hint,
+  isPhone,
   linkButton,
   note,
   stamp,
-  submitButton,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DoorReport, DoorReportData } from '../../records/door-report-records.ts';
@@ -96,7 +96,13 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
       ${actionBar(
         [
           button('Save draft', { submit: true, name: 'status', value: 'draft' }),
-          canSubmit && submitButton('Submit final report', { name: 'status', value: 'submitted' }),
+          canSubmit &&
+            button('Submit final report', {
+              submit: true,
+              kind: data.status === 'submitted' ? undefined : 'primary',
+              name: 'status',
+              value: 'submitted',
+            }),
         ],
         { status: html`<span class="toned" data-door-report-feedback></span>` },
       )}
@@ -107,10 +113,12 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
 export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const { title, day, tally, totals, data, editable } = view;
   const { kit, show } = place;
+  const status = html`<span data-door-report-status>${statusStamp(data.status)}</span>`;
   const overview = [
     cluster(
       [
-        html`<div><span data-door-report-status>${statusStamp(data.status)}</span>${hint(dayLabel(day))}</div>`,
+        // A closed fold tells the state on its own line.
+        html`<div>${!isPhone() && status}${hint(dayLabel(day))}</div>`,
         linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true }),
       ],
       { apart: true },
@@ -133,7 +141,9 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
       kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
     ]),
     html`<div class="door-report">
-      ${foldingPanel('Show report', overview, { said: html`<span data-door-report-net>${netResult(totals)}</span>` })}
+      ${foldingPanel('Show report', overview, {
+        said: html`${status} <span data-door-report-net>${netResult(totals)}</span>`,
+      })}
       ${!editable && note('info', 'Closeout is locked. Reopen closeout to edit the report.')}
       ${form(view, place)}
     </div>`,
