@@ -58,7 +58,7 @@ export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
         kit.showPath(show, 'pilot'),
         [
           kit.select('category', 'What got in the way?', frictionCategories),
-          kit.area('detail', 'What happened?', '', 2000),
+          kit.area('detail', 'What happened?', '', 2000, true),
         ],
         'Log pilot feedback',
         { action: 'friction', revision: view.revision },

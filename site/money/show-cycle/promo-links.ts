@@ -103,7 +103,7 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
           ),
           kit.input('source', 'Export name or reference', source, 'text', true),
           // A longest length would cut a paste without a word.
-          wide(area('csv', 'Paste GA4 CSV', '', html`rows="5" spellcheck="false"`)),
+          wide(area('csv', 'Paste GA4 CSV', '', html`required rows="5" spellcheck="false"`)),
         ],
         'Import purchase totals',
         { action: 'import', revision: report?.revision },

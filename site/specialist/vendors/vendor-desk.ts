@@ -12,6 +12,7 @@ import {
   fold,
   foldList,
   hint,
+  isPhone,
   moreMenu,
   panel,
   section,
@@ -120,16 +121,28 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
         }),
       ),
   ];
-  return panel(
-    name,
-    [setupFacts(vendor), next.some(Boolean) && cluster(next), foldList(steps, { className: 'vendor-steps' })],
-    {
-      level: 3,
-      actions: bookingStamp(vendor),
-      attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
-      line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
-    },
-  );
+  const body = [
+    setupFacts(vendor),
+    next.some(Boolean) && cluster(next),
+    foldList(steps, { className: 'vendor-steps' }),
+  ];
+  const attributes = html`data-vendor-id="${slot}" data-view-anchor="${slot}"`;
+  const person = ownerName || 'No account; reached outside K.X';
+  const agreement = html`<a href="${bookingHref(vendor)}">Agreement</a>`;
+  // On a phone only the vendors stand open with whom something is to be done.
+  if (isPhone() && !own && !next.some(Boolean))
+    return fold(html`<h3>${name}</h3>`, [html`<p>${agreement}</p>`, body], {
+      boxed: true,
+      line: [person, setup.spot && `booth ${setup.spot}`],
+      stamp: bookingStamp(vendor),
+      attributes,
+    });
+  return panel(name, body, {
+    level: 3,
+    actions: bookingStamp(vendor),
+    attributes,
+    line: html`${person} · ${agreement}`,
+  });
 };
 
 const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
@@ -199,6 +212,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
 
   mount(root, _, { record }) {
     const card = record && root.querySelector(`[data-vendor-id="${CSS.escape(record)}"]`);
+    if (card instanceof HTMLDetailsElement) card.open = true;
     if (card && !card.contains(document.activeElement))
       requestAnimationFrame(() => card.scrollIntoView({ block: 'nearest' }));
   },
