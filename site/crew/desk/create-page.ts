@@ -6,12 +6,11 @@ import {
 } from '../../booking/shared/new-band-dialog.ts';
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, emptyLine, statusLine } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AssignableShow, DeskHomeView } from '../../records/desk-records.ts';
 import type { CreatedRosterBand, RosterList } from '../../records/roster-records.ts';
-import { assignTaskButton } from '../shared/assign-task-button.ts';
 import { arrow, dateLabel, ops } from '../shared/desk-markup.ts';
 
 const bands = '/workspace/agency/directory/bands';
@@ -30,19 +29,20 @@ const quickTools = [
   ['edit', 'booking', 'new-hold', 'Add a venue hold', 'Reserve a date while plans come together.'],
 ] as const;
 
-const quickLinks = (show?: AssignableShow): Markup =>
-  html`${quickTools.map(([right, tool, focus, title, line]) => show?.rights[right] && tile(ops(show.id, tool, focus), title, line))}`;
+const plus = html`<span aria-hidden="true">+</span>`;
 
-const quickTask = (show?: AssignableShow): Markup => (show?.rights.assign ? assignTaskButton(show.id) : nothing);
+const quickTask = ({ id }: AssignableShow): Markup =>
+  html`<button type="button" class="panel desk-link" data-quick-assign="${id}" aria-haspopup="dialog">${tileWords('Assign task', 'Give somebody a task for this show.', plus)}</button>`;
+
+const quickLinks = (show?: AssignableShow): Markup =>
+  html`${show?.rights.assign && quickTask(show)}${quickTools.map(([right, tool, focus, title, line]) => show?.rights[right] && tile(ops(show.id, tool, focus), title, line))}`;
 
 const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | undefined, canStart: boolean): Value => {
   const hasWork = named ? named.rights.assign || named.rights.edit : shows.length > 0;
   if (!canStart && !hasWork) return emptyLine('No available actions for this show.');
   const target = named ?? shows[0];
-  const task = quickTask(target);
   const hasChoice = !named && shows.length > 0;
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);
-  const plus = html`<span aria-hidden="true">+</span>`;
   const newBand = tileWords('Create a band', 'Add to the roster and create a Community band page.', plus);
   const beginnings =
     canStart &&
@@ -50,12 +50,11 @@ const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | u
       ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
       <button type="button" class="panel desk-link" data-desk-new-band>${newBand}</button>`;
   // With nothing to stand between them they are one list.
-  if (!hasChoice && isEmpty(task)) return html`<div class="desk-tiles">${beginnings}${quickLinks(target)}</div>`;
+  if (!hasChoice) return html`<div class="desk-tiles">${beginnings}${quickLinks(target)}</div>`;
   return html`${beginnings && html`<div class="desk-tiles">${beginnings}</div>`}
     <div class="stack">
       <div class="desk-quick-show">
-        ${hasChoice && html`<label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>`}
-        <div data-desk-quick-task>${task}</div>
+        <label>Which show?<select data-desk-quick-show>${options(choices, '')}</select></label>
       </div>
       <div class="desk-tiles" data-desk-quick-links>${quickLinks(target)}</div>
     </div>`;
@@ -94,7 +93,6 @@ export const createPage = async (
     const choice = root.querySelector<HTMLSelectElement>('[data-desk-quick-show]');
     const follow = () => {
       const show = assignable.find((one) => one.id === choice?.value);
-      fill(root.querySelector('[data-desk-quick-task]') as Element, quickTask(show));
       fill(root.querySelector('[data-desk-quick-links]') as Element, quickLinks(show));
     };
     choice?.addEventListener('change', follow, { signal });

@@ -47,8 +47,10 @@ export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): M
       ['Capacity', briefing?.capacity || ''],
       !bands.length && ['Confirmed lineup', event.lineup],
     ),
-    bands.length > 0 && cluster(bands, { attributes: html`role="group" aria-label="Confirmed lineup"` }),
-    event.publicEventId && html`<a class="text-button" href="${path`#/event/${event.publicEventId}`}">Public show</a>`,
+    (bands.length > 0 || event.publicEventId) &&
+      cluster([...bands, event.publicEventId && pill(path`#/event/${event.publicEventId}`, 'Public show')], {
+        attributes: html`role="group" aria-label="Confirmed lineup and public show"`,
+      }),
   ]);
 };
 

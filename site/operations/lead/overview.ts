@@ -35,6 +35,7 @@ const rowOf = (show: LeadShowCard): DatedRow => {
   const isOff = status === 'cancelled';
   return {
     attributes: html`data-id="${id}"`,
+    className: 'stamps-below',
     title,
     date,
     line: venue || 'Venue not recorded',

@@ -32,31 +32,30 @@ const card = (body: Value, foot: Value): Markup =>
 const bullets = (title: string, items: string[]): Markup =>
   html`<h3>${title}</h3><ul>${items.map((item) => html`<li>${item}</li>`)}</ul>`;
 
-const roleCard = (role: RoleCard): Markup =>
-  card(
-    [
-      cluster([badge(role.state), hint(role.publicBadge ? 'Public recognition' : 'Private access / qualification')]),
-      html`<h2>${role.name}</h2><p>${role.task}</p>`,
-      hint(role.scope),
-      fold('What this allows / what it doesn’t', [
-        bullets('Allowed within scope', role.allowed),
-        bullets('Requires other authority', role.forbidden),
-        hint(role.qualificationSource),
-        role.sources.map(({ source, scope, expires }) =>
-          hint(`${source} / ${scope}${expires ? ` / ends ${deviceLabel(expires)}` : ''}`),
-        ),
-        hint(role.removal),
-        hint(role.history),
-      ]),
-    ],
-    role.state === 'reference_only'
-      ? hint('Reference only. This card grants no access.')
-      : actions(smallLink(role.destination, 'Open this work')),
-  );
+const roleRow = (role: RoleCard): Markup =>
+  recordRow({
+    title: html`<h2>${role.name}</h2>`,
+    line: [role.task, role.scope, role.publicBadge ? 'Public recognition' : 'Private access / qualification'],
+    stamp: badge(role.state),
+    actions:
+      role.state === 'reference_only'
+        ? hint('Reference only. This card grants no access.')
+        : linkButton(role.destination, 'Open this work', { small: true }),
+    more: fold('What this allows / what it doesn’t', [
+      bullets('Allowed within scope', role.allowed),
+      bullets('Requires other authority', role.forbidden),
+      hint(role.qualificationSource),
+      role.sources.map(({ source, scope, expires }) =>
+        hint(`${source} / ${scope}${expires ? ` / ends ${deviceLabel(expires)}` : ''}`),
+      ),
+      hint(role.removal),
+      hint(role.history),
+    ]),
+  });
 
 const roles = ({ cards: list }: RoleWorkspaceView, hash: string): Value => [
   list.total
-    ? cards(list.items.map(roleCard))
+    ? recordList(list.items.map(roleRow), { className: 'role-rows side-folds' })
     : emptyLine('No roles match this filter. Clear the search to see your other access.'),
   rolePager(hash, list),
 ];

@@ -1,5 +1,5 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
+import { errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { isUntouched, phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import { actionButton, awaitsDateDecision, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
@@ -36,7 +36,7 @@ const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
     <dialog class="guide-dialog" aria-label="Choose a phase">
-      <header><h2>Choose a phase</h2>${button('Close', { small: true, attributes: html`data-phase-picker-close` })}</header>
+      <header><h2>Choose a phase</h2>${iconButton('×', 'Close', { attributes: html`data-phase-picker-close` })}</header>
       <div data-phase-picker-options></div>
       ${errorLine('', { attributes: html`data-phase-picker-error hidden` })}
     </dialog>

@@ -73,7 +73,7 @@ export const pickedShow = ({ title }: StaffedShow): Markup => html`<p class="sta
 
 const showFields = ({ work, options: { shows }, show }: Editing): Markup =>
   work
-    ? input('eventId', 'Show ID', work.event?.id, 'text', html`required readonly`)
+    ? hinted(input('eventId', 'Show ID', work.event?.id, 'text', html`required readonly`), work.event?.title)
     : wide([
         input('showSearch', 'Find a show', show?.title, 'search', html`data-show-search autocomplete="off"`),
         html`<input hidden name="eventId" value="${show?.id}"><div class="show-suggestions sideways" data-show-results aria-live="polite">${show ? pickedShow(show) : showButtons(shows)}</div>`,
