@@ -31,6 +31,7 @@ test('a promoter finds a show, pins it and returns to it from Today', async ({ p
 test('a lead adds a co-promoter and verifies that the show took place', async ({ page, town }) => {
   await town.enter(page, 'rafa.d', '#/work/show/coat-check-blues/overview/occurrence');
   await expect(page.locator('summary', { hasText: 'Verify show completion' })).toBeFocused();
+  await page.getByText('Add a co-promoter').click();
   await page.getByRole('button', { name: 'Add co-promoter' }).click();
   await expect(page.getByText('Choose a promoter.')).toBeVisible();
   await page.getByLabel('Add a working co-promoter').selectOption({ label: 'Ruth Nakamura' });
@@ -74,6 +75,7 @@ test('an organizer credit is proposed on the overview, accepted, and hidden when
   browser,
 }) => {
   await town.enter(page, 'ines.k', '#/work/show/fridge-royalties');
+  await page.getByText('Organizers & co-promoters').click();
   await page.getByText('Propose an organizer credit').click();
   await page.getByLabel('Promoter organization').selectOption({ label: 'Loud Library' });
   await page.getByLabel('Why this organization is credited').fill('They bring the posters.');
@@ -159,7 +161,6 @@ test('a lead adds a show editor who may assign, from a menu that stays inside th
     await more.click();
     await expect(menu).toBeInViewport({ ratio: 0.99 });
   }
-  await menu.getByText('Files & settings').click();
   await menu.getByRole('link', { name: 'Show team' }).click();
 
   await page.getByLabel('Find promoter').fill('ruth');

@@ -186,7 +186,6 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await press(page, 'Save production details');
   await expect(toast(page)).toHaveText('Saved.');
   await unfold(page, 'More for this show');
-  await unfold(page, 'Files & settings');
   await follow(page, 'Show settings & access');
   await expect(page.locator('section[data-work-access]')).toBeVisible();
   await expect(notes).toHaveValue('Spare bulb in the van.');

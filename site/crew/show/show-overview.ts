@@ -48,13 +48,14 @@ export const details = ({ show, lead }: DeskShowView): Markup =>
         ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
         ['Ages', show.age || 'To confirm'],
         show.rights?.manage && ['Show lead', person(lead)],
+        show.rights?.audit && ['Show audit', link(staff(show.id, 'audit'), 'Open audit reports')],
       ]),
       show.listing && pill(path`#/event/${show.listing}`, 'Public show page'),
     ],
     pretty(show.date),
   );
 
-const lineup = ({ show, lineup }: DeskShowView): Markup =>
+export const lineup = ({ show, lineup }: DeskShowView): Markup =>
   foldingCard(
     'Lineup',
     [
@@ -68,6 +69,7 @@ const lineup = ({ show, lineup }: DeskShowView): Markup =>
   );
 
 const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
+  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`),
   longList(
     recordList(
       crew.map((shift) =>
@@ -82,7 +84,6 @@ const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
     ),
     crew.length,
   ),
-  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`),
 ];
 
 /** Whoever only works on the show sees nobody's shifts but their own: these are what they came for. */
@@ -90,7 +91,9 @@ const hasOwnShifts = ({ show, crew }: DeskShowView): boolean => !show.rights?.ma
 
 export const ownShifts = (view: DeskShowView): Value => hasOwnShifts(view) && card('Crew', crewLines(view));
 
-const crew = (view: DeskShowView): Markup => {
+/** Nothing where they are drawn as somebody's own shifts. */
+export const crew = (view: DeskShowView): Value => {
+  if (hasOwnShifts(view)) return nothing;
   const { show, crew, coverageGaps } = view;
   const tools =
     show.rights?.manage &&
@@ -103,12 +106,9 @@ const crew = (view: DeskShowView): Markup => {
   return foldingCard('Crew', [crewLines(view), tools], said);
 };
 
-export const lineupAndCrew = (view: DeskShowView): Value => [lineup(view), !hasOwnShifts(view) && crew(view)];
-
 export const references = (view: DeskShowView): Value => {
-  const { show, partners } = view;
+  const { partners } = view;
   return [
-    show.rights?.audit && card('Show audit', pill(staff(show.id, 'audit'), 'Open audit reports')),
     partners.length > 0 &&
       foldingCard(
         'Partner assignments',

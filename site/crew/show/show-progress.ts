@@ -3,7 +3,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
-import { emptyLine, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
@@ -33,11 +33,16 @@ export const showArtwork = ({ show: { flyer }, artwork }: DeskShowView): Markup 
 
 const activityTime = { as: 'Mar 5, 7:00 PM' } as const;
 
-/** `more` is what else is open, folded. */
+/** What stands above as the next step is not listed again. `more` is what else is open, folded. */
 export const showAttention = (view: DeskShowView, more: Value): Markup => {
-  const reviews = reviewsOf(view).slice(0, 3);
-  if (!view.phases && !reviews.length) return isGiven(more) ? card('Needs attention', more) : nothing;
-  const open = openItems(view);
+  const everyReview = reviewsOf(view);
+  if (!view.phases && !everyReview.length) return isGiven(more) ? card('Needs attention', more) : nothing;
+  const next = nextShowAction(view);
+  const isBelow = (title: string, href?: string) => title !== next?.text || href !== next.href;
+  const reviews = everyReview.filter(({ title, href }) => isBelow(title, href)).slice(0, 3);
+  const everyItem = openItems(view);
+  const open = everyItem.filter(({ label, href }) => isBelow(label, href));
+  const isCaughtUp = !everyReview.length && !everyItem.length;
   const rows = [
     ...reviews.map(({ title, type, href }) =>
       recordRow({ title, line: type || 'Review', actions: href && linkButton(href, 'Review', { small: true }) }),
@@ -51,8 +56,8 @@ export const showAttention = (view: DeskShowView, more: Value): Markup => {
     ),
   ];
   return card('Needs attention', [
-    rows.length ? recordList(rows) : emptyLine('You’re caught up on this show.'),
-    open.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
+    recordList(rows, { empty: isCaughtUp ? 'You’re caught up on this show.' : 'Nothing else needs attention.' }),
+    everyItem.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
     more,
   ]);
 };

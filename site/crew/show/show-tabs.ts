@@ -11,7 +11,7 @@ import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
-import { details, lineupAndCrew, ownShifts, references, showHandoffs } from './show-overview.ts';
+import { crew, details, lineup, ownShifts, references, showHandoffs } from './show-overview.ts';
 import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 import { showToolsMarkup } from './show-tools.ts';
 
@@ -67,11 +67,11 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
   return html`<div class="show-columns one-button">
     <div class="stack">
       <section class="stack" aria-label="Current work">${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}</section>
-      ${isFollowed && details(view)}
-      ${lineupAndCrew(view)}
+      ${isFollowed ? details(view) : lineup(view)}
+      ${crew(view)}
     </div>
     <div class="stack">
-      ${isFollowed ? progress : details(view)}
+      ${isFollowed ? [progress, lineup(view)] : details(view)}
       ${references(view)}
       <div class="stack" data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${promoterTeamMarkup(view, invited)}

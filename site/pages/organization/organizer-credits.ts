@@ -9,8 +9,8 @@ import {
   fold,
   formFrame,
   formGrid,
+  hint,
   note,
-  panel,
   recordList,
   recordRow,
   stamp,
@@ -143,13 +143,19 @@ const creditsPanel = (view: OrganizationShowCredits, show: string): Markup => {
       recordRow({ href: addressOf(credit), title: credit.name, line: capitalised(credit.role) }),
     ),
   ];
-  return panel(
-    'Organizers & co-promoters',
+  return fold(
+    html`<h2>Organizers & co-promoters</h2>`,
     [
+      hint('Public credits appear once the organization accepts.'),
       rows.length > 0 && recordList(rows),
       view.canPropose && fold('Propose an organizer credit', proposalForm(view, show)),
     ],
-    { line: 'Public credits appear once the organization accepts.', attributes: html`data-org-credits` },
+    {
+      boxed: true,
+      due: rows.length || undefined,
+      open: requests.some((credit) => credit.canResolve && isOpen(credit)),
+      attributes: html`data-org-credits`,
+    },
   );
 };
 
