@@ -1,5 +1,6 @@
 /** Finds a tool of a show in the menu of its tabs. */
 import { narrow } from '../../kit/forms/narrow.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 
 /** What people look for when they mean a tool that has another name. */
 const otherNames: Record<string, string> = {
@@ -32,13 +33,12 @@ const noTool = (field: HTMLInputElement): HTMLElement => {
 /** Shows what is called so, also in closed groups; without words the menu is as before. */
 export const findTool = (field: HTMLInputElement): void => {
   const menu = field.closest('.comfort-more-menu') as HTMLElement;
-  const isSpread = menu.hasAttribute('data-spread');
   let isFound = narrow(menu.querySelectorAll<HTMLElement>('[data-work-more-links] > a'), field.value, wordsOf);
   for (const group of menu.querySelectorAll('details')) {
     const isAny = narrow(group.querySelectorAll('li'), field.value, wordsOf);
     isFound ||= isAny;
     group.hidden = !isAny;
-    group.open = isAny && (isSpread || field.value.trim() !== '' || group.querySelector('[aria-current]') !== null);
+    group.open = isAny && (!isPhone() || field.value.trim() !== '' || group.querySelector('[aria-current]') !== null);
   }
   noTool(field).textContent = isFound ? '' : 'No tool of this show is called that.';
 };

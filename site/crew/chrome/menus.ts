@@ -1,15 +1,5 @@
 /** The menus of the header: how high they are, how they close, and the search for a tool. */
 
-const roomy = matchMedia('(width > 1080px) and (height > 500px)');
-
-/** Where there is room, a show's tools stand side by side instead of in folds. */
-const spread = (body: HTMLElement): void => {
-  const groups = body.querySelectorAll<HTMLDetailsElement>('.comfort-show-tool-group');
-  if (!groups.length || body.hasAttribute('data-spread') === roomy.matches) return;
-  body.toggleAttribute('data-spread', roomy.matches);
-  for (const group of groups) group.open = roomy.matches || group.querySelector('[aria-current]') !== null;
-};
-
 export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
     ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
@@ -18,11 +8,8 @@ export const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   sticky.addEventListener(
     'toggle',
     () => {
-      for (const { lastElementChild } of openMenus()) {
-        const body = lastElementChild as HTMLElement;
-        spread(body);
-        body.style.setProperty('--menu-top', `${body.getBoundingClientRect().top}px`);
-      }
+      for (const { lastElementChild: body } of openMenus())
+        (body as HTMLElement).style.setProperty('--menu-top', `${body?.getBoundingClientRect().top}px`);
     },
     { signal, capture: true },
   );

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { optional } from '../../kit/parts/extras.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { readAddress } from '../../kit/places.ts';
 import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
@@ -405,7 +406,7 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
   return tool ? pageName(tool) : workToolName(place);
 };
 
-/** The same tools in the menu of the show's tabs; the group of the present one stands open. */
+/** The same tools in the menu of the show's tabs. A phone shows only the group of the present one open. */
 export const relatedShowTools = (show: DeskShow, route: RouteParts, active = ''): Markup => {
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
   const current = currentTool(route);
@@ -414,7 +415,7 @@ export const relatedShowTools = (show: DeskShow, route: RouteParts, active = '')
     const others = tools.map((tool) => ({ tool, isHere: tool.route === current }));
     // People are asked and found on the crew page; the tabs only hold what came of it.
     const rows = title === 'Crew & logistics' ? [...others, ...tabs] : [...tabs, ...others];
-    return html`<details class="comfort-show-tool-group"${rows.some(({ isHere }) => isHere) && html` open`}>
+    return html`<details class="comfort-show-tool-group"${(!isPhone() || rows.some(({ isHere }) => isHere)) && html` open`}>
       <summary>${title}</summary>
       <ul>${rows.map(({ tool, isHere }) => html`<li>${link(tool, isHere)}</li>`)}</ul>
     </details>`;

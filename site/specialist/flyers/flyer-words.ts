@@ -38,21 +38,28 @@ export const draftDueOf = (job: FlyerRow): string | undefined =>
 
 export const ownerOf = ({ reviewer }: FlyerRow): string => (reviewer ? personLabel(reviewer) : 'Unconfirmed');
 
-export const stageSummary = (job: FlyerRow): Markup => {
+const statusStamp = (job: FlyerRow): Markup => {
   const { status, commission, deliveries } = job;
-  const delivery = currentDelivery(job);
-  const publication = commission?.publication;
   const submitted = deliveries.find(({ id }) => id === commission?.submittedDeliveryId) ?? deliveries.at(-1);
   const words: Record<string, string | undefined> = {
     draft_submitted: submitted?.stage === 'final' ? 'Final submitted' : 'Draft submitted',
-    final_ready: delivery && 'Delivered',
+    final_ready: currentDelivery(job) && 'Delivered',
   };
+  return stamp(status, words[status] || taskStatusName(status));
+};
+
+const publicationStamp = ({ commission }: FlyerRow): Markup | undefined =>
+  commission?.publication && stamp('published', `Publication recorded · v${commission.publication.version}`);
+
+/** How far it has come, in one word. */
+export const stageStamp = (job: FlyerRow): Markup => publicationStamp(job) ?? statusStamp(job);
+
+export const stageSummary = (job: FlyerRow): Markup => {
+  const delivery = currentDelivery(job);
   return cluster([
-    stamp(status, words[status] || taskStatusName(status)),
+    statusStamp(job),
     delivery ? stamp('done', `Final handoff · terms v${delivery.termsVersion}`) : stamp('unknown', 'Not delivered'),
-    publication
-      ? stamp('published', `Publication recorded · v${publication.version}`)
-      : stamp('unknown', 'Not published'),
+    publicationStamp(job) ?? stamp('unknown', 'Not published'),
   ]);
 };
 

@@ -2,9 +2,11 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
-import { cards, deskHead, emptyLine, facts, fold, hint, linkButton, panel } from '../../kit/parts.ts';
+import { deskHead, emptyLine, fold, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
 import { commissionPath } from './flyer-rules.ts';
 import {
@@ -13,7 +15,7 @@ import {
   draftDueOf,
   flyerNavigation,
   ownerOf,
-  stageSummary,
+  stageStamp,
   termsOf,
   waitingOn,
   when,
@@ -39,28 +41,35 @@ export const histories = ({ history, historyPage: page, historyTotal, historyHas
     { open: page > 1, boxed: true },
   );
 
-const card = (job: FlyerRow, hash: string): Markup => {
+/** `reviewer` is left out where the list has named them already. */
+const commissionRow = (job: FlyerRow, hash: string, reviewer: Value): Markup => {
   const href = commissionPath(job.id);
   const zone = job.event.timeZone;
-  const link =
-    job.own && job.finalDelivery === 'pending'
-      ? linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary' })
-      : linkButton(withReturn(href, hash), 'Open commission');
-  return panel(
-    job.title,
-    [
-      stageSummary(job),
-      facts([
-        ['Draft due:', when(draftDueOf(job), zone)],
-        ['Final:', when(termsOf(job)?.finalDue, zone)],
-        ['Reviewer:', ownerOf(job)],
-      ]),
-      html`<p>${job.next}</p>`,
-      waitingOn(job.missing),
-      link,
+  const dayOf = (instant?: string) => dayLabel(instant, { zone, empty: 'Unconfirmed' });
+  return recordRow({
+    title: html`${job.title} <small>${job.event.title} · ${amountOf(termsOf(job))}</small>`,
+    line: [job.next, reviewer],
+    due: html`Draft due: ${dayOf(draftDueOf(job))} <small>Final: ${dayOf(termsOf(job)?.finalDue)}</small>`,
+    stamp: stageStamp(job),
+    actions: [
+      job.own &&
+        job.finalDelivery === 'pending' &&
+        linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary', small: true }),
+      linkButton(withReturn(href, hash), 'Open commission', { small: true }),
     ],
-    { line: `${job.event.title} · ${amountOf(termsOf(job))}`, className: 'flyer-card' },
-  );
+    body: waitingOn(job.missing),
+  });
+};
+
+const commissionList = (items: readonly FlyerRow[], hash: string): Value => {
+  const { common, own, unless } = saidOnce(items.map((job) => [`Reviewer: ${ownerOf(job)}`]));
+  return [
+    common.length > 0 && hint([unless, ' ', common]),
+    recordList(
+      items.map((job, at) => commissionRow(job, hash, own[at])),
+      { className: 'whole-rows in-columns flyer-rows' },
+    ),
+  ];
 };
 
 export const listPage = (view: FlyerListView, hash: string): Value => {
@@ -93,7 +102,7 @@ export const listPage = (view: FlyerListView, hash: string): Value => {
       apply: 'Filter',
       count: `${total} matching commissions`,
     }),
-    items.length ? cards(items.map((job) => card(job, hash))) : emptyLine(none),
+    items.length ? commissionList(items, hash) : emptyLine(none),
     pager({ hash, page, more: hasMore, next: 'More commissions' }),
     histories(view),
   ];
