@@ -2,6 +2,7 @@
 
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Figure, figures, fold, foldList, hint, section, stack } from '../../kit/parts.ts';
+import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type {
   MeasuredBreakdowns,
   MeasuredPopulations,
@@ -116,7 +117,7 @@ export const communityResults = (
   ${stack([
     fold(`Period & cohort / ${window.label} / ${words(cohort)}`, period, { boxed: true }),
     hint(
-      `${notice} Period: ${window.label} / ${window.timeZone}. No comparison is implied. Inventory cards below are current snapshots.`,
+      `${notice} Period: ${window.label} / ${eventLocalTimeLabel(window.timeZone)}. No comparison is implied. Inventory cards below are current snapshots.`,
     ),
     tiles(measured.slice(0, 4)),
   ])}
