@@ -23,7 +23,7 @@ const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: S
     kit.input('week', 'From', week ?? today, 'date', true),
     kit.input('end', 'Through', end ?? `${today.slice(0, 4)}-12-31`, 'date', true),
   ];
-  const pasted = kit.area('sourceRows', 'JSON rows with id, title, date, status, ticket', '', 120_000);
+  const pasted = kit.area('sourceRows', 'JSON rows with id, title, date, status, ticket', '', 120_000, true);
   return [
     kit.form('/cutover/fetch', range, 'Read Notion and preview'),
     kit.sub('Paste a Notion export', kit.form('/cutover/preview', [range, pasted], 'Preview pasted rows')),
