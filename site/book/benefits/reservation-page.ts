@@ -109,17 +109,18 @@ const historyFold = ({ history }: BenefitReservation): Markup =>
   );
 
 const staffSteps = (held: BenefitReservation, { admin }: Viewer): Value => [
-  codeSection(held, true),
   held.canManage && [
     held.state === 'pending_approval' &&
       next(benefitForm('approve', reasonField('Approval explanation', 1000), 'Approve this benefit')),
     held.state === 'confirmed' && held.ready && next(redeemForm(held)),
+  ],
+  codeSection(held, true),
+  held.canManage &&
     foldList([
       isUnused(held) && cancelFold('Reason visible to holder', 'Cancel reservation'),
       admin && held.state !== 'returned' && returnFold(),
       historyFold(held),
     ]),
-  ],
 ];
 
 const accessFacts = ({ access }: BenefitReservation): Value =>

@@ -52,18 +52,19 @@ const groups: [title: string, holds: (held: BenefitReservation) => boolean][] = 
 const pageOfCode = (id: string): string => redemptionsHref() + path`/reservation/${id}`;
 const withoutPrefix = (code: string): string => code.trim().replace(/^kx:benefit:/i, '');
 
-const row = (held: BenefitReservation): Markup =>
+/** Whoever stands there is looked for by name. A state is said where its group holds several. */
+const row = (held: BenefitReservation, isMixed: boolean): Markup =>
   recordRow({
-    title: held.name,
+    title: holderLabel(held) || held.name,
     href: pageOfCode(held.id),
     line: [
-      holderLabel(held),
+      holderLabel(held) && held.name,
       held.event && showLabel(held.event),
       (held.quantity > 1 || held.guests > 0) && quantityLabel(held),
       confirmBy(held),
       held.reason,
     ],
-    stamp: stateChip(held.state),
+    stamp: isMixed && stateChip(held.state),
     actions: !isOver(held) && linkButton(pageOfCode(held.id), 'Review / fulfill', { small: true }),
   });
 
@@ -150,9 +151,9 @@ const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean
           const held = items.filter(holds);
           // What is over has no button that could lead on.
           const className = held.every(isOver) ? 'titled-rows' : 'whole-rows';
-          return (
-            held.length > 0 && section(countedTitle(title, '·', held.length), recordList(held.map(row), { className }))
-          );
+          const isMixed = !['Ready to redeem', 'Confirmed for later', 'Redeemed'].includes(title);
+          const rows = held.map((one) => row(one, isMixed));
+          return held.length > 0 && section(countedTitle(title, '·', held.length), recordList(rows, { className }));
         })
       : nothingFound(list, query),
     next !== null &&

@@ -50,7 +50,7 @@ export const duplicatesPage = (
       notice?.isMerge && history(mode, list, true),
       review && reviewPanel(mode, review),
       mode === 'production' && list.records.length > 1 && byHand(list),
-      pairsPanel(list),
+      pairsPanel(list, review?.pair),
       !notice?.isMerge && history(mode, list),
     ],
     { attributes: html`data-duplicate-shows="${mode}"` },
@@ -88,8 +88,8 @@ const pairWords = (a: ShowIdentity, b: ShowIdentity): Markup => {
   </p>`;
 };
 
-const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number): Markup =>
-  html`<li class="duplicate-pair">
+const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number, compared?: DuplicateShowPair): Markup =>
+  html`<li class="duplicate-pair" ${compared?.a.id === a.id && compared.b.id === b.id && html`aria-current="true"`}>
     <time datetime="${a.date}">${dayLabel(a.date)}</time>
     ${pairWords(a, b)}
     <div class="duplicate-evidence small">
@@ -99,14 +99,16 @@ const pairRow = ({ a, b, evidence, blocked }: DuplicateShowPair, index: number):
     ${duplicateForm('compare', `${a.id} ${b.id}`, hiddenField('index', index), button('Compare shows', { submit: true, small: true }))}
   </li>`;
 
-const pairsPanel = ({ items, total, page }: DuplicateShowList): Markup => {
+const pairsPanel = ({ items, total, page }: DuplicateShowList, compared?: DuplicateShowPair): Markup => {
   const turn = (to: number, label: string) =>
     duplicateForm('page', label, hiddenField('page', to), button(label, { submit: true }));
   const turns = [page > 0 && turn(page - 1, 'Previous'), (page + 1) * 20 < total && turn(page + 1, 'Next')];
   return section(
     html`<span data-duplicate-pairs tabindex="-1">${countedTitle('Possible duplicates', '·', total)}</span>`,
     [
-      items.length ? html`<ul>${items.map(pairRow)}</ul>` : emptyLine('No same-day matches found.'),
+      items.length
+        ? html`<ul>${items.map((pair, index) => pairRow(pair, index, compared))}</ul>`
+        : emptyLine('No same-day matches found.'),
       turns.some(Boolean) && actions(turns, { className: 'pager' }),
     ],
     { attributes: html`data-staff-persistent` },

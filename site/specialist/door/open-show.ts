@@ -71,7 +71,7 @@ const timeAt = ({ event }: DoorContext, instant: string): string =>
 const head = ({ door, switching, inside, isConnected }: ShowView): Markup => {
   const { id, title, date, venue, timeZone, closeAt } = door.event;
   return html`${deskHead({
-    eyebrow: 'Door open',
+    eyebrow: html`<span>Door open</span> ${lowLightButton()}`,
     title,
     line: html`${dayLabel(date)} · ${venue} <small>${eventLocalTimeLabel(timeZone)} · closes ${timeAt(door, closeAt)}</small>`,
     actions: [
@@ -337,6 +337,6 @@ export const openShow = (view: ShowView): Markup => {
   const isPrecaution = lacksBackup(view);
   return html`${head(view)}${!isPrecaution && backupNote(view)}${split(
     [checkIn(view), asked && result(view, asked), isPrecaution && backupNote(view)],
-    [door.overview && roomAndDrawer(door.overview), devicePanel(copy), lowLightButton()],
+    [door.overview && roomAndDrawer(door.overview), devicePanel(copy)],
   )}`;
 };

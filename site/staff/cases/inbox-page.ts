@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { button, fold, formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
+import { actions, button, filterBar, fold, formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
 import { pageBackLink, withReturn } from '../../kit/return-links.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { CaseCard, CaseFilters, StaffCaseList, WaitingReport } from '../../records/case-records.ts';
@@ -30,7 +30,10 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
         html`<div class="case-rows">${caseColumns({ from: 'From' })}${items.map((one) => caseRow(one, hrefOf(one.id), one.id === open?.id))}</div>`,
     }),
     {
-      line: html`${counted(list.total, 'matching case')}${!open && list.total > 0 && html`<span class="ci-advice"> · Select a case to review its conversation and actions.</span>`}`,
+      line:
+        !open &&
+        list.total > 0 &&
+        html`<span class="ci-advice">Select a case to review its conversation and actions.</span>`,
       className: 'ci-list of-the-desk',
       unseen: true,
       attributes: html`aria-label="Filtered cases"`,
@@ -38,7 +41,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
   );
   return html`${open && html`<div class="ci-back-narrow" data-way-out>${pageBackLink(back, 'Back to Inbox')}</div>`}
     ${triage(list, hrefOf)}
-    ${filters(list.filters)}
+    ${filters(list)}
     ${!open && caseLines()}
     <div class="ci-panes">${queue}${open?.pane}</div>`;
 };
@@ -47,7 +50,7 @@ const caseRow = (one: CaseCard, href: string, isCurrent: boolean): Markup => {
   const { id, state, unread, subject, category, priority, sender, owner } = one;
   const words = caseLine({
     title: subject,
-    kind: html`${capitalised(caseWords(category))} ${unread && unreadMark(state)}`,
+    kind: html`<span class="ci-category">${capitalised(caseWords(category))}</span> ${unread && unreadMark(state)}`,
     level: priority,
     age: waited(one),
     from: sender?.name || 'Visitor',
@@ -115,12 +118,20 @@ const unusualChoices = (chosen: CaseFilters): number =>
 
 export const isFiltered = (chosen: CaseFilters): boolean => Boolean(chosen.q || unusualChoices(chosen));
 
-const filters = (chosen: CaseFilters): Markup => {
+const filters = ({ filters: chosen, total }: StaffCaseList): Markup => {
   const active = unusualChoices(chosen);
   const fields = choices.map(([name, label, items]) => selectField(name, label, items, chosen[name]));
-  return html`<form class="ci-filters" data-case-form="filters" data-key="case filters" data-list="#/admin/inbox">
-    ${input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`)}
-    ${fold(active ? `Filters (${active})` : 'Filters', formGrid(fields, { columns: 3, short: true }), { attributes: html`data-key="filters"` })}
-    ${button('Apply filters', { submit: true })}
-  </form>`;
+  const apply = button('Apply filters', { submit: true });
+  return filterBar({
+    search: input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`),
+    filters: apply,
+    count: counted(total, 'matching case'),
+    chosen: fold(
+      active ? `Filters (${active})` : 'Filters',
+      [formGrid(fields, { columns: 3, short: true }), actions(apply)],
+      { attributes: html`data-key="filters"` },
+    ),
+    className: 'desk-filters',
+    attributes: html`data-case-form="filters" data-key="case filters" data-list="#/admin/inbox"`,
+  });
 };

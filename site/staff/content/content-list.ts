@@ -87,6 +87,7 @@ const filterForm = (noun: string, list: ContentList, filters: ContentFilters): M
       open: chosen.length > 0 && !isPhone(),
       line: isPhone() && chosen,
     }),
+    className: 'desk-filters',
     attributes: html`data-cc-form="filters"`,
   });
 };

@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
-import { capitalised } from '../../kit/words.ts';
+import { dotted, fold, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { capitalised, counted } from '../../kit/words.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
 import { readersTime } from '../shared/staff-words.ts';
 import { choicePicker, explainButton, explanationForm, rareChange } from './change-forms.ts';
@@ -86,6 +86,12 @@ export const accessTab = (view: MemberView): Value => {
       level: 3,
     },
   );
+  const held = recordList(
+    positions.map(({ id, title, label }) =>
+      recordRow({ href: path`#/work/positions/${id}`, title: dotted(title, label) }),
+    ),
+    { empty: 'No show positions assigned.' },
+  );
   // What waits for a decision is what the reader came for.
   const waits = adminRequests.some(({ state }) => state === 'pending');
   return [
@@ -101,15 +107,9 @@ export const accessTab = (view: MemberView): Value => {
     grantForm(record),
     !grants.length && scoped,
     !waits && requests,
-    section(
-      'Show positions',
-      recordList(
-        positions.map(({ id, title, label }) =>
-          recordRow({ href: path`#/work/positions/${id}`, title: dotted(title, label) }),
-        ),
-        { empty: 'No show positions assigned.' },
-      ),
-      { level: 3, actions: html`<a href="#/work/positions">Manage show positions</a>` },
-    ),
+    section('Show positions', positions.length > 3 ? fold(counted(positions.length, 'show position'), held) : held, {
+      level: 3,
+      actions: html`<a href="#/work/positions">Manage show positions</a>`,
+    }),
   ];
 };

@@ -43,17 +43,21 @@ export const choicePicker = (picker: Omit<RemotePicker, 'note' | 'empty'>): Mark
     ...picker,
   });
 
-export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
-  recordList(
-    work.map(({ title, kind, state, href }) =>
-      recordRow({
-        title,
-        line: [capitalised(kind), codeTitle(state)],
-        actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
-      }),
-    ),
-    { empty, className: 'whole-rows' },
-  );
+/** The rarer of the two leads a row: the show of somebody who leads many, their task at a show with many tasks. */
+export const workList = (work: readonly ActiveWork[], empty?: string): Markup => {
+  const row = ({ title, kind, state, href }: ActiveWork): Markup => {
+    const atShow = work.filter((one) => one.title === title).length;
+    const ofKind = work.filter((one) => one.kind === kind).length;
+    const names = [title, capitalised(kind)];
+    const [name, beside] = ofKind < atShow ? names.reverse() : names;
+    return recordRow({
+      title: name,
+      line: [beside, codeTitle(state)],
+      actions: linkButton(href, 'Open source / arrange handoff', { small: true }),
+    });
+  };
+  return recordList(work.map(row), { empty, className: 'whole-rows' });
+};
 
 /** The end of a form that can take work away from the member: their work, the handoff and the reason. */
 export const handoffAndReason = ({ work = [] }: MemberRecord): Value => [

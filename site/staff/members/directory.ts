@@ -145,6 +145,7 @@ export const directoryPage = (view: DirectoryView): Value => {
       title,
       [
         html`<div class="member-search">${memberFinder()}${filters(view)}</div>`,
+        !access && waitingReviews(view),
         rows(view),
         pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
         canRecognize && directory.items.length > 0 && bulkPanel(directory),
@@ -152,7 +153,6 @@ export const directoryPage = (view: DirectoryView): Value => {
       { line, ...(!access && { className: 'of-the-desk', unseen: true }) },
     ),
     canRecognize && createTestAccount(),
-    !access && waitingReviews(view),
   ];
 };
 

@@ -5,9 +5,12 @@ import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
+  actions,
+  button,
   cluster,
   dotted,
   emptyLine,
+  filterBar,
   fold,
   formGrid,
   hint,
@@ -22,27 +25,31 @@ import { capitalised, counted } from '../../kit/words.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
 import { caseColumns, caseLine } from '../shared/case-rows.ts';
 import { countedTitle } from '../shared/counted-title.ts';
-import { choices, deskForm, shown, when } from './moderation-words.ts';
+import { choices, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
 type Filters = ModerationQueue['filters'];
 
 const reviewers = { '': 'Everyone', mine: 'Assigned to me', unassigned: 'Unassigned' };
 
-const filterForm = ({ q, state, priority, owner }: Filters): Markup =>
-  deskForm(
-    'filters',
-    formGrid(
-      [
-        input('q', 'Find a case', q, 'search'),
-        select('state', 'Status', choices('open all resolved appealed unassigned'), state),
-        select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
-        select('owner', 'Reviewer', Object.entries(reviewers), owner),
-      ],
-      { className: 'md-filters', short: true },
-    ),
-    'Filter cases',
+const filterForm = ({ q, state, priority, owner }: Filters): Markup => {
+  const apply = button('Filter cases', { submit: true });
+  const fields = formGrid(
+    [
+      select('state', 'Status', choices('open all resolved appealed unassigned'), state),
+      select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
+      select('owner', 'Reviewer', Object.entries(reviewers), owner),
+    ],
+    { columns: 3, short: true },
   );
+  return filterBar({
+    search: input('q', 'Find a case', q, 'search'),
+    filters: apply,
+    chosen: fold('Filters', [fields, actions(apply)], { attributes: html`data-key="filters"` }),
+    className: 'desk-filters',
+    attributes: html`data-md-form="filters"`,
+  });
+};
 
 const appliedFilters = ({ q, state, priority, owner }: Filters): Markup =>
   cluster([
@@ -91,7 +98,7 @@ export const queuePage = ({ notice, filters, items, total, page, more }: Moderat
     ? html`<div class="case-rows without-sender">${caseColumns()}<ul>${items.map((item) => row(item, hash))}</ul></div>`
     : emptyLine(`No cases match these filters. ${advice(filters)}`);
   return html`${hint(notice)}
-    ${fold('Find & filter cases', filterForm(filters), { open: isFiltered })}
+    ${filterForm(filters)}
     ${isFiltered && appliedFilters(filters)}
     ${section(countedTitle('Cases', '/', total), [rows, pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })])}
     ${fold('Open a review without an existing report', openingForm(hinted), { open: Boolean(hinted.targetId) })}`;

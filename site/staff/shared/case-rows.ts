@@ -1,6 +1,6 @@
 /** The rows of a queue of cases. Their words stand in columns, and where there is no room for those, below the name. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { priority } from '../../kit/parts.ts';
+import { priority, toned } from '../../kit/parts.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import './case-rows.css';
 
@@ -26,7 +26,7 @@ export const caseLine = ({ title, kind, level, age, from, owner, unowned, stamp 
       <span class="case-kind">${kind}</span>
       <span class="case-age">${age}</span>
       ${from && html`<span class="case-from"><small class="sr-only">From </small>${from}</span>`}
-      ${owner ? html`<span class="case-owner"><i>Owner: </i>${owner.name}</span>` : html`<span class="case-owner is-free">${unowned}</span>`}
+      ${owner ? html`<span class="case-owner"><i>Owner: </i>${owner.name}</span>` : html`<span class="case-owner is-free">${level === 'urgent' ? toned('attention', unowned) : unowned}</span>`}
     </span>
     ${stamp}`;
 
