@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
-import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
+import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, shortFields, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
@@ -27,14 +27,18 @@ const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
   const listings = contacts.map(({ kind, id, name }) => ({ id: `${kind}|${id}`, name }));
   return formGrid([
     wide(input('title', 'Title', entry.title, 'text', html`maxlength="140" required`)),
-    one('purpose', 'Purpose', edit.purposes, entry.purpose),
-    one('sceneId', 'Scene', edit.scenes, entry.sceneId),
+    shortFields([
+      one('purpose', 'Purpose', edit.purposes, entry.purpose),
+      one('sceneId', 'Scene', edit.scenes, entry.sceneId),
+    ]),
     wide(input('role', 'Role / resource needed', entry.role, 'text', html`maxlength="140" required`)),
     wide(many('genres', 'Genres', edit.genres, entry.genres)),
-    one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
-    input('date', 'Date / if known', entry.date, 'date'),
-    one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),
-    input('budgetAmount', 'Proposed USD amount / if stated', entry.budgetAmount, 'number', html`step="0.01" min="0"`),
+    shortFields([
+      one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
+      input('date', 'Date / if known', entry.date, 'date'),
+      one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),
+      input('budgetAmount', 'Proposed USD amount / if stated', entry.budgetAmount, 'number', html`step="0.01" min="0"`),
+    ]),
     input('expiresAt', 'Closes at / your device time', localDateTime(entry.expiresAt), 'datetime-local', required),
     area(
       'terms',

@@ -129,8 +129,8 @@ const listRow = (section: Section, hash: string, row: ContentListRow, usual?: st
     lead:
       section !== 'editorial' &&
       tick('item', `Select ${title}`, id, { attributes: html`${resourceHref && html`disabled`}` }),
+    due: dayLabel(row.date),
     line: [
-      dayLabel(row.date),
       html`${dotted(row.source !== usual && row.source, row.summary)}${dateless}`,
       scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
       scheduledAt && toned('waiting', `Scheduled: ${readersTime(scheduledAt)}`),
