@@ -11,7 +11,7 @@ const pdf = (megabytes: number) => ({
 });
 
 const fold = (page: Page, title: string | RegExp) =>
-  page.locator('.agency-record', { has: page.locator('> summary', { hasText: title }) }).first();
+  page.locator(':is(.agency-record, .head-form)', { has: page.locator('> summary', { hasText: title }) }).first();
 const open = async (page: Page, title: string | RegExp) => {
   const closed = fold(page, title).and(page.locator(':not([open])'));
   await expect(fold(page, title)).toBeVisible();

@@ -3,6 +3,6 @@ import type { Markup, Value } from '../markup.ts';
 import { fold } from './rows.ts';
 import './head-form.css';
 
-/** Stands right after the head. */
+/** Stands right after the head; as the first thing in its place it keeps a row of its own. */
 export const headForm = (label: string, form: Value, looks: { open?: boolean } = {}): Markup =>
   fold(label, form, { ...looks, boxed: true, className: 'head-form' });

@@ -3,6 +3,7 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { cluster, emptyLine, figures, foldingPanel, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
@@ -188,14 +189,12 @@ export const budgetTab = (view: View): Value => {
   if (!ledger) return emptyLine('Finance is available to K.X administrators and the show lead.');
   const add = form(showPath(view, 'cost'), costFields(view), { data: newCost, button: 'Add expense' });
   return [
+    rights.edit && headForm('Add expense or deal', add),
     financesPanel(view, ledger),
     budgetPanel(view, ledger),
     panel(
       'Expenses and artist deals',
-      [
-        records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
-        rights.edit && details('Add expense or deal', add, { boxed: true }),
-      ],
+      records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
       {
         line: 'An admin approves every commitment. Attach receipts to reimbursement expenses before recording payment.',
       },

@@ -2,7 +2,8 @@
 import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { cluster, fieldset, hint, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -55,10 +56,13 @@ const formatRow = (view: View, { id, owner, data, progress, stale, ready }: Artw
     ...recordHeading(
       data.format,
       stale ? 'brief_changed' : taskChip(progress),
-      joined(nameOf(view, owner), ready && 'Approved final export'),
+      joined(
+        nameOf(view, owner),
+        ready && 'Approved final export',
+        data.direction && `Art direction: ${data.direction}`,
+      ),
     ),
     actions: pill(path`#/assignment/${data.taskId}`, 'Open versions and review'),
-    body: data.direction && hint(`Art direction: ${data.direction}`),
     attributes: html`data-id="${id}" data-view-anchor="${id}"`,
   });
 
@@ -66,7 +70,8 @@ export const commissionPanel = (view: View): Markup => panel('Commission a flyer
 
 export const uploadPanel = (view: View): Markup => panel('Upload an existing flyer', uploadForm(view));
 
-export const flyersTab = (view: View): Markup =>
+export const flyersTab = (view: View): Value => [
+  view.rights.assign && headForm('Commission artwork', commissionForm(view)),
   panel(
     'Flyer desk',
     [
@@ -74,10 +79,8 @@ export const flyersTab = (view: View): Markup =>
         view.promo.artwork.map((record) => formatRow(view, record)),
         { empty: 'No commissioned formats yet.', className: 'whole-rows in-columns' },
       ),
-      view.rights.assign && [
-        details('Commission artwork', commissionForm(view), { boxed: true }),
-        details('Upload an existing flyer', uploadForm(view), { boxed: true }),
-      ],
+      view.rights.assign && details('Upload an existing flyer', uploadForm(view), { boxed: true }),
     ],
     { className: 'agency-panel whole-page' },
-  );
+  ),
+];

@@ -2,8 +2,9 @@
 
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
-import type { Markup } from '../../kit/markup.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { cluster } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -90,8 +91,10 @@ const offerFold = (view: View, record: Offer): Markup => {
   );
 };
 
-export const partnersTab = (view: View): Markup =>
-  panel('Partner offers', [
+export const partnersTab = (view: View): Value => [
+  view.rights.assign && headForm('Send an offer', offerForm(view), { open: !view.partners.length }),
+  panel(
+    'Partner offers',
     records(view.partners, (record) => offerFold(view, record), 'No partner offers yet.'),
-    view.rights.assign && details('Send an offer', offerForm(view), { boxed: true, open: !view.partners.length }),
-  ]);
+  ),
+];

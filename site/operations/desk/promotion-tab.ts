@@ -1,8 +1,9 @@
 /** The promotion schedule: a task for each post, its approved copy, and the proof that it went out. */
 
 import { path } from '../../kit/answers.ts';
-import type { Markup } from '../../kit/markup.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgencyRecord, CampaignData, ShowOperationsView as View } from '../../records/operations-records.ts';
@@ -66,22 +67,24 @@ const taskFold = (view: View, record: AgencyRecord<CampaignData>): Markup => {
   );
 };
 
-export const promotionTab = (view: View): Markup => {
+export const promotionTab = (view: View): Value => {
   const { event, rights, campaign } = view;
   const owner = memberField('owner', 'Default owner', qualified(view, 'promo'));
   const generate = form(showPath(view, 'campaign-template'), [owner], { button: 'Create schedule' });
   const add = form(showPath(view, 'campaign'), taskFields(view), { data: { status: 'draft' }, button: 'Add task' });
-  return panel(
-    'Promotion schedule',
-    [
-      lines(['Ticket link', outsideLink(event.ticketUrl)]),
-      rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true, open: !campaign.length }),
-      records(campaign, (record) => taskFold(view, record), 'No campaign tasks yet.'),
-      rights.assign && details('Add campaign task', add, { boxed: true }),
-    ],
-    {
-      line: 'Post the approved copy in Instagram or Discord, then return here to record the link or proof of distribution.',
-      actions: pill(path`#/work/marketing/show/${event.id}`, 'Open promotion calendar, copy & evidence'),
-    },
-  );
+  return [
+    rights.assign && headForm('Add campaign task', add),
+    panel(
+      'Promotion schedule',
+      [
+        lines(['Ticket link', outsideLink(event.ticketUrl)]),
+        rights.assign && details('Generate the K.X promo schedule', generate, { boxed: true, open: !campaign.length }),
+        records(campaign, (record) => taskFold(view, record), 'No campaign tasks yet.'),
+      ],
+      {
+        line: 'Post the approved copy in Instagram or Discord, then return here to record the link or proof of distribution.',
+        actions: pill(path`#/work/marketing/show/${event.id}`, 'Open promotion calendar, copy & evidence'),
+      },
+    ),
+  ];
 };
