@@ -7,8 +7,9 @@ import { mapMarkup, onMapChoice, streetMapLink } from './borough-map.ts';
 type Place = 'dialog' | 'settings' | 'editor';
 
 const buttons = (place: Place, required: boolean, owner: Markup | false): Markup => {
-  if (place !== 'dialog')
-    return html`<button class="pill ${place === 'settings' && 'primary'}" ${owner}>Save borough</button>`;
+  if (place === 'settings') return html`<button class="pill primary">Save borough</button>`;
+  if (place === 'editor')
+    return html`<span class="muted small">“Save changes” keeps your borough too.</span><button class="text-button small" ${owner}>Save borough</button>`;
   return html`${
     required
       ? html`<a class="pill" href="#/shows">Community</a>`

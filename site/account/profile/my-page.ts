@@ -58,10 +58,10 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
   <details class="account-tools">
     <summary class="pill" data-account-menu>Profile tools</summary>
     <div class="my-tools-menu">
+      <a href="#/journal">Show journal</a>
+      <a href="#/media">Media library</a>
       <a href="#/reviews">your private reviews</a>
       <a href="#/settings">settings</a>
-      <a href="#/media">Media library</a>
-      <a href="#/journal">Show journal</a>
       <button type="button" class="text-button" data-action="onboarding-show">Show getting started</button>
       <a href="#/cases">private cases & feedback</a>
       <a href="#/decisions">decisions & appeals</a>
@@ -159,7 +159,6 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const { following } = state;
       const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
       const hasChosen = isEmpty(setup);
-      const isNew = !(hasChosen && (events.length || following.size));
       const first =
         !(hasChosen && isEmpty(steps)) &&
         html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>
@@ -171,7 +170,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),
-        afterCard: html`${!isNew && first}${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+        afterCard: html`${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${
@@ -179,7 +178,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
           !isStaff(state.session) &&
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
-        ${offers}${waiting}${isNew && first}${approvalNotice(profile)}${page}</div>`;
+        ${offers}${waiting}${first}${approvalNotice(profile)}${page}</div>`;
     },
 
     /** Shows the first steps, or puts them away on this device. */

@@ -116,7 +116,7 @@ const blockedPeople = ({ blocked }: AccountPreferences): Markup =>
           'text',
           html`required maxlength="60" placeholder="@username" autocapitalize="none" spellcheck="false" autocomplete="off"`,
         ),
-        actions: submitButton('Block account'),
+        actions: submitButton('Block account', { kind: 'danger' }),
       }),
       recordList(
         blocked.map(({ display_name, username }) =>

@@ -34,7 +34,7 @@ const provenance = (row: StickerRow): Markup => {
 
 const featuring = (id: string, featured: string[], { book = [] }: Profile): Markup => {
   if (featured.includes(id) || featured.length < FEATURED_LIMIT)
-    return html`<button type="button" class="pill primary" data-action="sticker-feature" data-id="${id}">${featured.includes(id) ? 'Remove from featured' : 'Feature on my page'}</button>`;
+    return html`<button type="button" class="pill ${!featured.includes(id) && 'primary'}" data-action="sticker-feature" data-id="${id}">${featured.includes(id) ? 'Remove from featured' : 'Feature on my page'}</button>`;
   return html`<div class="kx-sticker-swap">
     <p>Choose a featured sticker to replace.</p>
     ${featured.map((other) => {

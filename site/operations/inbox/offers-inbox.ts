@@ -2,6 +2,7 @@
 import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { foldList } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
@@ -35,6 +36,16 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         inboxTabs(tab, view),
         inboxViews[tab].draw(view, query),
       ]);
+    },
+
+    /** Takes the reader to the names that the band still has to give. */
+    showGuests(root: HTMLElement): boolean {
+      const guests = root.querySelector('[data-guest-names]');
+      if (!guests) return false;
+      unfold(guests);
+      guests.scrollIntoView({ behavior: 'instant' });
+      guests.querySelector('summary')?.focus({ preventScroll: true });
+      return true;
     },
 
     /** Among several, the first that waits for an answer stands open. */

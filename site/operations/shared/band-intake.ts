@@ -35,6 +35,7 @@ const savedGuests = ({ guests }: BandIntake): Markup =>
 
 interface Wanted {
   title: string;
+  attributes?: Markup;
   isThere: boolean;
   body: Markup;
 }
@@ -46,6 +47,7 @@ const wantedFolds = (wanted: readonly Wanted[]): Markup => {
     wanted.map((one) =>
       details({ title: one.title, stamp: one.isThere ? stamp('received') : stamp('missing') }, one.body, {
         open: one === next,
+        attributes: one.attributes,
       }),
     ),
   );
@@ -103,7 +105,12 @@ export const intake = (item: IntakeItem): Markup => {
             button: data.stagePlotFile ? 'Replace stage plot' : 'Upload stage plot',
           })}`,
         },
-        { title: 'Guest names', isThere: asked.guests.length > 0, body: html`${closing}${guests}` },
+        {
+          title: 'Guest names',
+          attributes: html`data-guest-names`,
+          isThere: asked.guests.length > 0,
+          body: html`${closing}${guests}`,
+        },
       ]),
       furtherRequests(asked),
     ],

@@ -84,7 +84,8 @@ const requestCard = ({ id: band, shows }: BandWorkspace, request: Request): Mark
   const answer = isOpen(request) ? waiting : acceptedAnswer(request, showId);
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
     [
-      html`<h3>${title}</h3><p>${requestBadge(request)}${due && ` · due ${dateLabel(due)}`}</p>`,
+      cluster([html`<h3>${title}</h3>`, requestBadge(request)], { apart: true }),
+      due && hint(`Due ${dateLabel(due)}`),
       show && html`<p>For <a href="${path`#/work/booking/artist/${band}/show/${show.id}`}">${show.title}</a></p>`,
       show?.assignment &&
         status !== 'submitted' &&

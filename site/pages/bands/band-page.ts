@@ -47,8 +47,8 @@ const actionRow = (state: State, { band: { id, name }, canWorkspace, canEdit, ca
   const quiet = (href: string, label: string) => html`<a class="text-button small" href="${href}">${label}</a>`;
   const [tab, label] = canEdit ? ['page', 'Manage page'] : ['team', 'Team & access'];
   return html`<div class="actions band-actions">
-    ${followButton(state, 'artist', id, 'primary')}${reaction('artist', id)}
-    ${canWorkspace && pill(path`#/band-workspace/${id}/${tab}`, label)}
+    ${canWorkspace && html`<a class="pill primary" href="${path`#/band-workspace/${id}/${tab}`}">${label}</a>`}
+    ${followButton(state, 'artist', id, canWorkspace ? undefined : 'primary')}${reaction('artist', id)}
     ${quiet(claimAddress(id), 'Claim or update')}
     ${isAdministrator(state.session) && quiet(path`#/records?kind=artist&q=${name}`, 'Review duplicate records')}
     ${canViewBooking && quiet(path`#/work/directory/band/${id}`, 'Crew booking details')}

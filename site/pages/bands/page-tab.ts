@@ -54,9 +54,11 @@ const whenAndWhere = ({ date, venue, timeZone }: ConfirmedShow): Markup =>
 
 const isCalledOff = ({ status = '' }: ConfirmedShow): boolean => ['cancelled', 'postponed'].includes(status);
 
+const lacksGuests = ({ guestList }: ConfirmedShow): boolean =>
+  guestList !== undefined && 'assignment' in guestList && !guestList.named;
+
 /** Something on it is the reader's to do. */
-const waits = ({ guestList, assignment }: ConfirmedShow): boolean =>
-  (guestList !== undefined && 'assignment' in guestList && !guestList.named) || assignment?.status === 'offered';
+const waits = (show: ConfirmedShow): boolean => lacksGuests(show) || show.assignment?.status === 'offered';
 
 const showCard = (show: ConfirmedShow, band: string): Markup => {
   const flyer = flyerLink(
@@ -68,7 +70,7 @@ const showCard = (show: ConfirmedShow, band: string): Markup => {
     className: flyer ? 'band-show' : '',
     level: 3,
     line: whenAndWhere(show),
-    actions: isCalledOff(show) && showStamp(show.status ?? ''),
+    actions: isCalledOff(show) ? showStamp(show.status ?? '') : lacksGuests(show) && badge('missing', 'Guests missing'),
   });
 };
 

@@ -54,7 +54,7 @@ const beforeGoing = (view: VenueGuideView): Markup => {
     ${otherRooms(view)}
     <div class="actions">
       <button type="button" class="pill" data-venue-correction="${id}">Correct a fact</button>
-      <button type="button" class="pill primary" data-venue-review="${id}">Share a personal experience</button>
+      <button type="button" class="pill" data-venue-review="${id}">Share a personal experience</button>
       <button type="button" class="pill" data-action="feedback" data-kind="safety" data-id="${id}">Private safety report</button>
     </div>
     <p class="hint">Corrections go to staff. Safety reports stay private to K.X admins.</p>

@@ -69,7 +69,7 @@ export const showRows = (
     const { id, title, date, flyer, description = '' } = show;
     const page = path`#/event/${id}`;
     const facts = [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter(Boolean);
-    return html`<article class="event-card" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
+    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
       ${dateBlock(date)}
       ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
