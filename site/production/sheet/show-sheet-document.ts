@@ -87,6 +87,8 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     return fact(label, '', rule ? hinted(field, html`<span id="sheet-${name}-rule">${rule}</span>`) : field, 'half');
   };
 
+  // Only their fields need more room than the facts that follow.
+  const placeWidth = movable ? 'half' : '';
   const details = [
     fact(
       'Show name',
@@ -94,8 +96,13 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
       canEdit && input('title', 'Show name', sheet.title, 'text', html`required maxlength="140"`),
       'whole sheet-title',
     ),
-    fact('Date', dayLabel(sheet.date), movable && input('date', 'Date', sheet.date, 'date', html`required`), 'half'),
-    fact('Venue', sheet.venue, movable && venuePicker(guide), 'half'),
+    fact(
+      'Date',
+      dayLabel(sheet.date),
+      movable && input('date', 'Date', sheet.date, 'date', html`required`),
+      placeWidth,
+    ),
+    fact('Venue', sheet.venue, movable && venuePicker(guide), placeWidth),
     movable && guide.privateDraft && html`<div class="sheet-fact whole screen-only">${dateClashSlot(id)}</div>`,
     fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
     time('doorsTime', 'Doors', isOpen('doorsTime')),
