@@ -2,6 +2,7 @@
 import './photo-viewer.css';
 import { fill, html } from '../kit/markup.ts';
 import { photoCreditsMarkup } from '../kit/widgets/photo-credits.ts';
+import type { CommunityPhoto } from '../records/photo-records.ts';
 import { part } from './landing.ts';
 import { measure } from './measure.ts';
 import { nextPhotoIndex, photos } from './photos.ts';
@@ -32,9 +33,7 @@ export const showPhoto = (index: number): void => {
   if (!photo) return;
   current = index;
   measure((analytics) => analytics.photoView(photo.id));
-  const image = part<HTMLImageElement>('photo-dialog-image');
-  image.src = photo.src;
-  image.alt = photo.alt;
+  hangPhoto(photo);
   fill(part('photo-caption'), photoCreditsMarkup(photo, { liner: true }));
   const caption = part('photo-personal-caption');
   caption.textContent = photo.caption ?? '';
@@ -48,6 +47,23 @@ export const showPhoto = (index: number): void => {
   const thumbnail = strip.children[index] as HTMLElement | undefined;
   if (thumbnail)
     strip.scrollLeft = thumbnail.offsetLeft - strip.offsetLeft - (strip.clientWidth - thumbnail.offsetWidth) / 2;
+};
+
+/** The picture that the gallery shows, which is there sooner than the large one. */
+const galleryPicture = ({ preview, src }: CommunityPhoto): string => preview || src;
+
+/** A new frame for every photo, so that none stands over the words of another; the small picture fills it meanwhile. */
+const hangPhoto = (photo: CommunityPhoto): void => {
+  fill(part('photo-stage'), html`<img id="photo-dialog-image" src="${photo.src}" alt="${photo.alt}">`);
+  const image = part<HTMLImageElement>('photo-dialog-image');
+  image.style.backgroundImage = `url("${galleryPicture(photo)}")`;
+  image.addEventListener('load', () => {
+    image.style.backgroundImage = '';
+    for (const direction of [1, -1]) {
+      const neighbour = photos[nextPhotoIndex(current, direction)];
+      if (neighbour) new Image().src = galleryPicture(neighbour);
+    }
+  });
 };
 
 const setZoom = (zoomed: boolean): void => {

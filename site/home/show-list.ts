@@ -21,7 +21,8 @@ export const render = async (): Promise<void> => {
   const quickCount = Object.values(quick).filter(Boolean).length;
   part('quick-filter-count').textContent = `(${quickCount})`;
   part('quick-filter-count').hidden = !quickCount;
-  part('clear-filters').hidden = !(query || month || quickCount);
+  // In the calendar a month is the leaf that lies open, and nothing to clear.
+  part('clear-filters').hidden = !(query || (month && !calendar) || quickCount);
   for (const link of document.querySelectorAll<HTMLElement>('[data-when]'))
     link.setAttribute('aria-current', String(link.dataset.when === quick.when));
   const tonight = comingUp({ when: 'tonight' }).filter(

@@ -139,6 +139,16 @@ const askedFor = (): Asked | undefined => {
 const whyClosed = ({ title, body, way }: Asked): Markup =>
   html`<header class="entry-asked"><h1>${title}</h1>${body && html`<p>${body}</p>`}${way}</header>`;
 
+/** Whoever followed a dead link wants another page first; joining is one line below. */
+const deadEnd = (asked: Asked): Markup => html`<section class="entry-poster entry-dead-end">
+  ${whyClosed(asked)}
+  <div class="entry-links">
+    <button type="button" class="text-button" data-action="signin">Sign in</button>
+    <button type="button" class="text-button" data-action="signup">Create account</button>
+    <a href="#/account-help">Help</a>
+  </div>
+</section>`;
+
 /** Of everything that members can do, what a newcomer looks for first. */
 const whatMembersGet = html`<section class="entry-gains">
   <h2>What members get</h2>
@@ -272,6 +282,8 @@ export const gatePage = (gate: Gate): Markup => {
   const confirming = user && !user.verified && kind !== 'denied' && kind !== 'restricted';
   const action = primaryAction(gate);
   const asked = gate.asked ?? (isNew ? askedFor() : undefined);
+  const wall = shows ? wallOfShows(shows) : unreadShows;
+  if (isNew && asked?.way) return html`<div class="entry-gate">${deadEnd(asked)}${wall}</div>`;
   return html`<div class="entry-gate">
     <section class="entry-poster">
       ${asked && whyClosed(asked)}
@@ -288,7 +300,7 @@ export const gatePage = (gate: Gate): Markup => {
       }</div>
     </section>
     ${user && preparing.includes(kind) && preparation(kind, shows, entry)}
-    ${shows ? wallOfShows(shows) : unreadShows}</div>`;
+    ${wall}</div>`;
 };
 
 /* ---- Getting back in ---- */
@@ -332,7 +344,8 @@ const recoveryPages: Record<string, (recovery: Recovery) => Markup> = {
 
 export const recoveryPage = (kind: string, recovery: Recovery): Markup => {
   const page = recoveryPages[kind] ?? recoveryPages['forgot-password'];
-  return html`<div class="entry-gate"><section class="entry-poster">${page?.(recovery)}</section></div>`;
+  const look = kind === 'account-help' ? 'entry-poster' : 'panel entry-recovery';
+  return html`<div class="entry-gate"><section class="${look}">${page?.(recovery)}</section></div>`;
 };
 
 /* ---- A new member's first choices ---- */
