@@ -39,12 +39,12 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     },
 
     /** Takes the reader to the names that the band still has to give. */
-    showGuests(root: HTMLElement): boolean {
-      const guests = root.querySelector('[data-guest-names]');
-      if (!guests) return false;
-      unfold(guests);
-      guests.scrollIntoView({ behavior: 'instant' });
-      guests.querySelector('summary')?.focus({ preventScroll: true });
+    guests(root: HTMLElement): boolean {
+      const names = root.querySelector('[data-guest-names]');
+      if (!names) return false;
+      unfold(names);
+      names.scrollIntoView({ behavior: 'instant' });
+      names.querySelector('summary')?.focus({ preventScroll: true });
       return true;
     },
 

@@ -24,13 +24,6 @@ export const openRoom: OpenRoom = (shell) => {
       { ...page, path: 'work/partners/changes', draw: (visit) => inbox().call('page', visit, 'changes') },
       route({ ...page, path: 'work/partners/:assignment', draw: (visit) => inbox().call('assignment', visit) }),
     ],
-    steps: [
-      {
-        at: 'placing',
-        name: 'guest names',
-        run: ({ root, to }) => to.endsWith('?at=guests') && inbox().call('showGuests', root),
-      },
-    ],
     listeners: [
       {
         on: 'toggle',
