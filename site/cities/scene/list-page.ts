@@ -27,8 +27,11 @@ import { budgetText, itemsOf, type ScenePlace } from './words.ts';
 const keeper = ({ state, owner }: SceneResourceRow): string =>
   state === 'archive_record' ? `Editorial credit: ${owner}` : `Maintained by ${owner}`;
 
+/** The next date stays whole where the line breaks. */
 const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
-  [`Reviewed ${recordedLabel(reviewedAt)}`, reviewBy && `next ${recordedLabel(reviewBy)}`].filter(Boolean).join(' · ');
+  [`Reviewed ${recordedLabel(reviewedAt)}`, reviewBy && `next ${recordedLabel(reviewBy)}`.replaceAll(' ', '\u00A0')]
+    .filter(Boolean)
+    .join(' · ');
 
 const stateStamp = (state: string): Markup => stamp(state === 'open' ? 'active' : state, spaced(state));
 
