@@ -1,8 +1,8 @@
 /**
  * The parts that desks, lists and dialogs are put together from. Importing from here brings their styles and their
  * behaviour with the screen's own code. `/preview/parts` shows each beside the call that makes it. A work page is made
- * of them alone and has no style sheet; `site/account/settings/access.ts` is such a page. Pager, steps, timeline, month
- * grid, board, action forms and "Try again" come from their own files, so that other pages do not carry them.
+ * of them alone and has no style sheet; `site/account/settings/access.ts` is such a page. Figures, pager, steps, timeline,
+ * month grid, board, action forms and "Try again" come from their own files, so that other pages do not carry them.
  */
 import { copyText } from './page/copy.ts';
 import { bindParts } from './parts/behaviour.ts';
@@ -12,7 +12,6 @@ export * from './parts/bars.ts';
 export * from './parts/buttons.ts';
 export * from './parts/dialog-frame.ts';
 export type { Extras } from './parts/extras.ts';
-export * from './parts/figures.ts';
 export * from './parts/folding-panel.ts';
 export * from './parts/form-grid.ts';
 export * from './parts/layout.ts';

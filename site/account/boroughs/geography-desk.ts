@@ -4,11 +4,11 @@ import { options } from '../../kit/forms/choices.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import {
   button,
   dialogFrame,
   emptyLine,
-  figures,
   fold,
   formFrame,
   hint,

@@ -1,7 +1,8 @@
 /** What came out for the whole member area. */
 
 import { html, type Markup } from '../../kit/markup.ts';
-import { type Figure, figures, fold, foldList, hint, section, stack } from '../../kit/parts.ts';
+import { type Figure, figures } from '../../kit/parts/figures.ts';
+import { fold, foldList, hint, section, stack } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type {
   MeasuredBreakdowns,

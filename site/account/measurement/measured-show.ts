@@ -3,7 +3,8 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { button, emptyLine, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { channelName } from '../../money/shared/promo-links.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';

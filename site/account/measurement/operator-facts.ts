@@ -2,10 +2,10 @@
 
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
   button,
-  figures,
   fold,
   formFrame,
   formGrid,

@@ -50,7 +50,7 @@ export const answerIn = (data: FormData): { answers: Record<string, string> } | 
 const guestListWay = (way: GuestListWay): Value =>
   'assignment' in way
     ? linkButton(
-        path`#/work/partners/${way.assignment}` + '?at=guests',
+        path`#/work/partners/${way.assignment}?at=guests`,
         way.named ? `${counted(way.named, 'guest')} named` : 'Name your guests',
         { small: true },
       )

@@ -1,17 +1,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  button,
-  dotted,
-  type Figure,
-  figures,
-  fold,
-  foldList,
-  recordList,
-  recordRow,
-  stamp,
-  statusLine,
-} from '../../kit/parts.ts';
+import { button, dotted, fold, foldList, recordList, recordRow, stamp, statusLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { Cue, CueSheetView, RoleCheck } from '../../records/cue-records.ts';

@@ -1,6 +1,7 @@
 /** A show's issued tickets beside its capacity, its break-even and the week's movement. */
 import { html, type Value } from '../../kit/markup.ts';
-import { figures, hint, meter, panel } from '../../kit/parts.ts';
+import { figures, meter } from '../../kit/parts/figures.ts';
+import { hint, panel } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { TicketPaceView } from '../../records/show-review-records.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';

@@ -2,7 +2,8 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
-import { actions, figures, foldList, section, stack, stamp } from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { actions, foldList, section, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';

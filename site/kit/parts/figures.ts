@@ -24,8 +24,8 @@ const unknown = (tiles: readonly Figure[]): Value =>
   html`<li class="figures-unknown">Not known yet: ${dotted(...tiles.map(({ label }) => label))}</li>`;
 
 /**
- * Tiles whose numbers stand on one line, however long their labels are. Numbers that nobody knows yet share a quiet line. The many small counts of a panel are `plain`: so
- * many boxes would leave gaps between them.
+ * Tiles whose numbers stand on one line, however long their labels are. Numbers that nobody knows yet share a quiet
+ * line. The many small counts of a panel are `plain`: so many boxes would leave gaps between them.
  */
 export const figures = (tiles: readonly Figure[], looks: Extras & { plain?: boolean } = {}): Markup =>
   html`<ul ${outer(classes('figures', looks.plain && 'plain'), looks)}>${tiles

@@ -7,8 +7,9 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
+import { meter } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
-import { asTyped, cluster, fold, hint, linkButton, meter, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { asTyped, cluster, fold, hint, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type {

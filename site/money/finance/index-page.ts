@@ -3,6 +3,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
+import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
@@ -10,8 +11,6 @@ import {
   cluster,
   dotted,
   emptyLine,
-  type Figure,
-  figures,
   fold,
   foldList,
   linkButton,

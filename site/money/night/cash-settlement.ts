@@ -4,7 +4,8 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { asTyped, changeList, emptyLine, facts, figures, foldList, hint, note, stamp, toned } from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { asTyped, changeList, emptyLine, facts, foldList, hint, note, stamp, toned } from '../../kit/parts.ts';
 import type { CashSettlement, WorksheetValue } from '../../records/night-records.ts';
 import './night.css';
 

@@ -1,8 +1,9 @@
 /** The live door tally: who is inside, and the counts that door staff log by hand. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { lowLightButton, mountLowLight } from '../../kit/parts/night.ts';
-import { figures, foldList, hint, linkButton, note, panel, recordList, recordRow, wide } from '../../kit/parts.ts';
+import { foldList, hint, linkButton, note, panel, recordList, recordRow, wide } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { poll } from '../../kit/sync/poller.ts';

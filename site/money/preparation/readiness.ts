@@ -1,7 +1,8 @@
 /** The checklist before doors, with who sees to each item and by when. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { meter, note, recordList, recordRow } from '../../kit/parts.ts';
+import { meter } from '../../kit/parts/figures.ts';
+import { note, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';

@@ -1,7 +1,8 @@
 /** A private practice run of the door and of the crew's handoff. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { dotted, facts, figures, recordList, recordRow, split, stamp } from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { dotted, facts, recordList, recordRow, split, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewRehearsal } from '../../records/preparation-records.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';

@@ -2,13 +2,13 @@
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   deskHead,
   dotted,
   emptyLine,
   facts,
-  figures,
   formFrame,
   formGrid,
   hint,

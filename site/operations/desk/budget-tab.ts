@@ -3,8 +3,9 @@ import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.t
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { cluster, emptyLine, figures, foldingPanel, hint, section } from '../../kit/parts.ts';
+import { cluster, emptyLine, foldingPanel, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {

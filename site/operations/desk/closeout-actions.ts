@@ -2,8 +2,9 @@
 
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { emptyLine, figures, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,

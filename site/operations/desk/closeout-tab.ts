@@ -1,7 +1,8 @@
 /** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, type Fact, figures, hint, note } from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { cluster, emptyLine, type Fact, hint, note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
@@ -11,7 +12,6 @@ import {
   badge,
   deskHead,
   facts,
-  figures,
   hint,
   linkButton,
   panel,

@@ -2,22 +2,9 @@
 
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  asTyped,
-  button,
-  deskHead,
-  dotted,
-  type Figure,
-  facts,
-  figures,
-  fold,
-  hint,
-  note,
-  panel,
-  section,
-  split,
-} from '../../kit/parts.ts';
+import { asTyped, button, deskHead, dotted, facts, fold, hint, note, panel, section, split } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';

@@ -3,11 +3,11 @@ import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import {
   actions,
   button,
   deskHead,
-  figures,
   fold,
   foldList,
   formGrid,

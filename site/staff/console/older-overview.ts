@@ -2,19 +2,8 @@
 
 import { healthOverview } from '../../cities/shared/health-overview.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  cards,
-  figures,
-  fold,
-  hint,
-  linkButton,
-  panel,
-  section,
-  stamp,
-  statusLine,
-} from '../../kit/parts.ts';
+import { figures } from '../../kit/parts/figures.ts';
+import { actions, button, cards, fold, hint, linkButton, panel, section, stamp, statusLine } from '../../kit/parts.ts';
 import type { SyncStatus } from '../../records/integration-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { boardAndTools } from '../overview/review-board.ts';

@@ -1,11 +1,11 @@
 /** What needs the staff's attention within their scope, as one page. */
 
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { figures } from '../../kit/parts/figures.ts';
 import {
   actions,
   emptyLine,
   facts,
-  figures,
   fold,
   hint,
   linkButton,
