@@ -21,6 +21,8 @@ test('a lead assigns a task, and a second one of the same title', async ({ page,
   const opener = page.locator('[data-quick-assign]');
   const dialog = page.getByRole('dialog', { name: 'Assign task' });
   await opener.click();
+  await press(dialog, 'Assign task');
+  await expect(dialog.getByRole('alert').getByRole('button')).toHaveText(['Task title', 'Assign to']);
   await dialog.getByLabel('Task title').fill('Confirm set times');
   // It asks first, and nobody here says yes.
   await page.keyboard.press('Escape');

@@ -47,6 +47,8 @@ export const assignmentForm = ({ shows }: AssignmentOptions, preset?: Assignment
     title: 'Assign task',
     line: preset && showLabel(preset),
     form: true,
+    // The browser knows nothing of the two searches, and would name the title alone.
+    attributes: html`novalidate`,
     body: html`${preset ? html`<input type="hidden" name="show" value="${preset.id}">` : searchableSelect('show', 'Show', showChoices, { placeholder: 'Search by show or venue' })}
       ${input('title', 'Task title', '', 'text', html`required maxlength="180" placeholder="e.g. Confirm set times" autocomplete="off"`)}
       <div class="quick-assign-person">

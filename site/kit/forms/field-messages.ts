@@ -122,7 +122,8 @@ const summaryOf = (form: HTMLFormElement): HTMLElement => {
   summary.dataset.errorSummary = '';
   summary.role = 'alert';
   summary.tabIndex = -1;
-  form.prepend(summary);
+  // A dialog's form may hold the dialog's head, which stays on top.
+  (form.querySelector('.dialog-content') ?? form).prepend(summary);
   return summary;
 };
 

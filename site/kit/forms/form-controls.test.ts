@@ -1,6 +1,7 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { built, fill, html, type Markup } from '../markup.ts';
+import { dialogFrame } from '../parts.ts';
 import { clearInvalid, reportInvalid } from './field-messages.ts';
 import {
   area,
@@ -162,6 +163,17 @@ test.each([
   await userEvent.click(find('button'));
   const listed = () => [...form.querySelectorAll('[data-error-summary] button')].map(({ textContent }) => textContent);
   await expect.poll(listed).toEqual([`${name} 1 · Amount`, `${name} 2 · Amount`]);
+});
+
+test('in a dialog the fields to mend are listed below its head', async () => {
+  const field = (name: string) => input(name, name, '', 'text', html`required`);
+  const frame = dialogFrame({ title: 'Assign', form: true, body: html`${field('show')}${field('person')}` });
+  const dialogForm = built(frame).querySelector('form') as HTMLFormElement;
+  form.after(dialogForm);
+  reportInvalid(dialogForm);
+  const first = () => dialogForm.querySelector('.dialog-content')?.firstElementChild?.textContent;
+  await expect.poll(first).toContain('Check 2 fields');
+  dialogForm.remove();
 });
 
 test('one invalid field is described and focused; several are listed', async () => {
