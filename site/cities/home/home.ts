@@ -135,9 +135,8 @@ export const deskHome: StaffTool<StaffHomeView> = {
         'Book shows, fill coverage, and keep handoffs moving.',
         view.canAssign && assignTaskButton(),
       ),
-      // What waits for somebody comes before the tools.
+      // What waits for somebody, and the shows it is for, come before the tools.
       panel('My next handoffs', nextHandoffs(view.shows, kit), { className: 'agency-panel ops-next' }),
-      launchers(view),
       kit.panel(
         'Your shows',
         recordList(
@@ -148,6 +147,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
           },
         ),
       ),
+      launchers(view),
     ];
   },
 };
