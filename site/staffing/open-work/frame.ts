@@ -25,10 +25,13 @@ interface ToolHead {
   back?: WayBack;
 }
 
-export const toolPage = (tool: keyof typeof tools, head: ToolHead, body: Value): Markup => {
+export const toolTabs = (tool: keyof typeof tools): Markup => {
   const items = Object.entries(tools).map(([key, label]) => ({ href: `#/work/${key}`, label, current: key === tool }));
-  return toolSpace([deskHead(head), tabs('Participation tools', items, { className: 'production-subnav' }), body]);
+  return tabs('Participation tools', items, { className: 'production-subnav' });
 };
+
+export const toolPage = (tool: keyof typeof tools, head: ToolHead, body: Value): Markup =>
+  toolSpace([deskHead(head), toolTabs(tool), body]);
 
 export const failedPage = (failure: unknown): Markup =>
   toolPage(

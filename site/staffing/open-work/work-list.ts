@@ -27,7 +27,7 @@ import type {
 } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
 import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
-import { hoursLabel, payLabel, toolSpace } from './frame.ts';
+import { hoursLabel, payLabel, toolSpace, toolTabs } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
   if (!qualification.qualified) return 'Requirements to review';
@@ -46,7 +46,7 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
   const isUsual = work.open && !own && state === 'published';
   return recordRow({
     className: 'work-row open-work',
-    lead: crewRoleMark(terms.role),
+    lead: terms.role !== 'other' && crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
       roles[terms.role] ?? spaced(terms.role),
@@ -75,7 +75,7 @@ const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
   const { call, out, timeZone, location, terms, interested } = offered;
   const row = recordRow({
     className: 'work-row open-work',
-    lead: crewRoleMark(offered.role),
+    lead: offered.role !== 'other' && crewRoleMark(offered.role),
     title: html`<h3><a href="${rolesPage}">${role}</a></h3>`,
     line: [title, location || 'Location unconfirmed'],
     due: interested ? 'Interest sent' : 'The lead chooses',
@@ -154,6 +154,7 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
       line: 'See the pay, time and requirements before you apply or claim a place.',
       actions: canCreate && linkButton('#/work/opportunities/new', 'Create an opportunity', { kind: 'primary' }),
     }),
+    toolTabs('opportunities'),
     filters(list, options, query),
     posts.length > 0 && section('Crew roles for u', recordList(posts, { className: 'whole-rows' })),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
