@@ -58,7 +58,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: [
-      termsFacts(terms, options, ['Record', !isOwn && record]),
+      termsFacts(terms, options, ['Record', !isOwn && html`<span class="phone-sr-only">${record}</span>`]),
       isOwn && html`<p class="sr-only">${record}</p>`,
       alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`),
     ],
