@@ -214,9 +214,15 @@ export const isStep = (section: string): section is CityStepId => Object.hasOwn(
 export const entryOf = (id: string, form: HTMLFormElement, data: FormData, city: TeamCity): object =>
   isStep(id) ? steps[id].entry(data, form, city) : {};
 
+/** A perspective is reviewed on a page of its own. */
+const openPoint = (id: string, text: string): Value => {
+  const persona = personas.find((one) => text === `Review the ${inWords(one)} perspective.`);
+  return persona ? html`<a href="${`${cityHref(id, 'preview')}?as=${persona}`}">${text}</a>` : text;
+};
+
 /** One line where all of it is marked at the fields that follow. */
-const openPoints = (step: CitySetupStep, isForm: boolean): Markup => {
-  const list = bullets(step.missing);
+const openPoints = (id: string, step: CitySetupStep, isForm: boolean): Markup => {
+  const list = bullets(step.missing.map((text) => openPoint(id, text)));
   return isForm && step.fields.length === step.missing.length
     ? note('warning', html`<details class="city-open"><summary>${toResolve(step)}</summary>${list}</details>`)
     : note('warning', list, { title: 'To resolve' });
@@ -241,7 +247,7 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
         ],
         { gap: 'tight' },
       ),
-      !step.complete && openPoints(step, city.rights.steps.includes(id)),
+      !step.complete && openPoints(city.id, step, city.rights.steps.includes(id)),
       city.rights.steps.includes(id)
         ? cityForm(
             'step',
