@@ -94,7 +94,7 @@ export const compactTabNav = (
       <summary${optional('data-here', (current && (here ?? pageName(current))) || undefined)}>${more}</summary>
       <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${onPhone}${links(
         rest.filter(({ key }) => !grouped.includes(key)),
-        active,
+        here ? '' : active,
       )}</div></div>
     </details>`
   }</nav>`;
