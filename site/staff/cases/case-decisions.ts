@@ -1,7 +1,7 @@
 /** The forms that assign, route and end a case, or the way to where that is decided instead. */
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, formGrid, hint, linkButton, section } from '../../kit/parts.ts';
+import { fold, formGrid, hint, linkButton, panel, section } from '../../kit/parts.ts';
 import type { StaffCase } from '../../records/case-records.ts';
 import { caseCategories, casePriorities, isOpenCase, workingStates } from '../shared/case-vocabulary.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
@@ -23,6 +23,16 @@ export const caseDecisions = (held: StaffCase): Value => {
   ];
 };
 
+/** Each is recorded on its own, so what is chosen in the one is never part of the other. */
+export const routingForms = { assign: 'Owner', manage: 'State & priority' };
+
+const routingForm = (held: StaffCase, intent: keyof typeof routingForms, fields: Value, label: string): Markup => {
+  const unsaved = html`<span class="ci-unsaved" role="status" data-ci-unsaved></span>`;
+  return panel(routingForms[intent], actionForm(held, intent, fields, html`${plainSubmit(label)}${unsaved}`), {
+    level: 4,
+  });
+};
+
 /** It stands open while the case waits for its triage. */
 export const routing = (held: StaffCase): Markup => {
   const { reviewers, owner, state, priority, category, nextReview, lane, triaged, needsTriage } = held;
@@ -42,18 +52,13 @@ export const routing = (held: StaffCase): Markup => {
   return fold(
     'Assignment, priority & routing',
     [
-      actionForm(
-        held,
-        'assign',
-        selectField('owner', 'Case owner', owners, owner?.id),
-        plainSubmit('Preview assignment'),
-      ),
+      routingForm(held, 'assign', selectField('owner', 'Case owner', owners, owner?.id), 'Preview assignment'),
       isOpenCase(held) &&
-        actionForm(
+        routingForm(
           held,
           'manage',
           [fields, lane === 'restricted' && checked('triaged', 'Admin triage completed', triaged)],
-          plainSubmit('Preview case update'),
+          'Preview case update',
         ),
     ],
     { open: needsTriage, boxed: needsTriage, attributes: html`data-key="routing"` },

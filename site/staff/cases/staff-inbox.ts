@@ -1,6 +1,7 @@
 /** The staff's inbox: the filtered list with one case beside it, and the two steps of every action on it. */
 import { path } from '../../kit/answers.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
+import { differsFromRecord } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
@@ -11,6 +12,7 @@ import type { CasePreview, CaseWritten, StaffCase, StaffCaseList } from '../../r
 import type { Photographers } from '../../records/catalog-records.ts';
 import { showPicture } from '../shared/evidence-files.ts';
 import { actionPanel } from './action-preview.ts';
+import { routingForms } from './case-decisions.ts';
 import { type CaseVisit, caseAddress, createCaseView, retained } from './case-view.ts';
 import { inboxPage, isFiltered } from './inbox-page.ts';
 import { type Channel, openCasePane } from './open-case.ts';
@@ -54,6 +56,29 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
     state.photoCredits = photographers;
   };
 
+  /** The forms of the routing that say something else than the case, by their titles. */
+  const unsavedRouting = (): Map<string, HTMLFormElement> => {
+    const unsaved = new Map<string, HTMLFormElement>();
+    for (const [intent, title] of Object.entries(routingForms)) {
+      const form = view.root()?.querySelector<HTMLFormElement>(`[data-case-form="${intent}"]`);
+      if (form && differsFromRecord(form)) unsaved.set(title, form);
+    }
+    return unsaved;
+  };
+
+  const markUnsaved = (): void => {
+    const unsaved = [...unsavedRouting().values()];
+    for (const mark of view.root()?.querySelectorAll('[data-ci-unsaved]') ?? []) {
+      const words = unsaved.some((form) => form.contains(mark)) ? 'Not saved yet' : '';
+      if (mark.textContent !== words) mark.textContent = words;
+    }
+  };
+
+  const leftOut = (intent: string): string[] =>
+    [...unsavedRouting()]
+      .filter(([, form]) => form.dataset.caseForm !== intent)
+      .map(([title]) => `“${title}” is not part of this. Your changes there stay, and are not saved yet.`);
+
   const syncCredits = (): void => credits?.syncCredits(view.root());
 
   const review = reviewPage<Input, CasePreview, CaseWritten>(shell, {
@@ -68,7 +93,10 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
       const read = intent === 'credit' && credits?.readCredits(data);
       return { ...Object.fromEntries(data), ...boxes, ...read, version: view.held().version, intent };
     },
-    panel: (preview, { intent }) => actionPanel(preview, view.held() as StaffCase, intent),
+    panel: (preview, { intent }) => ({
+      ...actionPanel(preview, view.held() as StaffCase, intent),
+      warnings: leftOut(intent),
+    }),
     done: view.renew,
     texts: { refused: retained, failed: retained, done: doneWords },
     hooks: { panel: html`data-case-preview`, confirm: html`data-ci="confirm"`, cancel: html`data-ci="cancel"` },
@@ -132,6 +160,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
           },
           drawn() {
             syncCredits();
+            markUnsaved();
             refreshChoicePicker(view.root()?.querySelector('[data-picker]'));
           },
         },
@@ -186,6 +215,7 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
     },
 
     syncCredits,
+    markUnsaved,
     upload: view.upload,
     reviewed: review.form,
   };
