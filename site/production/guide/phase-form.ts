@@ -78,7 +78,7 @@ export const mountPhaseForm = (
   const isLocked = (): boolean => isLost || view.liveCanEdit === false;
   const dirty = (): boolean => Boolean(draft.patch()) || chosenFiles().length > 0 || isWriting;
 
-  const say = (text: string, state?: 'saving' | 'saved' | 'attention'): void => {
+  const say = (text: string, state?: 'saving' | 'saved' | 'files' | 'attention'): void => {
     setText(indicator, text);
     if (state && indicator) indicator.dataset.saveState = state;
   };
@@ -205,8 +205,8 @@ export const mountPhaseForm = (
     }
     merge();
     if (draft.patch()) edited();
-    else
-      say(chosenFiles().length ? 'Draft saved · screenshots ready to attach' : `Saved to ${view.event.title}`, 'saved');
+    else if (chosenFiles().length) say('Draft saved · screenshots ready to attach', 'files');
+    else say(`Saved to ${view.event.title}`, 'saved');
   };
 
   /** Saves never overlap. A failure is shown in the form, and passed on. */
@@ -257,7 +257,7 @@ export const mountPhaseForm = (
   const isOwn = (target: Element): boolean => !target.closest('[data-ros-id]');
 
   form.addEventListener('input', ({ target }) => {
-    if (target === chooser) say('Screenshots ready to attach');
+    if (target === chooser) say('Screenshots ready to attach', 'files');
     else if (isOwn(target as Element) && !(target as Element).matches(noEdits)) edited();
   });
   form.addEventListener('change', () => dirty() || forgetTyping(form));
@@ -271,7 +271,7 @@ export const mountPhaseForm = (
   });
 
   if (draft.patch()) edited();
-  else if (chosenFiles().length) say('Screenshots ready to attach');
+  else if (chosenFiles().length) say('Screenshots ready to attach', 'files');
 
   /** Takes in the phase as the view has it now. */
   const follow = (): void => {

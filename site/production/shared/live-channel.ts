@@ -44,7 +44,11 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
 
   const isAway = () => !navigator.onLine || options.visible?.() === false;
 
-  const paintPeople = (text: string) => setText(root.querySelector(`[${hook}-people]`), text);
+  const paintPeople = (text: string, hasCompany = false): void => {
+    const line = root.querySelector(`[${hook}-people]`);
+    line?.toggleAttribute('data-company', hasCompany);
+    setText(line, text);
+  };
   const paint = (state: 'live' | 'offline', text: string): void => {
     const status = root.querySelector<HTMLElement>(scope === 'schedule' ? '[data-ros-live]' : '[data-live-status]');
     if (status && status.dataset.state !== state) status.dataset.state = state;
@@ -107,7 +111,8 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
     compare: () => answers++,
     apply({ since, answer }) {
       const others = new Map(answer.presence.filter(({ id }) => id !== user).map(({ id, name }) => [id, name]));
-      paintPeople(others.size ? `${[...others.values()].join(', ')} here` : 'Only you here');
+      const hasCompany = others.size > 0;
+      paintPeople(hasCompany ? `${[...others.values()].join(', ')} here` : 'Only you here', hasCompany);
       options.update(answer);
       if (since === forgettings) token = answer.token;
       paint('live', 'Live');
