@@ -40,6 +40,9 @@ test('one place is claimed once, and the next member joins the waitlist', async 
     await member.getByLabel(/^Use my current profile/).check();
     await member.getByLabel('I reviewed the compensation, hours, duties and requirements.').check();
   };
+  await first.getByLabel('Left or right handed? *').fill('Left');
+  await first.getByRole('button', { name: 'Claim this volunteer role' }).click();
+  await expect(first.getByText('Not ticked yet.', { exact: true })).toHaveCount(2);
   for (const member of [first, second]) {
     await member.getByLabel('Left or right handed? *').fill('Left');
     await agree(member);

@@ -82,11 +82,14 @@ const takingFields = ({ questions, own, terms, schedule }: CrewOpportunity, prof
   ]}</div>`,
 ];
 
-const takingForm = (work: CrewOpportunity, profile: string): Value => {
-  const { method, own, remaining, waitlist, terms } = work;
-  const mayWait = work.canJoinWaitlist && work.qualification.qualified && !work.schedule.blocked;
-  const mayTake = method === 'claim' ? work.canClaim || mayWait : work.canApply;
-  if (!work.open || underWay.includes(own?.state ?? '') || !mayTake) return undefined;
+const mayTake = (work: CrewOpportunity): boolean => {
+  if (!work.open || underWay.includes(work.own?.state ?? '')) return false;
+  if (work.method !== 'claim') return work.canApply;
+  return work.canClaim || (work.canJoinWaitlist && work.qualification.qualified && !work.schedule.blocked);
+};
+
+const takingForm = (work: CrewOpportunity, profile: string): Markup => {
+  const { method, remaining, waitlist, terms } = work;
   const claim = terms.compensation === 'paid' ? 'Claim this paid shift' : 'Claim this volunteer role';
   const taking = method === 'claim' ? claim : 'Send application for staff review';
   const label = remaining <= 0 && waitlist ? 'Join waitlist' : taking;
@@ -99,8 +102,18 @@ const showName = ({ event, manager }: CrewOpportunity): Value => {
   return manager ? html`<a href="${path`#/operations/${event.id}/crew`}">${event.title}</a>` : event.title;
 };
 
+const deadline = ({ terms }: CrewOpportunity): Markup =>
+  html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`;
+
+const placesOpen = ({ remaining }: CrewOpportunity): string =>
+  `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `;
+
+/** Until when, and how many: said where a place is taken, or else with the terms. */
+const saysWhereTaken = (work: CrewOpportunity): boolean => mayTake(work) && !work.manager;
+
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
-  const { terms, remaining, instructions } = work;
+  const { terms, instructions } = work;
+  const isSaidThere = saysWhereTaken(work);
   const needed = terms.qualifications.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return panel(
     '',
@@ -125,10 +138,10 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
       // Whoever is asked to confirm a brief must see it, whatever the role.
       (terms.preparation || ['other', 'street_team'].includes(terms.role)) &&
         volunteerRequirementSummary(terms.preparation),
-      html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`,
+      !isSaidThere && deadline(work),
       instructions && html`<p class="work-text">${instructions}</p>`,
       hint([
-        `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `,
+        !isSaidThere && placesOpen(work),
         work.waitlist ? 'Waitlist available. ' : 'No waitlist. ',
         releaseRules[terms.releaseRule] ?? 'A freed place reopens. A waitlist entry alone does not reserve it.',
         html`<br>Waitlist response window: up to ${terms.responseHours} hours, capped at the application deadline.`,
@@ -177,8 +190,11 @@ const publishingPanel = (
 
 /** What stands in the way of taking a place, and the form that takes one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
-  const { qualification, schedule } = work;
+  const { qualification, schedule, method } = work;
+  const isOffered = mayTake(work);
+  const title = method === 'claim' ? 'Claim a place' : 'Apply for a place';
   const body = [
+    saysWhereTaken(work) && html`<div>${deadline(work)}${hint(placesOpen(work))}</div>`,
     ...warnings(
       ...qualification.reasons,
       ...schedule.reasons,
@@ -188,9 +204,9 @@ const takingPanel = (work: CrewOpportunity, profile: string): Value => {
     work.method === 'interest' &&
       !qualification.qualified &&
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
-    takingForm(work, profile),
+    isOffered && takingForm(work, profile),
   ];
-  return body.some(Boolean) && panel('', body, { className: 'work-answer' });
+  return body.some(Boolean) && panel(isOffered ? title : '', body, { className: 'work-answer' });
 };
 
 const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
