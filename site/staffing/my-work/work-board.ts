@@ -212,7 +212,7 @@ const hasOnlyShows = ({ nextCall: call, items }: MyWorkView): boolean =>
 
 const collections = ({ view, here }: Board): Markup => {
   const collection = (title: string, items: MyWorkItem[]) =>
-    items.length > 0 && section(title, workCards(items, here), { count: items.length });
+    items.length > 0 && section(title, workCards(items, here, view.actor.name), { count: items.length });
   return fold('Due soon, open work & upcoming assignments', [
     collection('Needs your reply', besideLead(view, 'reply')),
     collection('Due soon', besideLead(view, 'due')),
@@ -275,7 +275,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         }),
       workList(view, here, isSearching),
       foldList([
-        upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here)),
+        upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here, actor.name)),
         sections && collections(board),
         workspaces(board),
         options,

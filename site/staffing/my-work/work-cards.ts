@@ -45,8 +45,14 @@ const dueLine = (item: MyWorkItem): Value => {
 
 const detail = (words: Value): Value => words && html`<span class="my-work-detail">${words}</span>`;
 
-const card = (item: MyWorkItem, here: string): Markup => {
-  const { key, group, state, event, call, out, source, contact, responsibilities = [] } = item;
+/** Nobody is told to turn to themselves. */
+const contactWords = ({ contact }: MyWorkItem, reader: string): string | false => {
+  if (!contact) return 'Contact not assigned · open the brief for help';
+  return contact.name !== reader && `Contact: ${contact.name}`;
+};
+
+const card = (item: MyWorkItem, here: string, reader: string): Markup => {
+  const { key, group, state, event, call, out, source, responsibilities = [] } = item;
   const [name, beside] = namesOf(item);
   const date = dateLabel(item.date || event.date);
   const further = Object.entries({
@@ -59,11 +65,7 @@ const card = (item: MyWorkItem, here: string): Markup => {
     call &&
     event.timeZone &&
     html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
-  const details = [
-    event.venue,
-    contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
-    responsibilities.map(spaced).join(' + '),
-  ].map(detail);
+  const details = [event.venue, contactWords(item, reader), responsibilities.map(spaced).join(' + ')].map(detail);
   return recordRow({
     title: html`<span role="heading" aria-level="3">${name}</span>`,
     line: factLine(
@@ -81,8 +83,9 @@ const card = (item: MyWorkItem, here: string): Markup => {
   });
 };
 
-export const workCards = (items: readonly MyWorkItem[], here: string): Markup =>
+/** `reader` is the name of the member whose work it is. */
+export const workCards = (items: readonly MyWorkItem[], here: string, reader: string): Markup =>
   recordList(
-    items.map((item) => card(item, here)),
+    items.map((item) => card(item, here, reader)),
     { className: 'my-work-cards whole-rows' },
   );

@@ -97,7 +97,7 @@ export const workList = (view: MyWorkView, here: string, isSearching: boolean): 
   return [
     controls(view, here, isSearching),
     isListed &&
-      section(filters[filter]?.[1], items.length ? workCards(items, here) : nothingListed(view), {
+      section(filters[filter]?.[1], items.length ? workCards(items, here, view.actor.name) : nothingListed(view), {
         count: total > items.length ? `${items.length} of ${total}` : total,
       }),
     total > 20 &&

@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { dotted, hint, linkButton, note, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -10,7 +11,7 @@ import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift
 import { crewRoleMark, crewRoleName } from '../shared/crew-roles.ts';
 import { filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
-import { moment, roleLabel, termsFacts } from './shift-words.ts';
+import { commitment, moment, payLabel, requiredSkills, roleLabel } from './shift-words.ts';
 
 const views: PickerItem[] = [
   ['mine', 'My shifts'],
@@ -40,28 +41,24 @@ const filters = ({ query }: Place, { canManage }: ShiftList, options: ShiftOptio
   );
 };
 
-/** One's own name and when the record changed are no news in one's own list: there they are left to those who listen. */
+/** One's own name is no news in one's own list, and when the record changed in none: they are left to those who listen. */
 const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): Markup => {
   const { id, status, statusLabel, title, task, owner, terms, doorReadiness, pending, updated } = item;
   const href = path`#/work/shifts/${id}`;
   const worker = owner?.name ?? 'No worker assigned';
-  const record = dotted(isOwn && worker, `Updated ${moment(updated, terms)}`);
   const alerts = [
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
-  ];
+  ].filter(Boolean);
+  const who = dotted(task, !isOwn && worker, requiredSkills(terms, options));
   return recordRow({
-    className: 'work-row',
     lead: crewRoleMark(terms.role),
-    title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3>`,
-    line: [task, !isOwn && worker],
+    title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3> <small>${who}</small>`,
+    line: html`${factColumns([16, 14, 8], [commitment(terms), payLabel(terms), terms.location])}
+      <span class="sr-only">${dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)}</span>`,
     stamp: stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
-    body: [
-      termsFacts(terms, options, ['Record', !isOwn && html`<span class="phone-sr-only">${record}</span>`]),
-      isOwn && html`<p class="sr-only">${record}</p>`,
-      alerts.map((alert) => alert && html`<p>${toned('attention', alert)}</p>`),
-    ],
+    body: alerts.length > 0 && toned('attention', alerts.join(' ')),
   });
 };
 
@@ -100,7 +97,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
         items.length
           ? recordList(
               items.map((item) => shiftRow(item, options, !staffed)),
-              { className: 'whole-rows shift-rows' },
+              { className: 'whole-rows in-columns shift-rows' },
             )
           : nothingFound(place),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),
