@@ -266,7 +266,7 @@ export const pages = [
     name: 'shifts',
     path: '/community/#/work/shifts',
     person: 'tomas.r',
-    drawn: '.work-row',
+    drawn: '.shift-rows',
     script: limits.work,
   },
   {

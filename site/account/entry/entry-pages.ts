@@ -119,6 +119,11 @@ const membersPages: Record<string, string> = {
   saved: 'Saved shows are',
   settings: 'The settings are',
   opportunities: 'Answering and reporting listings is',
+  work: 'Crew HQ is',
+  operations: 'Crew HQ is',
+  production: 'Crew HQ is',
+  'show-day': 'Crew HQ is',
+  assignment: 'This assignment is',
 };
 
 /** Here somebody meant to come to the door. */
