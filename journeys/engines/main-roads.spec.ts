@@ -52,8 +52,8 @@ test('staff let somebody in', async ({ webkit }) => {
   await webkit.enter('sol', '#/admin/account-approvals?q=priya');
   await webkit.press('Review request');
   await webkit.choose('Decision', 'Approve');
-  await webkit.write('Private decision basis', 'Known from the merch table.');
-  await webkit.write('Explanation and next step visible to the member', 'Welcome.');
+  await webkit.write('Private decision basis / required', 'Known from the merch table.');
+  await webkit.write('Explanation and next step visible to the member / required', 'Welcome.');
   await webkit.press('Preview exact decision');
   await webkit.press('Confirm approve');
   await webkit.sees('Decision recorded for the exact preview.');
