@@ -5,20 +5,19 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
-  asTyped,
   button,
-  cards,
   dotted,
   type Fact,
   facts,
   fold,
   formGrid,
   hint,
-  note,
   recordList,
   recordRow,
   section,
   stamp,
+  table,
+  toned,
 } from '../../kit/parts.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
@@ -158,33 +157,63 @@ const particulars = (fact: ProductionFact, { event }: TechnicalPacket): (Fact | 
   ];
 };
 
-const factRow = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup => {
-  const { key, label, status, value, changed } = fact;
-  return recordRow({
-    title: label,
-    stamp: stateBadge(status),
-    more: packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
-    body: [
-      value ? asTyped(value) : hint('Not provided yet.'),
-      changed && note('warning', 'Source changed · confirmation needs review.'),
-      facts(own),
-    ],
-    attributes: html`data-id="${key}"`,
+/** A fact's own words, and what is left to say of it beside what all have in common. */
+const factWords = ({ value, changed }: ProductionFact, own: (Fact | false)[]): Markup => {
+  const quiet = own.flatMap((fact) => (fact ? [html`${fact[0]} ${fact[1]}${fact[2] && html` (${fact[2]})`}`] : []));
+  return html`<span class="${value ? 'as-typed' : 'muted'}">${value || 'Not provided yet.'}</span>${
+    changed && html` <small>${toned('attention', 'Source changed · confirmation needs review.')}</small>`
+  }${quiet.length > 0 && html` <small>${dotted(...quiet)}</small>`}`;
+};
+
+const editFold = (fact: ProductionFact, packet: TechnicalPacket): Value =>
+  packet.canEdit && fold(html`Edit <span class="sr-only">${fact.label.toLowerCase()}</span>`, factForm(fact, packet));
+
+const factRow = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup =>
+  recordRow({
+    title: fact.label,
+    line: factWords(fact, own),
+    stamp: stateBadge(fact.status),
+    more: editFold(fact, packet),
+    attributes: html`data-id="${fact.key}"`,
   });
-};
 
-const factList = (list: ProductionFact[], packet: TechnicalPacket): Value => {
-  const { common, own, unless } = saidOnce(list.map((fact) => particulars(fact, packet)));
-  return [
+type Told = readonly [fact: ProductionFact, own: (Fact | false)[]];
+
+/** What the bands have to hand in: a line for each band, a column for each thing. */
+const bandTable = (told: readonly Told[], packet: TechnicalPacket): Markup =>
+  table<TechnicalPacket['artists'][number]>({
+    label: 'Band advance',
+    className: 'band-advance',
+    columns: [
+      { label: 'Band', cell: ({ name }) => html`${name}<span class="sr-only"> · advance</span>` },
+      ...[...new Set(told.map(([{ label }]) => label))].map((label) => ({
+        label,
+        kind: 'text' as const,
+        cell: ({ id }: TechnicalPacket['artists'][number]) =>
+          told
+            .filter(([fact]) => fact.artistId === id && fact.label === label)
+            .map(
+              ([fact, own]) =>
+                html`<div class="band-fact" data-id="${fact.key}">${stateBadge(fact.status)}${editFold(fact, packet)}${(fact.value || fact.changed || own.some(Boolean)) && html`<div>${factWords(fact, own)}</div>`}</div>`,
+            ),
+      })),
+    ],
+    rows: packet.artists.filter(({ id }) => told.some(([{ artistId }]) => artistId === id)),
+  });
+
+export const productionFacts = (packet: TechnicalPacket): Markup => {
+  const { common, own, unless } = saidOnce(packet.sections.map((fact) => particulars(fact, packet)));
+  const told = packet.sections.map((fact, at): Told => [fact, own[at] ?? []]);
+  const ofShow = told.filter(([{ artistId }]) => !artistId);
+  return section('Production facts', [
     common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
-    recordList(list.map((fact, at) => factRow(fact, own[at] ?? [], packet))),
-  ];
-};
-
-export const factSections = (packet: TechnicalPacket): Value => {
-  const of = (band?: string) => packet.sections.filter(({ artistId }) => artistId === band);
-  return [
-    of().length > 0 && section('Production facts', factList(of(), packet)),
-    cards(packet.artists.map(({ id, name }) => section(`${name} · advance`, factList(of(id), packet)))),
-  ];
+    recordList(
+      ofShow.map(([fact, own]) => factRow(fact, own, packet)),
+      { className: 'in-columns' },
+    ),
+    bandTable(
+      told.filter(([{ artistId }]) => artistId),
+      packet,
+    ),
+  ]);
 };

@@ -12,8 +12,8 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
 import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
-import { documentsSection, factSections } from './packet-facts.ts';
-import { publicTimingLine, stretchLabel } from './packet-text.ts';
+import { documentsSection, productionFacts } from './packet-facts.ts';
+import { publicTimingLine } from './packet-text.ts';
 import { shiftUpdates } from './shift-updates.ts';
 import { packetForm, technicalSpace } from './technical-frame.ts';
 import './technical.css';
@@ -25,7 +25,9 @@ const timings = (packet: TechnicalPacket): Markup => {
     const activity = row?.activity || 'Show lead must confirm';
     return {
       label: kind,
-      value: row?.dayOffset ? html`${timeLabel(row.time)}<small> ·\u00a0next\u00a0day</small>` : timeLabel(row?.time),
+      value: row?.dayOffset
+        ? html`${timeLabel(row.time)}<small><span class="sr-only"> · </span>next\u00a0day</small>`
+        : timeLabel(row?.time),
       line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
     };
   });
@@ -72,10 +74,10 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
   section(
     'Set order & changeovers',
     timeline(
-      schedule.map((row) => ({
-        time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset}\u00a0day` : ''),
-        title: row.activity,
-        line: dotted(capitalised(row.kind), row.owner),
+      schedule.map(({ time, end, dayOffset, activity, kind, owner }) => ({
+        time: html`${Boolean(dayOffset) && html`<small>${dayOffset === 1 ? 'Next day' : `+${dayOffset} days`}</small> `}${timeLabel(time)}`,
+        title: activity,
+        line: html`<span class="sr-only">${capitalised(kind)} · </span>${dotted(end && `to ${timeLabel(end)}`, owner)}`,
       })),
       {
         empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
@@ -136,10 +138,8 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
       liveLine(html`data-tech-stale class="screen-only"`),
       event.status === 'cancelled' && note('warning', 'Show cancelled · retained packet is read-only.'),
       timings(packet),
-      split(setOrder(packet), whoToCall(packet)),
-      documentsSection(packet),
-      factSections(packet),
-      packetReview(packet),
+      split([setOrder(packet), documentsSection(packet)], [packetReview(packet), whoToCall(packet)]),
+      productionFacts(packet),
       bandAdvance(packet),
       !packet.artistId && shiftUpdates(packet),
       hint(

@@ -8,6 +8,7 @@ import {
   dotted,
   fold,
   foldList,
+  formGrid,
   hint,
   linkButton,
   recordList,
@@ -56,10 +57,13 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
     ...(kind === 'completion' &&
       canConfirmCompletion && { confirm_completion: 'Confirm actual work + participation credit' }),
   };
-  const fields = [
-    selectField('action', 'Review outcome', Object.entries(outcomes)),
-    area('response', 'Resolution / next step', '', html`required maxlength="2000"`),
-  ];
+  const fields = formGrid(
+    [
+      selectField('action', 'Review outcome', Object.entries(outcomes)),
+      area('response', 'Resolution / next step', '', html`required maxlength="2000"`),
+    ],
+    { columns: 2 },
+  );
   return recordRow({
     title: capitalised(kind),
     line: dotted(personLabel(owner), recordedLabel(at, event.timeZone), `reviewed packet ${packetVersion}`),

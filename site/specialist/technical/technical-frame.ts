@@ -6,12 +6,12 @@ import { pager } from '../../kit/parts/pager.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
 import {
-  cards,
   deskHead,
   fold,
   formFrame,
   linkButton,
-  panel,
+  recordList,
+  recordRow,
   submitButton,
   type Tab,
   tabs,
@@ -52,17 +52,15 @@ export const failedPage = (failure: unknown): Markup =>
 
 export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftList): Markup => {
   const view = history ? '1' : '0';
-  const panels = items.map(({ title, cancelled, status, date, venue, role, call, out, timeZone, href }, at) => {
+  const rows = items.map(({ title, cancelled, status, date, venue, role, call, out, timeZone, href }, at) => {
     const isNext = at === 0 && page === 1 && !history;
-    return panel(
+    return recordRow({
       title,
-      [
-        isNext && html`<p class="eyebrow">Next confirmed technical shift</p>`,
-        html`<p>${crewRoleName(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${eventLocalTimeLabel(timeZone)}</p>`,
-        linkButton(href, 'Open technical packet', isNext ? { kind: 'primary' } : {}),
-      ],
-      { line: `${dayLabel(date)} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
-    );
+      line: [isNext && 'Next confirmed technical shift', crewRoleName(role), `${dayLabel(date)} / ${venue}`],
+      due: html`Call ${timeLabel(call)} – ${timeLabel(out)}<span class="sr-only"> / ${eventLocalTimeLabel(timeZone)}</span>`,
+      stamp: stateBadge(cancelled ? 'cancelled' : status),
+      actions: linkButton(href, 'Open technical packet', { small: true }),
+    });
   });
   const none = q
     ? empty('No matching shifts', 'Clear your search to see other assignments.')
@@ -80,7 +78,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
   return technicalSpace([
     deskHead({ title: 'Technical shifts' }),
     fold('Find a shift', search, { open: Boolean(q) || history }),
-    panels.length ? cards(panels) : none,
+    rows.length ? recordList(rows, { className: 'whole-rows' }) : none,
     pager({ hash, page, more: hasMore, previous: 'Previous page', next: 'Next page' }),
   ]);
 };
