@@ -8,6 +8,8 @@ test('a lead cancels a show, and its crew and its public hear of it', async ({ p
   await unfold(page, 'Cancel show');
   await page.getByLabel('Reason for cancelling').fill('The yard is flooded.');
   await press(page, 'Cancel show');
+  await expect(page.getByRole('heading', { name: 'Cancel Rust Carnival?' })).toBeVisible();
+  await press(page, 'Yes, cancel this show');
   await expect(page.getByText('This show is cancelled. Its workspace and history are still available.')).toBeVisible();
 
   const kit = await second(browser, town, 'kit.a', '#/work/notifications');

@@ -40,7 +40,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           { id, revision },
         ),
     ],
-    { line: [row.action, row.ownerName], due: row.due && dueText(row.due, view.today), stamp: toned('quiet', label) },
+    { line: factLine(row.action, row.ownerName), due: row.due && dueText(row.due, view.today), stamp: toned('quiet', label) },
   );
 };
 
@@ -51,7 +51,7 @@ export const showWaiting: StaffTool<WaitingView> = {
       'Replies and next actions',
       foldList(
         view.rows.map((row) => waitingFold(row, view, place)),
-        { empty: 'No replies or handoffs waiting on this show.' },
+        { empty: 'No replies or handoffs waiting on this show.', className: 'short-lines' },
       ),
     ),
   ],
@@ -72,7 +72,7 @@ export const allWaiting: StaffTool<AllWaitingView> = {
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),
-        { className: 'whole-rows in-columns' },
+        { className: 'whole-rows in-columns dates-on-top' },
       );
     const dated = rows.filter(({ due }) => due);
     const dateless = rows.filter(({ due }) => !due);

@@ -5,6 +5,7 @@ import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { actions, fieldGroup, hint, hinted, note, toned, wide } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
+import { cancelForm } from './cancelling.ts';
 import './manage-show.css';
 
 const detailFields = (view: ShowManagement, { kit, show }: StaffPlace): Value => {
@@ -54,7 +55,7 @@ export const manageShow: StaffTool<ShowManagement> = {
   draw(view, place) {
     const { kit, show } = place;
     const { event, revision, listingFingerprint, listing, workspaceId, cancelled, barred } = view;
-    const form = (action: keyof typeof barred, fields: Value, label: string) =>
+    const form = (action: 'edit' | 'delete', fields: Value, label: string) =>
       barred[action]
         ? kit.note(barred[action])
         : kit.form(
@@ -88,7 +89,7 @@ export const manageShow: StaffTool<ShowManagement> = {
               hint(
                 'Keeps the show and its history, marks the K.X listing as cancelled, and notifies assigned crew. Update the ticket provider separately.',
               ),
-              form('cancel', kit.area('reason', 'Reason for cancelling', '', 1000), 'Cancel show'),
+              barred.cancel ? kit.note(barred.cancel) : cancelForm(show, view),
             ]),
       ),
       kit.panel(

@@ -1,11 +1,20 @@
 /** A show's two ends: the comparison of dates that starts it, and the page that cancels or deletes it. */
 import { staffRoute } from '../../cities/shared/staff-tool.ts';
+import { deferredForm, deferredPage } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 
-export const openRoom: OpenRoom = (shell) => ({
-  name: 'show management',
-  routes: [
-    staffRoute(shell, 'work/staff/routing', async () => (await import('./routing.ts')).routing),
-    staffRoute(shell, 'staff-show/:show/manage', async () => (await import('./manage-show.ts')).manageShow),
-  ],
-});
+const cancelForm = '[data-show-cancel]';
+
+export const openRoom: OpenRoom = (shell) => {
+  const cancelling = deferredPage(async () => (await import('./cancelling.ts')).showCancelling(shell));
+  return {
+    name: 'show management',
+    routes: [
+      staffRoute(shell, 'work/staff/routing', async () => (await import('./routing.ts')).routing),
+      staffRoute(shell, 'staff-show/:show/manage', async () => (await import('./manage-show.ts')).manageShow),
+    ],
+    forms: [deferredForm(cancelForm, async () => (await cancelling.ready()).form)],
+    guarded: [cancelForm],
+    steps: [{ at: 'leaving', name: 'show management', run: () => cancelling.stop() }],
+  };
+};

@@ -8,12 +8,12 @@ import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { button, note } from '../../kit/parts.ts';
 import { sameValue } from '../../kit/sync/merge.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
 import type { DoorReport, DoorReportData, DoorReportSaved } from '../../records/door-report-records.ts';
 import type { RowGroup } from '../shared/door-report-fields.ts';
 import { doorReportMath } from '../shared/door-report-math.ts';
 import { bindEditing, partOf } from './report-editing.ts';
 import { reportPage, statusStamp } from './report-page.ts';
+import { hoursLabel } from './report-rows.ts';
 import { amountLabel } from './report-summary.ts';
 import { read } from './report-values.ts';
 
@@ -23,10 +23,11 @@ let standing: { form: HTMLFormElement; saved: DoorReportData } | undefined;
 let carried: typeof standing;
 
 const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
-  const span = (from: string, until: string) => `${clockText(from)} – ${clockText(until)}`;
   return {
-    hourly: data.hourly.map(({ start, end, cash, online }) => `${span(start, end)}, ${cash} cash, ${online} online`),
-    staff: data.staff.map((shift) => `${shift.name}, ${span(shift.in, shift.out)}`),
+    hourly: data.hourly.map(
+      ({ start, end, cash, online }) => `${hoursLabel(start, end)}, ${cash} cash, ${online} online`,
+    ),
+    staff: data.staff.map((shift) => `${shift.name}, ${hoursLabel(shift.in, shift.out)}`),
     merch: doorReportMath(data).merch.map(({ name, sold, price }) => `${name}, ${sold} at ${amountLabel(price)}`),
   }[group];
 };

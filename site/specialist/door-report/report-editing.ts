@@ -7,7 +7,7 @@ import { redraw } from '../../kit/redraw.ts';
 import type { DoorReport } from '../../records/door-report-records.ts';
 import { mostRows, type RowGroup } from '../shared/door-report-fields.ts';
 import { guaranteeWords } from './report-page.ts';
-import { pickerWords, type Row, rowMarkup } from './report-rows.ts';
+import { hoursLabel, pickerWords, type Row, rowMarkup } from './report-rows.ts';
 import { amountLabel, countLabel, netResult, summary } from './report-summary.ts';
 import { preview, read, rowsOf } from './report-values.ts';
 
@@ -40,6 +40,11 @@ export const bindEditing = (section: HTMLElement, form: HTMLFormElement, view: D
       ),
       merch: totals.merch.map(({ sold, gross }) => `${countLabel(sold)} sold · ${amountLabel(gross)}`),
     };
+    for (const row of rowsOf(form, 'hourly'))
+      partOf(row, '[data-door-hours]').textContent = hoursLabel(
+        partOf(row, '[name=start]').value,
+        partOf(row, '[name=end]').value,
+      );
     for (const group of ['staff', 'merch'] as const)
       for (const [at, row] of rowsOf(form, group).entries())
         partOf(row, '[data-door-row-total]').textContent = lines[group][at] ?? '';

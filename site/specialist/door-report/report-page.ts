@@ -15,6 +15,7 @@ import {
   isPhone,
   linkButton,
   note,
+  panel,
   stamp,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -113,12 +114,15 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
 export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
   const { title, day, tally, totals, data, editable } = view;
   const { kit, show } = place;
+  // A final report is read first; what it was counted from is there to be corrected.
+  const isFinal = data.status === 'submitted';
+  const fields = form(view, place);
   const status = html`<span data-door-report-status>${statusStamp(data.status)}</span>`;
   const overview = [
     cluster(
       [
         // A closed fold tells the state on its own line.
-        html`<div>${!isPhone() && status}${hint(dayLabel(day))}</div>`,
+        html`<div>${(isFinal || !isPhone()) && status}${hint(dayLabel(day))}</div>`,
         linkButton(path`#/work/show-tools/door-drawer/${show}`, 'Door drawer handoff', { small: true }),
       ],
       { apart: true },
@@ -141,11 +145,15 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
       kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally'),
     ]),
     html`<div class="door-report">
-      ${foldingPanel('Show report', overview, {
-        said: html`${status} <span data-door-report-net>${netResult(totals)}</span>`,
-      })}
+      ${
+        isFinal
+          ? panel('Show report', overview)
+          : foldingPanel('Show report', overview, {
+              said: html`${status} <span data-door-report-net>${netResult(totals)}</span>`,
+            })
+      }
       ${!editable && note('info', 'Closeout is locked. Reopen closeout to edit the report.')}
-      ${form(view, place)}
+      ${isFinal ? fold(editable ? 'Correct the report' : 'What was counted', fields, { className: 'door-report-counts' }) : fields}
     </div>`,
   ];
 };

@@ -5,6 +5,7 @@ import { hiddenField, input, selectField } from '../../kit/forms/form-controls.t
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fieldset, moneyField } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import type { DoorReport, MerchItem, PaidShift, TimeWindow } from '../../records/door-report-records.ts';
 import { eachOf, merchLabels, positionLabels, type RowGroup } from '../shared/door-report-fields.ts';
 
@@ -47,6 +48,12 @@ const staffFields = (row: Row, people: People): Value => {
     textField('notes', 'Notes', row.notes),
   ];
 };
+
+export const hoursLabel = (from = '', until = ''): string =>
+  [from, until]
+    .filter(Boolean)
+    .map((time) => clockText(time))
+    .join(' – ');
 
 interface Group {
   title: string;
@@ -94,7 +101,7 @@ export const groups: Record<RowGroup, Group> = {
 export const rowMarkup = (group: RowGroup, row: Row, people: People): Markup => {
   const { legend, fields, remove } = groups[group];
   return fieldset(
-    legend,
+    group === 'hourly' ? html`${legend} <span data-door-hours>${hoursLabel(row.start, row.end)}</span>` : legend,
     html`<div class="door-row-fields">${fields(row, people)}</div>
       <div class="door-row-foot">
         ${group !== 'hourly' && html`<strong data-door-row-total></strong>`}

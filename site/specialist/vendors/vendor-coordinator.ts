@@ -27,11 +27,12 @@ import {
   applicationFacts,
   bookingForm,
   bookingHref,
-  bookingStamp,
+  coordinatorStamp,
   hasSlot,
   logisticsHref,
   setupFacts,
   showLine,
+  waitsFor,
 } from './vendor-markup.ts';
 import './vendor-desk.css';
 
@@ -54,20 +55,11 @@ const termsForm = (booking: VendorBooking): Markup =>
     submitButton(booking.slot ? 'Offer a new version' : 'Offer agreement'),
   );
 
-/** What a booking waits for, in the words of the button that does it. */
-const toDo: Partial<Record<VendorBooking['state'], string>> = {
-  submitted: 'Offer or decline',
-  accepted: 'Confirm vendor',
-};
-
-const waitsFor = ({ state, show }: VendorBooking): string | undefined => (show.cancelled ? undefined : toDo[state]);
-
 /** Show, date, venue and person, in rem. */
 const columns = [10, 7, 9, 8];
 
 /** On the page of one show its own name and date are left out. */
 const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
-  const waiting = waitsFor(booking);
   const { name, show, state, slot, ownerName, arrivedAt } = booking;
   const refusal = bookingForm(
     booking,
@@ -101,7 +93,7 @@ const bookingFold = (booking: VendorBooking, ofShow: boolean): Markup => {
             show.cancelled ? html`<b>Show cancelled</b>` : show.venue,
             ownerName,
           ]),
-      stamp: waiting ? stamp('todo', waiting) : bookingStamp(booking),
+      stamp: coordinatorStamp(booking),
       attributes: html`data-view-anchor="${booking.id}"`,
     },
   );

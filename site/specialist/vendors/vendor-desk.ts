@@ -5,6 +5,7 @@ import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { factColumns } from '../../kit/parts/fact-columns.ts';
 import {
   type ButtonLooks,
   cluster,
@@ -12,17 +13,18 @@ import {
   fold,
   foldList,
   hint,
-  isPhone,
+  linkButton,
   moreMenu,
-  panel,
   section,
   split,
   wide,
 } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import type { VendorBooking, VendorLogistics } from '../../records/vendor-records.ts';
 import {
   bookingHref,
   bookingStamp,
+  coordinatorStamp,
   hasSlot,
   logisticsHref,
   needsFields,
@@ -65,7 +67,10 @@ const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '
   );
 };
 
-const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
+/** Person, booth and arrival, in rem. */
+const columns = [9, 6, 8];
+
+const vendorFold = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
   const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
   const { edit, show, directory } = view;
   const form = (action: string, label: string, fields: Value = '', looks?: ButtonLooks) =>
@@ -121,28 +126,24 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
         }),
       ),
   ];
-  const body = [
-    setupFacts(vendor),
-    next.some(Boolean) && cluster(next),
-    foldList(steps, { className: 'vendor-steps' }),
-  ];
-  const attributes = html`data-vendor-id="${slot}" data-view-anchor="${slot}"`;
-  const person = ownerName || 'No account; reached outside K.X';
-  const agreement = html`<a href="${bookingHref(vendor)}">Agreement</a>`;
-  // On a phone only the vendors stand open with whom something is to be done.
-  if (isPhone() && !own && !next.some(Boolean))
-    return fold(html`<h3>${name}</h3>`, [html`<p>${agreement}</p>`, body], {
-      boxed: true,
-      line: [person, setup.spot && `booth ${setup.spot}`],
-      stamp: bookingStamp(vendor),
-      attributes,
-    });
-  return panel(name, body, {
-    level: 3,
-    actions: bookingStamp(vendor),
-    attributes,
-    line: html`${person} · ${agreement}`,
-  });
+  return fold(
+    html`<h3>${name}</h3>`,
+    [
+      setupFacts(vendor),
+      cluster([...next, linkButton(bookingHref(vendor), 'Agreement & packet', { kind: 'text' })]),
+      foldList(steps, { className: 'vendor-steps' }),
+    ],
+    {
+      open: own || view.vendors.length === 1,
+      line: factColumns(columns, [
+        ownerName || 'Outside K.X',
+        setup.spot && `Booth ${setup.spot}`,
+        setup.call && `Arrives ${clockText(setup.call)}`,
+      ]),
+      stamp: edit ? coordinatorStamp(vendor) : bookingStamp(vendor),
+      attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
+    },
+  );
 };
 
 const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
@@ -174,11 +175,14 @@ const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: Ven
     preset && form('apply-preset', 'Apply venue preset'),
     plan.rows.length > 0 && form('save-preset', preset ? 'Replace venue preset' : 'Save venue preset'),
   ];
-  return [
-    fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide)), { boxed: true }),
-    fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide)), { boxed: true }),
-    preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets, { boxed: true }),
-  ];
+  return section(
+    'Set up',
+    foldList([
+      fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide))),
+      fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide))),
+      preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets),
+    ]),
+  );
 };
 
 export const vendorDeskUI: StaffTool<VendorLogistics> = {
@@ -190,9 +194,10 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
       (edit || view.plan.rows.length > 0) && section('Booth map', boothMap(view)),
       section(
         'Vendors',
-        vendors.length
-          ? vendors.map((vendor) => vendorCard(kit, view, vendor))
-          : emptyLine('No vendors on this show yet.'),
+        foldList(
+          vendors.map((vendor) => vendorFold(kit, view, vendor)),
+          { empty: 'No vendors on this show yet.', className: 'in-columns' },
+        ),
       ),
     ];
     return [

@@ -38,6 +38,21 @@ export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: Ven
   return setupShared ? stamp('sent', 'Setup card shared') : stamp('pending', 'Setup pending');
 };
 
+/** What a booking waits for, in the words of the button that does it. */
+const toDo: Partial<Record<VendorBooking['state'], string>> = {
+  submitted: 'Offer or decline',
+  accepted: 'Confirm vendor',
+};
+
+export const waitsFor = ({ state, show }: VendorBooking): string | undefined =>
+  show.cancelled ? undefined : toDo[state];
+
+/** For whoever coordinates: what is to be done, or else how it stands. */
+export const coordinatorStamp = (booking: VendorBooking): Markup => {
+  const waiting = waitsFor(booking);
+  return waiting ? stamp('todo', waiting) : bookingStamp(booking);
+};
+
 export const needsFields = ({
   category,
   tables = 1,
