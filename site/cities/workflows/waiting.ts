@@ -40,7 +40,11 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           { id, revision },
         ),
     ],
-    { line: factLine(row.action, row.ownerName), due: row.due && dueText(row.due, view.today), stamp: toned('quiet', label) },
+    {
+      line: factLine(row.action, row.ownerName),
+      due: row.due && dueText(row.due, view.today),
+      stamp: toned('quiet', label),
+    },
   );
 };
 
