@@ -16,7 +16,6 @@ import {
   formGrid,
   hint,
   panel,
-  section,
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
@@ -125,7 +124,7 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
 
 const markup = (view: ShowAdvanceView, show: string): Markup => {
   const route = path`/artist-advances/show/${show}`;
-  return section(
+  return panel(
     'Band advance & performed history',
     [
       asking(view, route),

@@ -7,7 +7,7 @@ import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, foldingPanel, hint, note, stack } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, foldingPanel, hint, note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -267,7 +267,7 @@ export const lineupPanel = (view: View): Markup => {
       'Add primary and backup artists to build the bill.',
     ),
     closed.length > 0 &&
-      details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history' }),
+      details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history', boxed: true }),
   ]);
 };
 
@@ -306,13 +306,17 @@ const statusPanel = ({ booking: { stage, checklist: checks } }: View): Markup =>
       })),
       { className: 'booking-checklist' },
     ),
-    { line: stage, said: open ? `${open} of ${checks.length} open` : stage, className: 'agency-panel' },
+    {
+      line: `${stage} · Booking updates the show plan as u save changes.`,
+      said: open ? `${open} of ${checks.length} open` : stage,
+      className: 'agency-panel',
+    },
   );
 };
 
-export const bookingTab = (view: View): Value =>
-  html`<div class="booking-columns">
-    ${statusPanel(view)}
-    ${stack([holdsPanel(view), lineupPanel(view), hint('Booking updates the show plan as u save changes.')], { gap: 'loose', className: 'booking-work' })}
-    ${!view.event.published && announcementPanel(view)}
-  </div>`;
+export const bookingTab = (view: View): Value => [
+  statusPanel(view),
+  holdsPanel(view),
+  lineupPanel(view),
+  !view.event.published && announcementPanel(view),
+];

@@ -153,7 +153,7 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
           heading(view),
           !mayOpen(view, tab) && note('info', `The ${tab} of this show is not open to u. This is its booking.`),
           draw(view),
-          isBooking && html`<div data-event-practical></div>`,
+          isBooking && html`<div class="agency-panel" data-event-practical></div>`,
         ],
         title,
       );

@@ -18,20 +18,6 @@ const focusButton = ({ field, label }: FieldName): Markup =>
 
 const instead = (replacement: string): Value => replacement && asTyped(`Instead: ${replacement}`);
 
-export const readinessMarkup = ({ id, nextActor, nextAction, progress, gates }: GuidePhase): Markup => {
-  const others = gates.filter(({ label }) => label !== nextAction);
-  return nextStep({
-    eyebrow: `Next · ${nextActor}`,
-    title: nextAction,
-    level: 3,
-    body: [
-      html`<p>${progress.done} / ${progress.total} ready</p>`,
-      others.length > 0 && html`<ul class="guide-lines">${others.map(({ label }) => html`<li>${label}</li>`)}</ul>`,
-    ],
-    attributes: html`data-phase-guide-live="${id}"`,
-  });
-};
-
 const requirement = ({ key, label, done, exception }: Requirement): Markup => {
   const [sign, name] = exception
     ? ['Exception approved', 'Approved exception']
@@ -45,23 +31,35 @@ const requirement = ({ key, label, done, exception }: Requirement): Markup => {
   </li>`;
 };
 
-export const requirementMarkup = ({ progress, requirements }: GuidePhase): Markup =>
-  html`<section class="phase-requirements">
-    <header><h3>Checklist</h3> <span data-a45-completed>${readyLine(progress)}</span></header>
-    <progress data-a45-progress aria-label="Ready phase requirements" value="${progress.done}" max="${Math.max(1, progress.total)}"></progress>
-    ${fold(`Requirements · ${requirements.filter(({ done }) => !done).length} remaining`, html`<ul class="checklist">${requirements.map(requirement)}</ul>`)}
-  </section>`;
-
-const changesMarkup = ({ changes }: GuidePhase): Value => {
-  const changed = html`The earlier approval remains in history. These facts need review again. ${cluster(changes.map(focusButton))}`;
-  return (
-    changes.length > 0 &&
-    html`<aside class="guide-feedback">${note('warning', changed, { title: 'Changed since review' })}</aside>`
-  );
+/** What is to be done now. The list of what is missing folds out of it, but for a proposal that is only being begun. */
+export const nextMarkup = (phase: GuidePhase, isShort: boolean, line: Value): Markup => {
+  const { id, nextActor, nextAction, progress, gates, requirements } = phase;
+  const others = gates.filter(({ label }) => label !== nextAction);
+  const ready = `${progress.done} / ${progress.total} ready`;
+  return nextStep({
+    eyebrow: `Next · ${nextActor}`,
+    title: nextAction,
+    level: 3,
+    body: [
+      others.length > 0 && html`<ul class="guide-lines">${others.map(({ label }) => html`<li>${label}</li>`)}</ul>`,
+      isShort
+        ? html`<p>${ready}</p>`
+        : fold('Requirements', html`${line}<ul class="checklist">${requirements.map(requirement)}</ul>`, {
+            due: ready,
+            className: 'phase-requirements',
+          }),
+    ],
+    attributes: html`data-phase-guide-live="${id}"`,
+  });
 };
 
-/** What is to be done now. */
-export const nextMarkup = (phase: GuidePhase): Markup => html`${readinessMarkup(phase)}${changesMarkup(phase)}`;
+/** Why a phase that had passed is to be sent again. */
+export const changesMarkup = ({ changes }: GuidePhase): Markup =>
+  note(
+    'warning',
+    html`Changed since review: ${changes.length ? changes.map(focusButton) : 'saved work or evidence.'}`,
+    { className: 'guide-feedback' },
+  );
 
 /** Who is concerned, and what was decided. */
 export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, { readOnly = false } = {}): Markup => {

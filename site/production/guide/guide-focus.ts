@@ -30,8 +30,6 @@ const goTo = (found: HTMLElement | null): void => {
   const target = found?.hidden && found.matches('input') ? found.parentElement : found;
   if (!target) return;
   unfold(target);
-  const list = target.matches('.phase-requirements') && target.querySelector('details');
-  if (list) list.open = true;
   (target.closest('label') ?? target).scrollIntoView({ block: 'center', behavior: 'instant' });
   const control = target.matches(controls) ? target : target.querySelector<HTMLElement>(controls);
   if (!control) target.tabIndex = -1;

@@ -63,9 +63,8 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
   // Whoever decides about the date has come for these.
   const isAsked = !isRecord && awaitsDateDecision(view, phase.id);
   const tools = fold('Show tools & decisions', late.tools(view, phase), {
-    boxed: true,
+    boxed: isAsked,
     open: isAsked,
-    className: 'guide-tools',
   });
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
     ${stateNotice(view, isRecord)}
@@ -83,8 +82,7 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
     ${isAsked && tools}
     <div class="guide-layout">
       ${rail(steps, phase)}
-      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}</section>
+      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}${!isAsked && tools}</section>
     </div>
-    ${!isAsked && tools}
   </section>`;
 };

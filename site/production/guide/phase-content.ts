@@ -30,7 +30,7 @@ import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
-import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, nextMarkup, requirementMarkup } from './guidance.ts';
+import { changesMarkup, correctionsMarkup, exceptionsMarkup, guidanceMarkup, nextMarkup } from './guidance.ts';
 import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
@@ -67,10 +67,15 @@ const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
 };
 
 export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
-  const { id, status, report, fields } = phase;
+  const { id, status, report, fields, changes } = phase;
   const { guide } = view;
-  return html`${nextMarkup(phase)}
-    ${id === 'assets' && html`<p class="hint">${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required</p>`}
+  const bands =
+    id === 'assets' &&
+    hint(
+      `${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required`,
+    );
+  return html`${nextMarkup(phase, isShortFirst(view, phase), bands)}
+    ${(status === 'changed' || changes.length > 0) && changesMarkup(phase)}
     ${id === 'proposal' && dateRequestLine(view)}
     ${
       report?.note &&
@@ -78,19 +83,14 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
         title: report.proofRequired ? 'K.X requested proof' : 'K.X feedback',
         className: 'guide-feedback',
       })
-    }
-    ${status === 'changed' && note('warning', 'Saved work or evidence changed after the last submission. Review it and resubmit.')}`;
+    }`;
 };
 
 /* ---- Below the form; drawn again too ---- */
 
-export const backgroundMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
-  const isShort = isShortFirst(view, phase);
-  const checklist = requirementMarkup(phase);
-  return html`${isDateIntake(view, phase) ? html`<div data-full-proposal-checks ${isShort && html`hidden`}>${checklist}</div>` : checklist}
-    ${guidanceMarkup(view, phase)}
-    ${!isShort && phase.stop && fold('SOP checkpoint', asTyped(phase.stop))}`;
-};
+export const backgroundMarkup = (view: GuidedView, phase: GuidePhase): Markup =>
+  html`${guidanceMarkup(view, phase)}
+    ${!isShortFirst(view, phase) && phase.stop && fold('SOP checkpoint', asTyped(phase.stop))}`;
 
 /* ---- The form ---- */
 
@@ -243,6 +243,6 @@ export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LatePart
     ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}
     ${phaseForm(view, phase)}
     <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
-    <div class="phase-background" data-phase-background>${backgroundMarkup(view, phase)}</div>
-    ${historyMarkup(phase)}
-    ${late.support(view, phase)}`;
+    ${late.support(view, phase)}
+    <div data-phase-background>${backgroundMarkup(view, phase)}</div>
+    ${historyMarkup(phase)}`;
