@@ -51,20 +51,20 @@ const uploadForm = (view: View): Markup =>
     },
   );
 
-const formatRow = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord): Markup =>
-  recordRow({
+/** Formats that were commissioned together share their art direction: it is seen once, at the first of them. */
+const formatRow = (view: View, { id, owner, data, progress, stale, ready }: ArtworkRecord, isSeenAbove: boolean) => {
+  const facts = joined(nameOf(view, owner), ready && 'Approved final export');
+  const direction = data.direction && `${facts && ' · '}Art direction: ${data.direction}`;
+  return recordRow({
     ...recordHeading(
       data.format,
       stale ? 'brief_changed' : taskChip(progress),
-      joined(
-        nameOf(view, owner),
-        ready && 'Approved final export',
-        data.direction && `Art direction: ${data.direction}`,
-      ),
+      html`${facts}<span ${isSeenAbove && html`class="sr-only"`}>${direction}</span>`,
     ),
     actions: pill(path`#/assignment/${data.taskId}`, 'Open versions and review'),
     attributes: html`data-id="${id}" data-view-anchor="${id}"`,
   });
+};
 
 export const commissionPanel = (view: View): Markup => panel('Commission a flyer', commissionForm(view));
 
@@ -76,7 +76,9 @@ export const flyersTab = (view: View): Value => [
     'Flyer desk',
     [
       recordList(
-        view.promo.artwork.map((record) => formatRow(view, record)),
+        view.promo.artwork.map((record, at, all) =>
+          formatRow(view, record, all.findIndex(({ data }) => data.direction === record.data.direction) < at),
+        ),
         { empty: 'No commissioned formats yet.', className: 'whole-rows in-columns' },
       ),
       view.rights.assign && details('Upload an existing flyer', uploadForm(view), { boxed: true }),

@@ -2,9 +2,11 @@
 
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   asTyped,
   cards,
+  dotted,
   type Fact,
   facts,
   fold,
@@ -19,7 +21,6 @@ import {
   stamp,
   toned,
 } from '../../kit/parts.ts';
-import { capitalised } from '../../kit/words.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
@@ -38,30 +39,33 @@ const quoteLine = (commission: FlyerAgreement): Markup =>
 
 const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup => {
   const confirmations = commission?.terms.confirmations ?? {};
-  const isAnyConfirmed = Object.keys(factLabels).some((field) => confirmations[field]);
-  const owner = `decision owner: ${reviewer?.name ?? 'K.X'}`;
+  const fields = Object.entries(factLabels);
+  const standings = saidOnce(
+    fields.map(([field]) => [
+      confirmations[field] ? toned('good', 'Confirmed in brief') : toned('attention', 'Unconfirmed'),
+    ]),
+  );
+  const owner = `Decision owner: ${reviewer?.name ?? 'K.X'}`;
   return section('Canonical show facts', [
     changed
       ? note('warning', 'Show facts changed. Ask K.X for an amendment before final approval.')
       : hint('Use only the accepted version; unknown details stay unconfirmed.'),
-    hint(capitalised(owner)),
+    hint(html`${standings.unless && html`${standings.unless} `}${dotted(...standings.common, owner)}`),
     recordList(
-      Object.entries(factLabels).map(([field, label]) => {
-        // Among confirmed facts the open ones stand out; where all are open, none does.
-        const standing = confirmations[field]
-          ? toned('good', 'Confirmed in brief')
-          : toned(isAnyConfirmed ? 'attention' : 'quiet', html`Unconfirmed<span class="sr-only"> · ${owner}</span>`);
+      fields.map(([field, label], at) => {
         const question = actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
           hidden: { field },
           quiet: true,
         });
         return recordRow({
-          title: commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed',
-          line: [label, standing],
-          more: own && commission && fold(`Ask about ${label.toLowerCase()}`, question),
+          title: label,
+          line: [commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed', ...(standings.own[at] ?? [])],
+          more:
+            own && commission && fold(html`Ask<span class="sr-only"> about ${label.toLowerCase()}</span>`, question),
           attributes: html`data-key="${field}"`,
         });
       }),
+      { className: 'brief-facts' },
     ),
   ]);
 };
