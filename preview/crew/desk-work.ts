@@ -1,6 +1,7 @@
 /** The work of every room as the production desk lists it. A room with work of its own adds a source. */
 
 import { path } from '../../site/kit/answers.ts';
+import { dayInZone } from '../../site/kit/time/scene-clock.ts';
 import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/desk-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
@@ -15,7 +16,15 @@ import type { Town } from '../server/town.ts';
 import { mediaReviews } from '../specialist/flow/decisions.ts';
 import { mediaWork } from '../specialist/media-work.ts';
 import { staffingDecisions } from '../staffing/desk-source.ts';
-import { fellThrough, isLive, isOff, type Shift, shiftHref, staffsShow } from '../staffing/shifts/shifts.ts';
+import {
+  fellThrough,
+  isLive,
+  isOff,
+  openProposal,
+  type Shift,
+  shiftHref,
+  staffsShow,
+} from '../staffing/shifts/shifts.ts';
 import { personName } from './crew-members.ts';
 
 export type WorkItem = DeskItem & { show: string };
@@ -76,9 +85,15 @@ const shiftWork: DeskSource = {
   mine: (town, { id }) =>
     ownedBy(town.shifts, id)
       .filter((shift) => isLive(shift) && !isOff(town, shift.show))
-      .map((shift) =>
-        shiftItem(shift, { next: shift.pending ? 'Review the new terms' : (nextOnShift[shift.status] ?? '') }),
-      ),
+      .map((shift) => {
+        const proposal = openProposal(town, shift);
+        const next = proposal ? 'Review the new terms' : (nextOnShift[shift.status] ?? '');
+        const asked = proposal ?? (shift.status === 'offered' ? shift : undefined);
+        return shiftItem(shift, {
+          next,
+          ...(asked && { status: 'offered', due: dayInZone(Date.parse(asked.terms.responseUntil)) }),
+        });
+      }),
   review: (town, account) =>
     staffedBy(town, account, ({ status, terms }) => status === 'accepted' && terms.date >= town.clock.day()).map(
       (shift) =>

@@ -199,6 +199,13 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
   );
 });
 
+test('new terms lead the showâ€™s page and stand on Today by the day they are to be answered', async () => {
+  const terms = { href: '#/work/shifts/rust-carnival-door', due: town.clock.day(4) };
+  const { replies } = (await read<DeskShowView>('tomas.r', '/desk/show/rust-carnival')).body;
+  expect(replies).toMatchObject([{ ...terms, action: 'Review new terms' }]);
+  expect((await read<DeskHomeView>('tomas.r', '/desk')).body.mine).toContainEqual(expect.objectContaining(terms));
+});
+
 test('the closeout of a show follows its audit and its unpaid expenses, for its lead alone', async () => {
   const closeoutOf = async (username: string, show: string) =>
     (await read<DeskShowView>(username, `/desk/show/${show}`)).body.closeout;

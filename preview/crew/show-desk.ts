@@ -13,7 +13,8 @@ import { type ShowAtWork, workOn } from '../production/productions.ts';
 import { deskTaskRows } from '../production/tasks/views.ts';
 import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
-import { fellThrough, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
+import { workItemsOf } from '../staffing/my-work/work-items.ts';
+import { fellThrough, openProposal, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { uncoveredRoles } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 import { deskOf } from './desk-preferences.ts';
@@ -61,6 +62,7 @@ const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
         date,
         call,
         status: shift.status,
+        newTerms: Boolean(openProposal(town, shift)),
         href: shiftHref(shift),
         person: personOf(town, shift.account),
       });
@@ -99,6 +101,9 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
     tasks,
     members: rights.assign ? crewPeople(town) : [],
     decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
+    replies: workItemsOf(town, account)
+      .filter(({ reply, eventId }) => reply && eventId === show.id)
+      .map(({ title, action, href, due }) => ({ title, action, href, due })),
     partners: partnerLines(work),
     imported: rights.notion ? importedSummary(town, show.id) : undefined,
     crew: crewOf(work),

@@ -243,6 +243,8 @@ export interface CrewShiftLine {
   date: Day;
   call?: string;
   status: string;
+  /** Changed terms wait for the worker; those in force stand on the line. */
+  newTerms?: boolean;
   href: string;
 }
 
@@ -253,6 +255,8 @@ export interface DeskShowView {
   pinned: boolean;
   ready: ReadinessItem[];
   decisions: DeskItem[];
+  /** Offers and new terms that wait for the member's own answer. */
+  replies?: { title: string; action: string; href: string; due?: Day | undefined }[];
   partners: { href: string; title: string; status: string }[];
   tasks: DeskTaskRow[];
   members: AssignablePerson[];

@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { classes } from '../../kit/parts/extras.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   actions,
@@ -75,12 +76,15 @@ const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
       crew.map((shift) =>
         recordRow({
           title: crewRoleName(shift.title),
+          href: show.rights?.manage ? undefined : shift.href,
           line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-          stamp: chip(shift.status),
-          actions: !show.rights?.manage && pill(shift.href, 'Open shift'),
+          stamp: shift.newTerms ? chip('New terms', 'changed') : chip(shift.status),
         }),
       ),
-      { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
+      {
+        empty: 'No crew shifts are visible here yet.',
+        className: classes('long-list', !show.rights?.manage && 'titled-rows'),
+      },
     ),
     crew.length,
   ),

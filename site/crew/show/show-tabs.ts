@@ -61,7 +61,10 @@ const nextActions = (reviews: readonly DeskItem[]): Markup =>
 
 /** The work and what it is about, beside all that may be looked up. Whoever sees no progress has the details there. */
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
-  const folded = foldList([nextActions(reviewsOf(view)), showHandoffs(view.tasks, view.show.id)]);
+  const { manage, review } = view.show.rights ?? {};
+  const reviews = reviewsOf(view);
+  const decides = manage || review || reviews.length > 0;
+  const folded = foldList([decides && nextActions(reviews), showHandoffs(view.tasks, view.show.id)]);
   const progress = showProgress(view);
   const isFollowed = !isEmpty(progress);
   return html`<div class="show-columns one-button">

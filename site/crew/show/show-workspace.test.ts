@@ -40,6 +40,7 @@ test.each<[string, DeskShowView, string | undefined]>([
   ['closed before past', viewOf({ date: past, rights: { financial: true } }, { closeout }), 'View closeout #/work/closeout/show/s'],
   ['past without finances', viewOf({ date: past }, { decisions }), 'Open next review #/r'],
   ['undated is not past', viewOf({ date: '', rights: { financial: true, manage: true } }), 'Open Show Sheet #/work/show/s/sheet'],
+  ['an own reply before others’ reviews', viewOf({}, { decisions, replies: [{ title: 'Door shift', action: 'Review new terms', href: '#/t' }] }), 'Review new terms #/t'],
   ['an item that can be fixed', viewOf({ rights: { manage: true } }, { ready }), 'Check readiness #/flyers'],
   ['only practice', viewOf({}, { decisions: [{ title: 'Try', optionalPhase: true }] }), undefined],
 ])('next up: %s', (_, view, expected) => {

@@ -31,8 +31,12 @@ const arrivalAction = (
 };
 
 /** The terms in force stand on the row until the worker has agreed to the new ones. */
-const newTermsLink = ({ id = '', mine }: CrewRow): Markup =>
-  html`<a href="${path`#/work/shifts/${id}`}">New terms wait for ${mine ? 'your' : 'their'} reply</a>`;
+const newTermsLink = ({ id = '' }: CrewRow, whose: string): Markup =>
+  html`<a href="${path`#/work/shifts/${id}`}">New terms wait for ${whose} reply</a>`;
+
+/** The reader's own stand above the whole page. */
+export const ownNewTerms = ({ crew }: ShownDay): Markup[] =>
+  crew.filter(({ mine, newTerms }) => mine && newTerms).map((shift) => note('warning', newTermsLink(shift, 'your')));
 
 /** Everybody reads their own briefing; of the others', the hours are enough until it is asked for. */
 const hoursAndBriefing = (day: ShownDay, shift: CrewRow): Value => {
@@ -49,7 +53,7 @@ const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRo
     line: hoursAndBriefing(day, shift),
     stamp: stamp(shift.status),
     actions: arrivalAction(day, show, queue, shift),
-    body: shift.newTerms && newTermsLink(shift),
+    body: shift.newTerms && !shift.mine && newTermsLink(shift, 'their'),
     attributes: html`data-key="shift ${shift.id}"`,
   });
 

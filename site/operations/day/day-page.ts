@@ -8,7 +8,7 @@ import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { joined } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
-import { arrivedLine, crewPanel, ownArrival, waitingArrivals } from './arrivals-panel.ts';
+import { arrivedLine, crewPanel, ownArrival, ownNewTerms, waitingArrivals } from './arrivals-panel.ts';
 import { cueBlock } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import {
@@ -83,12 +83,12 @@ const tools = ({ day: { access, offline }, show }: DayPage): Markup =>
     { className: 'day-tools', attributes: html`data-key="tools"` },
   );
 
-const lineNotes = ({ day: { offline, event, cachedAt = 0 }, door }: DayPage): Value => {
+const lineNotes = ({ day, door }: DayPage): Value => {
+  const { offline, event, cachedAt = 0 } = day;
   if (!offline)
-    return (
-      event.calledOff &&
-      note('warning', 'Nothing on its run of show goes ahead.', { title: `This show is ${event.calledOff}.` })
-    );
+    return event.calledOff
+      ? note('warning', 'Nothing on its run of show goes ahead.', { title: `This show is ${event.calledOff}.` })
+      : ownNewTerms(day);
   const waiting = door.pending().length;
   return [
     note('warning', `Offline copy saved at ${localTime(cachedAt)}. Reconnect for current changes and check-ins.`),

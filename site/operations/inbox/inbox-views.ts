@@ -6,16 +6,15 @@ import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
-import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
+import type { OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { form, requiredField } from '../shared/agency-form.ts';
 import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
+import { awaitsReply } from '../shared/awaits-reply.ts';
 import { changedFrom } from '../shared/desk-words.ts';
 import { isClosed, itemCards, travelWarnings } from './item-card.ts';
-
-const isOffered = ({ data }: InboxItem): boolean => data.status === 'offered';
 
 const swapRecord = (swap: ShiftSwap): Markup => {
   const { id, role, title, status, date, from, to } = swap;
@@ -79,12 +78,12 @@ export const inboxViews: Record<InboxTab, InboxView> = {
   offers: {
     label: 'Incoming offers',
     href: '#/work/partners',
-    count: ({ items }) => items.filter(isOffered).length,
+    count: ({ items }) => items.filter(awaitsReply).length,
     draw({ items }) {
-      const active = items.filter((item) => !isOffered(item) && !isClosed(item));
+      const active = items.filter((item) => !awaitsReply(item) && !isClosed(item));
       const closed = items.filter(isClosed).reverse();
       return [
-        panel('Needs your reply', itemCards(items.filter(isOffered), 'You have no new offers.')),
+        panel('Needs your reply', itemCards(items.filter(awaitsReply), 'You have no new offers.')),
         panel('Active assignments', itemCards(active, 'No other active assignments.')),
         details(`Assignment history · ${closed.length}`, itemCards(closed, 'No closed assignments.')),
       ];

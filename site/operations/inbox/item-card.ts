@@ -3,7 +3,7 @@ import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/st
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
+import { cluster, foldList, linkButton, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -40,12 +40,19 @@ export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>
 
 const answers = (item: InboxItem): Value => {
   const { kind, data } = item;
-  if (data.pendingVersion) return note('warning', 'New terms wait for your answer on the complete shift terms.');
-  if (data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
+  if (data.pendingVersion || data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
   return [
     reply(item, 'accept', 'Accept offer', [], { before: travelWarnings(item.schedule) }),
     reply(item, 'decline', 'Decline', [fld('note', 'Optional reason')], { quiet: true }),
   ];
+};
+
+/** New terms are answered where they stand beside those in force. */
+const shiftTerms = ({ id, data }: InboxItem): Markup => {
+  const terms = path`#/work/shifts/${id}`;
+  const label = 'Review complete shift terms / history';
+  if (!data.pendingVersion) return pill(terms, label);
+  return note('warning', 'New terms wait for your reply.', { actions: linkButton(terms, label, { kind: 'primary' }) });
 };
 
 const swapRequest = (item: InboxItem): Markup =>
@@ -135,7 +142,7 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
   const name = html`${data.role && crewRoleMark(data.role)}${data.title || crewRoleName(data.role)}`;
   const body = [
     facts.length > 0 && statusGroups(facts),
-    isShift && pill(path`#/work/shifts/${id}`, 'Review complete shift terms / history'),
+    isShift && shiftTerms(item),
     lines(
       ['Venue', event.venue],
       isFollowup && ['Follow-up', data.note],
@@ -173,8 +180,8 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
   ];
   const heading = stateHeading(
     name,
-    data.posting?.state ?? data.status,
-    data.posting?.label ?? facts[0]?.label,
+    data.posting?.state ?? (data.pendingVersion ? 'changed' : data.status),
+    data.posting?.label ?? (data.pendingVersion ? 'New terms' : facts[0]?.label),
     joined(event.title, dayLabel(event.date)),
   );
   return details(heading, stack(body, { className: 'form-width' }), {

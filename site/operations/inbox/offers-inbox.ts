@@ -9,6 +9,7 @@ import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-reco
 import type { Replacements } from '../../records/shift-records.ts';
 import { withDuty } from '../../staffing/shared/other-duty.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
+import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
 import { itemCard } from './item-card.ts';
 
@@ -51,7 +52,7 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     /** Among several, the first that waits for an answer stands open. */
     advanceMarkup(items: readonly InboxItem[]): Markup {
       if (!items.length) return nothing;
-      const first = items.find(({ data }) => data.status === 'offered') ?? items[0];
+      const first = items.find(awaitsReply) ?? items[0];
       return html`<section class="agency-space crew-advance-actions">${assignment(items, (item) => item === first)}</section>`;
     },
 

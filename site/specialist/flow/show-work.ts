@@ -8,6 +8,7 @@ import { dueWords } from '../../kit/parts/due-words.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
+import { awaitsReply } from '../../operations/shared/awaits-reply.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { dateLabel, factRows } from './flow-forms.ts';
@@ -57,12 +58,15 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
     const agreed = items.filter(isAgreed);
     const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
+    const offers = items.length > 0 && section('Your offers, briefs and deliveries', advanceMarkup(items));
+    const isAsked = items.some(awaitsReply);
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
         actions: linkButton(home, 'All my assigned shows', { kind: 'text' }),
         // The head says it there, and the menu of work tools leads to the list.
         className: 'in-every-show-bar',
       }),
+      isAsked && offers,
       cards([
         listed(
           'What’s confirmed',
@@ -70,7 +74,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
             title: data.title || capitalised(data.role ?? '') || data.type,
             stamp: data.posting ? stamp(data.posting.state, data.posting.label) : state(data.status),
           })),
-          'Assignment statuses are below.',
+          `Assignment statuses are ${isAsked ? 'above' : 'below'}.`,
         ),
         listed(
           'Your assignments',
@@ -81,10 +85,10 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
             line:
               due && (isFinishedTask({ status }) ? `Due ${dateLabel(due)}` : dueWords(due, { label: dateLabel(due) })),
           })),
-          'Your crew and partner actions are below.',
+          `Your crew and partner actions are ${isAsked ? 'above' : 'below'}.`,
         ),
       ]),
-      items.length > 0 && section('Your offers, briefs and deliveries', advanceMarkup(items)),
+      !isAsked && offers,
       tradeLinks(eventId, items),
     ];
   },
