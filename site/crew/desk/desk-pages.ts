@@ -28,7 +28,7 @@ import type {
 } from '../../records/desk-records.ts';
 import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts';
 import { comingWeek } from '../shared/coming-week.ts';
-import { arrow, card, chip, dateLabel, eventRows } from '../shared/desk-markup.ts';
+import { arrow, card, chip, dateLabel, eventRows, ofThisShow } from '../shared/desk-markup.ts';
 
 export const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
   recordList(
@@ -105,7 +105,9 @@ export const todayPage = (view: DeskHomeView): Value => {
 const reviewsByShow = (review: DeskHomeView['review']): Value => {
   const shows = [...Map.groupBy(review, ({ event }) => event?.title ?? 'Other work')];
   if (shows.length < 2) return eventRows(review, 'You’re caught up.');
-  return foldList(shows.map(([title, rows], at) => fold(title, eventRows(rows), { due: rows.length, open: at === 0 })));
+  return foldList(
+    shows.map(([title, rows], at) => fold(title, eventRows(ofThisShow(rows)), { due: rows.length, open: at === 0 })),
+  );
 };
 
 export const reviewsPage = ({ review }: DeskHomeView): Value => [
@@ -123,13 +125,16 @@ export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {
       html`<li><a class="desk-link" href="${href}"><strong>${event?.title || title}</strong> ${event?.title && html`<small>${title}</small>`} ${arrow}</a></li>`,
   );
   return [
-    deskHead({ title: 'Crew' }),
-    actions([
-      linkButton('#/work/partners', 'Offers & availability'),
-      linkButton('#/work/staff/coverage', 'Coverage calendar'),
-      linkButton('#/work/staff/workload', 'My workload'),
-      linkButton('#/work/getting-started', 'Getting started'),
-    ]),
+    deskHead({ title: 'Crew', actions: linkButton('#/work/getting-started', 'Getting started') }),
+    // Where there is room, the tabs above lead to the same pages.
+    actions(
+      [
+        linkButton('#/work/partners', 'Offers & availability'),
+        linkButton('#/work/staff/coverage', 'Coverage calendar'),
+        linkButton('#/work/staff/workload', 'My workload'),
+      ],
+      { className: 'desk-crew-ways' },
+    ),
     card(
       'Coverage to confirm',
       recordList(rows, { empty: `No coverage gaps in your next ${comingWeek.words}.`, className: 'desk-rows' }),

@@ -41,6 +41,9 @@ export const card: typeof panel = (title, body, looks) => panel(title, body, { c
 export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
   foldingPanel(title, body, { said, className: 'desk-panel' });
 
+/** Every row would name the show. */
+export const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
+
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   longList(
     recordList(

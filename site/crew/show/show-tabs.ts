@@ -6,7 +6,7 @@ import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow }
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { DeskItem, DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
-import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
+import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
@@ -49,9 +49,6 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
     ${published && linkButton(path`#/event/${linkedEventId || id}`, 'Public show & arrival')}
     ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
-
-/** Every row would name the show. */
-const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
 /** The first of them stand above it already. */
 const nextActions = (reviews: readonly DeskItem[]): Markup =>

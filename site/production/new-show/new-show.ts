@@ -68,7 +68,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
         'Draft options',
         formGrid(
           [
-            requestVenueMarkup(venues, [], { open: isWide() }),
+            requestVenueMarkup(venues),
             hinted(
               input('startDate', 'Start the workflow on', '', 'date'),
               'The deadlines of the show’s nine phases count from this day. Without one, from today.',

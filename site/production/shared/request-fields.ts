@@ -32,17 +32,13 @@ export const requestDateMarkup = (dates: readonly string[] = [], confirmed = '')
 
 export const venueCount = (count: number): string => (count ? `${count} selected` : 'optional');
 
-export const requestVenueMarkup = (
-  venues: readonly Venue[] = [],
-  selected: readonly string[] = [],
-  { open = false } = {},
-): Markup => {
+export const requestVenueMarkup = (venues: readonly Venue[] = [], selected: readonly string[] = []): Markup => {
   const gone = selected.filter((id) => !venues.some((venue) => venue.id === id));
   const rows = [...venues, ...gone.map((id) => ({ id, name: '[Venue unavailable]' }))].map(
     ({ id, name }) =>
       html`<label class="checkbox-line" data-request-venue><input type="checkbox" name="requestedVenueIds" value="${id}" ${selected.includes(id) && html`checked`}><span>${name}</span></label>`,
   );
-  return html`<details class="choice-picker agency-wide" data-request-venues ${open && html`open`}>
+  return html`<details class="choice-picker agency-wide" data-request-venues>
     <summary><span>Requested venues</span> <span data-venue-count>${venueCount(selected.length)}</span></summary>
     <div class="choice-body">
       <input type="search" data-request-venue-search placeholder="Search venues" aria-label="Search venues" autocomplete="off">
