@@ -3,6 +3,7 @@ import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   cards,
   fold,
@@ -139,12 +140,16 @@ export const deskHome: StaffTool<StaffHomeView> = {
       panel('My next handoffs', nextHandoffs(view.shows, kit), { className: 'agency-panel ops-next' }),
       kit.panel(
         'Your shows',
-        recordList(
-          view.shows.map((show) => showRow(show, kit)),
-          {
-            empty: 'Assigned shows will appear here.',
-            className: 'whole-rows in-columns one-button',
-          },
+        longList(
+          recordList(
+            view.shows.map((show) => showRow(show, kit)),
+            {
+              empty: 'Assigned shows will appear here.',
+              className: 'whole-rows in-columns one-button long-list first-five',
+            },
+          ),
+          view.shows.length,
+          'All shows',
         ),
       ),
       launchers(view),

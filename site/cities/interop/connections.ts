@@ -46,7 +46,9 @@ const connectionTable = (rows: readonly IntegrationConnection[]): Markup =>
       {
         label: 'Account',
         kind: 'text',
-        cell: ({ accountLabel }) => accountLabel || html`<span class="muted">Account not recorded</span>`,
+        // A phone's line for it is left out.
+        cell: ({ accountLabel }) =>
+          accountLabel || (!isPhone() && html`<span class="muted">Account not recorded</span>`),
       },
       { label: 'Last successful import', kind: 'text', cell: ({ lastSuccess }) => recordedAt(lastSuccess) },
       { label: 'State', kind: 'stamp', cell: ({ state }) => stamp(state) },

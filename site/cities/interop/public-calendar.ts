@@ -4,7 +4,17 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { copyBox } from '../../kit/parts/copy-box.ts';
 import { longList } from '../../kit/parts/long-list.ts';
-import { actions, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
+import {
+  actions,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  submitButton,
+  toned,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised, counted } from '../../kit/words.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
@@ -44,16 +54,19 @@ export const calendarResult = ({
   code,
 }: PublicCalendarPreview): Markup => {
   const apart = { attributes: html`target="_blank" rel="noopener"` };
-  const listed = rows.map(
-    ({ date, title, status }) =>
-      html`<li>${dayLabel(date)} / <b>${title}</b> / ${capitalised(status) || 'Status not recorded'}</li>`,
+  // Only what differs from most shows is said.
+  const listed = rows.map(({ date, title, status }) =>
+    recordRow({
+      title,
+      due: dayLabel(date),
+      stamp: status !== 'available' && toned('quiet', capitalised(status) || 'Status not recorded'),
+    }),
   );
   return panel(
     counted(total, 'public show'),
     [
       hint(attribution),
-      rows.length > 0 &&
-        longList(html`<ul class="plain-lines long-list" aria-label="Public shows">${listed}</ul>`, rows.length),
+      rows.length > 0 && longList(recordList(listed, { className: 'long-list', label: 'Public shows' }), rows.length),
       actions([linkButton(feed, 'Open calendar feed', apart), linkButton(embed, 'Open exact embed', apart)]),
       copyBox('Embed code', code),
     ],

@@ -16,11 +16,9 @@ import type {
   IntegrationToolsView,
   SharedContacts,
 } from '../../records/interop-records.ts';
-import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
 import { webLink } from '../shared/web-link.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
-import { dateOf } from './show-export.ts';
 
 const renewed = 'Current source loaded. Your fields are retained; review consent and preview again.';
 
@@ -139,13 +137,10 @@ export const contactPage = (
 
 export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
   markup: html`<p>No channel is automatically created. Choose a show u edit.</p>
-    <div class="interop-shows">${lines(
-      shows.map(
-        (show) =>
-          html`<a href="${path`#/work/exports/discord/${show.id}`}">${show.title}</a> / <span>${dateOf(show)}</span>`,
-      ),
-      'You edit no show yet.',
-    )}</div>`,
+    ${datedShows(
+      shows.map(({ id, title, date }) => ({ title, date, href: path`#/work/exports/discord/${id}` })),
+      { empty: 'You edit no show yet.', first: 12 },
+    )}`,
 });
 
 export const channelPage = (route: string, { show, notice, version, entry }: ChannelHandoff): InteropPage => ({

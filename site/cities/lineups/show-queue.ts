@@ -2,7 +2,7 @@
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
-import { dotted, emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { QueuedShow, ShowQueueView } from '../../records/show-queue-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -27,8 +27,8 @@ const duplicateRow = (shows: QueuedShow[]): Markup =>
     attributes: html`data-match="duplicate"`,
   });
 
-/** Date, venue and what is missing, in rem. */
-const columns = [5.5, 8, 17];
+/** Date and venue, in rem. */
+const columns = [6, 10];
 
 type Issue = ShowQueueView['issues'][number];
 
@@ -36,17 +36,16 @@ type Issue = ShowQueueView['issues'][number];
 const showOf = ({ href }: Issue): string | undefined => href.split('/')[2];
 
 const issuesRow = (issues: Issue[]): Markup => {
-  const links = new Map(issues.map(({ kind, href }) => [kind, href]));
   const [{ title, date, venue }] = issues as [Issue];
   return recordRow({
     title,
-    line: factColumns(columns, [
-      dayLabel(date, { empty: 'Date missing' }),
-      venue,
-      dotted(...issues.map(({ label }) => label)),
-    ]),
-    actions: [...links].map(([kind, href]) =>
-      linkButton(href, `Review ${kind}`, { small: true, attributes: html`data-match="${kind}"` }),
+    line: factColumns(columns, [dayLabel(date, { empty: 'Date missing' }), venue]),
+    // What is missing is the way to where it is decided.
+    actions: issues.map(({ kind, label, href }) =>
+      linkButton(href, html`<span class="sr-only">Review ${kind}: </span>${label}`, {
+        small: true,
+        attributes: html`data-match="${kind}"`,
+      }),
     ),
     attributes: html`data-match-group`,
   });

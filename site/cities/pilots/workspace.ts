@@ -73,7 +73,7 @@ export const cityHeader = (city: CityPilot, section: string, viewer: string): Ma
     saysState(city, section) && hint(city.notice),
     !city.organizerOnly && cityTabs(city, section, viewer),
   ];
-  return stack(parts, { className: section && !city.organizerOnly ? 'city-inner-head' : undefined });
+  return stack(parts);
 };
 
 export const ownerOf = ({ team }: TeamCity, { owner }: CitySetupStep): string | undefined => {

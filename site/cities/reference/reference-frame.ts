@@ -4,6 +4,6 @@ import { deskHead } from '../../kit/parts.ts';
 import './reference.css';
 
 export const referenceHead = (title: string, line: string, actions?: Value): Markup =>
-  deskHead({ eyebrow: 'Crew HQ / Reference', title, line, actions });
+  deskHead({ eyebrow: html`<span class="sr-only">Crew HQ / Reference</span>`, title, line, actions });
 
 export const prose = (text: Value): Markup => html`<div class="reference-prose">${text}</div>`;

@@ -14,6 +14,7 @@ import {
   fold,
   formFrame,
   hint,
+  isPhone,
   linkButton,
   moreMenu,
   submitButton,
@@ -96,7 +97,11 @@ export const staffingPage = (view: StaffingView): Markup => {
             'eventId',
             'Show',
             shows.map(({ id, date, title, venue }): PickerItem => [id, `${dayLabel(date)} · ${title}`, venue]),
-            { value: scoped, required: true, placeholder: 'Search upcoming shows by name, date, or venue' },
+            {
+              value: scoped,
+              required: true,
+              placeholder: isPhone() ? 'Name, date, or venue' : 'Search upcoming shows by name, date, or venue',
+            },
           ),
           html`<div class="staffing-rows" data-staffing-rows></div>`,
           html`<div class="staffing-more">
