@@ -41,8 +41,8 @@ test('a show has only the tabs and tools that its rights open', () => {
     'Tasks',
     'Show tools',
   ]);
-  expect(linksOf(relatedShowTools(show, place), 'a')).toContain('Show team');
   expect(showToolGroups(show).flatMap(({ tools }) => tools.map(({ route }) => route))).toEqual([
+    '#/work/show-team/s%2F1',
     '#/work/show/s%2F1/assets',
     '#/event/e1',
   ]);

@@ -92,10 +92,10 @@ export const compactTabNav = (
     (rest.length > 0 || !isEmpty(tools)) &&
     html`<details class="comfort-more"${current && html` data-current-section`}>
       <summary${optional('data-here', (current && (here ?? pageName(current))) || undefined)}>${more}</summary>
-      <div class="comfort-more-menu">${finder}${tools}<div data-work-more-links>${onPhone}${links(
+      <div class="comfort-more-menu">${finder}<div data-work-more-links>${onPhone}${links(
         rest.filter(({ key }) => !grouped.includes(key)),
         here ? '' : active,
-      )}</div></div>
+      )}</div>${tools}</div>
     </details>`
   }</nav>`;
 };
@@ -260,36 +260,20 @@ const tabsOf = ({ id, rights = {} }: DeskShow, active: string): LinkItem[] => {
   );
 };
 
-/** The tabs that are not always in view stand in the menu, among the tools for the same work. */
-const groupOfTab = new Map([
-  ['booking', 'Booking'],
-  ['marketing', 'Artwork & promotion'],
-  ['finance', 'Finances & closeout'],
-  ['closeout', 'Finances & closeout'],
-  ['team', 'Files & settings'],
-  ['flyers', 'Artwork & promotion'],
-  ['ambassador', 'Crew & logistics'],
-  ['volunteer', 'Crew & logistics'],
-  ['positions', 'Crew & logistics'],
-  ['safety', 'Show readiness'],
-  ['technical', 'Show readiness'],
-]);
-
-const tabsIn = (title: string, show: DeskShow, active: string): LinkItem[] =>
-  tabsOf(show, active).filter(({ key }) => groupOfTab.get(key) === title);
-
 const toolFinder = html`<label class="tool-finder">Find a tool<input type="search" autocomplete="off" data-tool-finder></label>`;
 
 export const showTabs = (show: DeskShow, active: string, tools: Markup = nothing, here?: string): Markup => {
-  const groups = isEmpty(tools) ? [] : showToolGroups(show);
-  return compactTabNav('Show workspace', tabsOf(show, active), active, {
+  const groups = isEmpty(tools) ? [] : showToolGroups(show, active);
+  const grouped = new Set(groups.flatMap((group) => group.tools.map(({ route }) => route)));
+  const tabs = tabsOf(show, active);
+  return compactTabNav('Show workspace', tabs, active, {
     primary: ['overview', 'sheet', 'phases', 'tasks', 'day'],
     roomy: 'phases',
     more: html`More<span class="phone-sr-only"> for this show</span>`,
     extra: 'show-workspace-tabs',
     ...(groups.length > 2 && { finder: toolFinder }),
     tools,
-    grouped: groups.flatMap(({ title }) => tabsIn(title, show, active).map(({ key }) => key)),
+    grouped: tabs.filter(({ route }) => grouped.has(route)).map(({ key }) => key),
     here,
   });
 };
@@ -299,13 +283,15 @@ export interface ToolGroup {
   tools: LinkItem[];
 }
 
-/** Everything that can be done for a show beside its tabs. */
-export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskShow): ToolGroup[] => {
+/** Everything that can be done for a show beside the tabs that are always in view; what is much alike stands together. */
+export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
+  const { id, rights = {}, listing, pilot, door } = show;
   const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights;
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
   const page = (key: string, label: string) => item(key, path`#/work/show/${id}/${key}`, label);
+  const tabs = new Map(tabsOf(show, active).map((one) => [one.key, one]));
   const group = (title: string, ...tools: Offered<LinkItem>[]): ToolGroup => ({
     title,
     tools: offered(...tools),
@@ -313,10 +299,11 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
   return offered(
     !manage && roster && group('Booking', staff('roster', 'Band roster')),
     !manage && vendor && group('Vendors', staff('vendor-logistics', 'Vendor logistics')),
-    audit && group('Show audit', staff('audit', 'Show audit')),
     manage &&
       group(
         'Booking',
+        tabs.get('booking'),
+        tabs.get('technical'),
         desk('booking', 'Lineup & venue offers'),
         roster && staff('roster', 'Band roster'),
         staff('booking-grid', 'Date × venue'),
@@ -328,7 +315,9 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     manage &&
       group(
         'Artwork & promotion',
+        tabs.get('flyers'),
         desk('flyers', 'Flyer desk'),
+        tabs.get('marketing'),
         desk('promotion', 'Promotion tasks'),
         desk('publishing', 'Publishing packs'),
         staff('promo-links', 'Tracked promo links'),
@@ -344,6 +333,10 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
         staff('handoffs', 'Handoffs'),
         staff('gear', 'Show equipment'),
         staff('vendor-logistics', 'Vendor logistics'),
+        tabs.get('ambassador'),
+        tabs.get('volunteer'),
+        tabs.get('safety'),
+        tabs.get('positions'),
       ),
     manage &&
       group(
@@ -369,20 +362,24 @@ export const showToolGroups = ({ id, rights = {}, listing, pilot, door }: DeskSh
     financial &&
       group(
         'Finances & closeout',
+        tabs.get('finance'),
         desk('budget', 'Budget'),
         staff('pace', 'Ticket pace'),
         staff('reconciliation', 'Ticket reconciliation'),
         staff('settlement', 'Settlement'),
+        tabs.get('closeout'),
         toldApart(desk('closeout', 'Closeout'), 'totals & audit'),
         staff('debrief', admin ? 'Debrief & reusable plans' : 'Debrief'),
       ),
     group(
       'Files & settings',
+      tabs.get('team'),
       page('assets', 'Asset library'),
       rights.review && page('approvals', 'Show approvals'),
       rights.showAdmin && staff('manage', 'Manage show'),
       manage && item('access', path`#/production/${id}/access`, 'Show settings & access'),
       rights.assign && flow('recipes', 'Apply a recipe'),
+      audit && staff('audit', 'Show audit'),
       Boolean(listing) && item('listing', path`#/event/${listing ?? ''}`, 'Public listing'),
     ),
   );
@@ -409,15 +406,12 @@ const toolName = (show: DeskShow, place: CrewPlace): string | undefined => {
 /** The same tools in the menu of the show's tabs. A phone shows only the group of the present one open. */
 export const relatedShowTools = (show: DeskShow, route: RouteParts, active = ''): Markup => {
   if (readAddress('work/show/:show/tools', route.segments)) return nothing;
-  const current = currentTool(route);
-  return html`<div class="show-tool-switcher-grid">${showToolGroups(show).map(({ title, tools }) => {
-    const tabs = tabsIn(title, show, active).map((tool) => ({ tool, isHere: tool.key === active }));
-    const others = tools.map((tool) => ({ tool, isHere: tool.route === current }));
-    // People are asked and found on the crew page; the tabs only hold what came of it.
-    const rows = title === 'Crew & logistics' ? [...others, ...tabs] : [...tabs, ...others];
-    return html`<details class="comfort-show-tool-group"${(!isPhone() || rows.some(({ isHere }) => isHere)) && html` open`}>
+  const here = [currentTool(route), tabsOf(show, active).find(({ key }) => key === active)?.route];
+  return html`<div class="show-tool-switcher-grid">${showToolGroups(show, active).map(({ title, tools }) => {
+    const isHere = (tool: LinkItem) => here.includes(tool.route);
+    return html`<details class="comfort-show-tool-group"${(!isPhone() || tools.some(isHere)) && html` open`}>
       <summary>${title}</summary>
-      <ul>${rows.map(({ tool, isHere }) => html`<li>${link(tool, isHere)}</li>`)}</ul>
+      <ul>${tools.map((tool) => html`<li>${link(tool, isHere(tool))}</li>`)}</ul>
     </details>`;
   })}</div>`;
 };

@@ -5,7 +5,6 @@ import { link, showToolGroups } from '../shared/crew-links.ts';
 
 const purposes: Record<string, string> = {
   Vendors: 'Vendor arrivals and setup',
-  'Show audit': 'Ratings, observations and follow-up',
   Booking: 'Lineup, dates and agreements',
   'Artwork & promotion': 'Flyers, publishing and the public listing',
   'Crew & logistics': 'Coverage, equipment and handoffs',
