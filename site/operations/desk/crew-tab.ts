@@ -4,7 +4,8 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { button, cluster, hint, linkButton, moreMenu, note, recordList, recordRow, section } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -12,9 +13,8 @@ import { capitalised } from '../../kit/words.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import { crewRoles } from '../../production/shared/planning-defaults.ts';
 import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
-import { coverageTimeline } from '../../staffing/shared/coverage.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
+import { coverageMarkup, type RoleFilling } from '../../staffing/shared/crew-timeline.ts';
 import {
   area,
   confirmationUpload,
@@ -171,7 +171,7 @@ const otherCalls = ({ openCalls, presetRoles }: View): Value => {
 };
 
 /** A role that is still to be filled: what waits for an answer, or the two ways to find somebody. */
-const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup => {
+const fillingOf = ({ event, shifts, openCalls }: View, role: string): RoleFilling => {
   const name = crewRoleName(role);
   const accepted = shifts.find(({ data }) => data.role === role && data.status === 'accepted');
   const offered = shifts.find(({ data }) => data.role === role && data.status === 'offered');
@@ -180,101 +180,96 @@ const neededRole = ({ event, shifts, openCalls }: View, role: string): Markup =>
     linkButton(href, label, { small: true, ...(kind && { kind }), attributes: html`aria-label="${label}: ${name}"` });
 
   if (accepted)
-    return recordRow({
-      title: name,
-      line: 'Accepted, and waits for u to confirm.',
-      actions: leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary'),
-    });
+    return {
+      state: 'Accepted, and waits for u to confirm.',
+      action: leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary'),
+    };
   const offer = leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody');
   const open = posted
     ? callButton(posted)
     : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply');
-  return recordRow({
-    title: name,
-    line: [offered && 'Offered, and not answered yet', posted && `Open work: ${stateOfCall(posted)}`],
-    actions: posted?.waiting
+  return {
+    state: joined(offered && 'Offered, and not answered yet', posted && `Open work: ${stateOfCall(posted)}`),
+    action: posted?.waiting
       ? open
       : moreMenu(html`Fill<span class="sr-only"> ${name}</span>`, [offer, open], { small: true }),
-  });
+  };
 };
 
-const tools = ({ event: { id }, rights, presetRoles }: View): Value => {
+/** Which hours of which role nobody covers. Before the night has any times, the roles alone. */
+const coverage = (view: View): Markup => {
+  const { event, schedule, presetRoles, rights } = view;
+  const filling = rights.assign ? (role: string) => fillingOf(view, role) : undefined;
+  const chart = coverageMarkup([event.date, schedule.entries, schedule.shifts, presetRoles], filling);
+  if (!presetRoles.length) return chart;
+  if (chart !== nothing)
+    return html`${chart}<p class="sr-only">Unfilled preset roles: ${presetRoles.map(crewRoleName).join(', ')}</p>`;
+  const rows = presetRoles.map((role) => {
+    const { state, action } = filling?.(role) ?? {};
+    return recordRow({ title: crewRoleName(role), line: state, actions: action });
+  });
+  return section('Unfilled preset roles', recordList(rows, { className: 'one-button' }), { level: 3 });
+};
+
+const tools = ({ event: { id }, rights }: View): Markup => {
   const reconfirm = pill(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup');
-  if (!rights.assign) return cluster(reconfirm);
-  return cluster([
-    linkButton(path`#/work/shifts/new?show=${id}`, 'Offer a shift', { kind: 'primary', small: true }),
-    pill(path`#/work/opportunities/new?show=${id}&role=${presetRoles[0] ?? 'other'}&state=published`, 'Post open work'),
-    moreMenu(
-      'More',
-      [
-        pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
-        pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
-        signupInviteButton('logistics', id, '', { text: true }),
-        signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
-        linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
-        reconfirm,
-      ],
-      { small: true },
-    ),
+  if (!rights.assign) return reconfirm;
+  return moreMenu(
+    'More',
+    [
+      pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
+      pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
+      signupInviteButton('logistics', id, '', { text: true }),
+      signupInviteButton('media', id, 'photo', { text: true, label: 'Invite media crew' }),
+      linkButton(path`#/work/signup-invites/${id}`, 'Signup invites', { kind: 'text' }),
+      reconfirm,
+    ],
+    { small: true },
+  );
+};
+
+/** The three ways to a shift: with somebody known, with anybody, or by writing down what was agreed elsewhere. */
+const addShift = (view: View): Markup => {
+  const { event, presetRoles } = view;
+  const openWork = path`#/work/opportunities/new?show=${event.id}&role=${presetRoles[0] ?? 'other'}&state=published`;
+  return headForm('Add a shift', [
+    cluster([pill(path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'), pill(openWork, 'Post open work')]),
+    hint('Offer it to somebody u know, or let anybody apply. If it is agreed already, write it down here.'),
+    shiftForm(view),
   ]);
 };
 
-/** Below the roles, for whoever does not know the two ways yet. */
-const waysToFill = details(
-  'How a role is filled',
-  hint(
-    'Somebody u know: offer them a shift. Anybody: post open work, and choose among those who apply. Agreed elsewhere: write it down under “Add a shift”.',
-  ),
-);
-
-/** Roles that the chart shows with hours that nobody covers, though somebody has the role or no preset asks for it. */
-const rolesWithGaps = ({ event, schedule, presetRoles }: View): string[] =>
-  coverageTimeline(event.date, schedule.entries, schedule.shifts, presetRoles)
-    ?.tracks.filter(({ role, gaps }) => gaps.length > 0 && !presetRoles.includes(role))
-    .map(({ role }) => role) ?? [];
-
-export const crewTab = (view: View): Markup => {
-  const { event, schedule, presetRoles, shifts, rights } = view;
-  const withGaps = rights.assign ? rolesWithGaps(view) : [];
-  const neededRoles = (roles: readonly string[]) =>
-    recordList(
-      roles.map((role) => neededRole(view, role)),
-      { className: 'one-button' },
-    );
+export const crewTab = (view: View): Value => {
+  const { event, schedule, shifts, rights } = view;
   const body = [
-    tools(view),
-    coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
+    coverage(view),
     schedule.conflicts.length > 0 &&
       note(
         'warning',
         html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
       ),
-    rights.assign && presetRoles.length > 0
-      ? section('Unfilled preset roles', [neededRoles(presetRoles), waysToFill], { level: 3 })
-      : lines(['Unfilled preset roles', presetRoles.map(crewRoleName).join(', ')]),
-    withGaps.length > 0 && section('Other roles with uncovered hours', neededRoles(withGaps), { level: 3 }),
     otherCalls(view),
-    records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
-    rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
+    section(
+      'Shifts',
+      records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
+      { level: 3, actions: tools(view) },
+    ),
   ];
-  return panel('Crew and photo coverage', body, { unseen: true });
+  return [rights.assign && addShift(view), panel('Crew and photo coverage', body, { unseen: true })];
 };
 
-const openRole = (view: View, heading: string, fields: Fields, values = {}): Markup =>
-  panel(
-    heading,
-    form(showPath(view, 'shift'), fields, {
-      data: { date: view.event.date },
-      values: { status: 'needed', openToCrew: 'on', suggestedCalls: JSON.stringify(view.callTimes), ...values },
-      button: 'Post open role',
-    }),
-  );
+const openRole = (view: View, fields: Fields, values = {}): Markup =>
+  form(showPath(view, 'shift'), fields, {
+    data: { date: view.event.date },
+    values: { status: 'needed', openToCrew: 'on', suggestedCalls: JSON.stringify(view.callTimes), ...values },
+    button: 'Post open role',
+  });
 
 export const postCrewRole = (view: View): Markup =>
-  openRole(view, 'Post crew role', [
+  openRole(view, [
     opt('role', 'Crew role', [['', 'Choose a crew role'], ...crewRoles.filter((role) => role !== 'photo')]),
     ...termFields(view, ''),
   ]);
 
 export const postPhotoRole = (view: View): Markup =>
-  openRole(view, 'Post photographer role', termFields(view, 'photo', { pay: false }), { role: 'photo' });
+  openRole(view, termFields(view, 'photo', { pay: false }), { role: 'photo' });

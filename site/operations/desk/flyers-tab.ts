@@ -16,7 +16,7 @@ import { nameOf, qualified } from './people.ts';
 
 const promoterField = requiredField('promoter', 'Promoter credit');
 
-const commissionForm = (view: View): Markup => {
+export const commissionForm = (view: View): Markup => {
   const fields = [
     { ...memberField('owner', 'Flyer artist', qualified(view, 'flyer')), required: true },
     promoterField,
@@ -35,7 +35,7 @@ const commissionForm = (view: View): Markup => {
     })}`;
 };
 
-const uploadForm = (view: View): Markup =>
+export const uploadForm = (view: View): Markup =>
   form(
     showPath(view, 'upload-flyer'),
     [
@@ -65,10 +65,6 @@ const formatRow = (view: View, { id, owner, data, progress, stale, ready }: Artw
     attributes: html`data-id="${id}" data-view-anchor="${id}"`,
   });
 };
-
-export const commissionPanel = (view: View): Markup => panel('Commission a flyer', commissionForm(view));
-
-export const uploadPanel = (view: View): Markup => panel('Upload an existing flyer', uploadForm(view));
 
 export const flyersTab = (view: View): Value => [
   view.rights.assign && headForm('Commission artwork', commissionForm(view)),

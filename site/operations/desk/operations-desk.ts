@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, note, stack } from '../../kit/parts.ts';
+import { deskHead, note, stack, titleOfShow } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -10,7 +10,7 @@ import { followPage } from '../../kit/sync/follow-page.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShowOperationsView } from '../../records/operations-records.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
-import { aboutShow, agencySpace, details, joined, pill } from '../shared/agency-markup.ts';
+import { aboutShow, agencySpace, details, joined, panel, pill } from '../shared/agency-markup.ts';
 import { flyerPhaseReturn } from '../shared/phase-return.ts';
 import { rememberPeople } from './known-people.ts';
 import './operations-desk.css';
@@ -44,11 +44,11 @@ const mayOpen = ({ rights }: ShowOperationsView, tab: string): boolean =>
   rights.financial || (tab !== 'budget' && tab !== 'closeout');
 
 /** The pages that hold one form and nothing else, by tab and focus. */
-const createPages: Record<string, () => Promise<Draw>> = {
-  'crew/new-shift': async () => (await crew()).postCrewRole,
-  'crew/new-photo': async () => (await crew()).postPhotoRole,
-  'flyers/new-flyer': async () => (await flyers()).commissionPanel,
-  'flyers/new-upload': async () => (await flyers()).uploadPanel,
+const createPages: Record<string, { title: string; load: () => Promise<Draw> }> = {
+  'crew/new-shift': { title: 'Post crew role', load: async () => (await crew()).postCrewRole },
+  'crew/new-photo': { title: 'Post photographer role', load: async () => (await crew()).postPhotoRole },
+  'flyers/new-flyer': { title: 'Commission a flyer', load: async () => (await flyers()).commissionForm },
+  'flyers/new-upload': { title: 'Upload an existing flyer', load: async () => (await flyers()).uploadForm },
 };
 
 const tools: Record<string, [label: string, tab: string]> = {
@@ -71,10 +71,11 @@ const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof 
     ...more,
   });
 
-const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
-  const { id } = view.event;
+const createHeading = (view: ShowOperationsView, tab: string, title: string, hash: string): Markup => {
+  const { id, title: show } = view.event;
   const phase = tab === 'flyers' && flyerPhaseReturn(id, hash);
   return heading(view, {
+    title: titleOfShow(show, title),
     back: phase
       ? { href: phase, label: 'Back to Phase 2' }
       : { href: path`#/work/create/${id}`, label: 'Back to Create' },
@@ -138,12 +139,15 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
       const [view, drawTab, drawForm] = await Promise.all([
         load(show, tab),
         asked,
-        createPage?.(),
+        createPage?.load(),
         isForLineup && wholeBooking(),
       ]);
       const { title } = view.event;
-      if (drawForm && view.rights.assign)
-        return agencySpace([createHeading(view, tab, visit.hash), drawForm(view)], title);
+      if (createPage && drawForm && view.rights.assign)
+        return agencySpace(
+          [createHeading(view, tab, createPage.title, visit.hash), panel(nothing, drawForm(view))],
+          title,
+        );
       if (tab === 'crew') crewViews.set(visit, view);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
       const draw = isBooking ? await loadTab('booking') : drawTab;

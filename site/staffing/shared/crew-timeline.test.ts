@@ -43,7 +43,7 @@ test('the chart says in words what its bars show', () => {
     shift('19:00', '20:00', { status: 'needed' }),
     shift('19:00', '23:00', { status: 'declined' }),
   ];
-  const chart = built(coverageMarkup(date, night, shifts, ['street_medic']));
+  const chart = built(coverageMarkup([date, night, shifts, ['street_medic']]));
   const lines = [...chart.querySelectorAll('.coverage-row')].map((row) =>
     [...row.querySelectorAll('strong, li')].map(({ textContent }) => textContent),
   );
@@ -54,5 +54,5 @@ test('the chart says in words what its bars show', () => {
   expect([...chart.querySelectorAll('.coverage-shift')].map((bar) => bar.getAttribute('style'))).toEqual([
     '--left:42.86%;--size:57.14%',
   ]);
-  expect(String(coverageMarkup(date, [], [], ['door']))).toBe('');
+  expect(String(coverageMarkup([date, [], [], ['door']]))).toBe('');
 });

@@ -1,5 +1,5 @@
 /** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
-import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type CoverageTrack, type CoverageView, coverageTimeline, covers } from './coverage.ts';
 import { crewRoleMarkup } from './crew-roles.ts';
@@ -14,7 +14,17 @@ const range = (from: number, to: number): string => `${timeLabel(from)} – ${ti
 
 const rounded = (value: number): number => Math.round(value * 100) / 100;
 
-const trackMarkup = ({ start, end, cues }: CoverageView, { role, own, gaps }: CoverageTrack): Markup => {
+/** How a role that lacks somebody is filled: what waits already, and the way to go on. */
+export interface RoleFilling {
+  state?: Value;
+  action: Markup;
+}
+
+const trackMarkup = (
+  { start, end, cues }: CoverageView,
+  { role, own, gaps }: CoverageTrack,
+  filling?: RoleFilling,
+): Markup => {
   const place = (at: number) => rounded(((at - start) / (end - start)) * 100);
   const bar = (kind: string, from: number, to: number) =>
     html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
@@ -27,21 +37,31 @@ const trackMarkup = ({ start, end, cues }: CoverageView, { role, own, gaps }: Co
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
     <ul class="coverage-legend">
-      ${own.map((duty) => html`<li>${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
+      ${own.map((duty) => html`<li class="sr-only">${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
       ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
+      ${filling?.state && html`<li>${filling.state}</li>`}
     </ul>
+    ${filling && html`<div class="coverage-filling">${filling.action}</div>`}
   </div>`;
 };
 
-export const coverageMarkup = (...night: Parameters<typeof coverageTimeline>): Markup => {
+/** The bars show when people work, and the shifts say so beside the chart: in words it only says what is missing. */
+export const coverageMarkup = (
+  night: Parameters<typeof coverageTimeline>,
+  fill?: (role: string) => RoleFilling,
+): Markup => {
   const view = coverageTimeline(...night);
+  const [, , , needed = []] = night;
   if (!view?.tracks.length) return nothing;
   const cues = view.cues.map(({ at, title }) => html`<li><b>${timeLabel(at)}</b> ${title}</li>`);
   return html`<section class="coverage-timeline" aria-label="Coverage across the show">
     <h3>Coverage across the show</h3>
     ${cues.length > 0 && html`<ol class="coverage-cues">${cues}</ol>`}
     <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
-    ${view.tracks.map((track) => trackMarkup(view, track))}
+    ${view.tracks.map((track) => {
+      const isFilled = !track.gaps.length && !needed.includes(track.role);
+      return trackMarkup(view, track, isFilled ? undefined : fill?.(track.role));
+    })}
   </section>`;
 };
