@@ -19,6 +19,8 @@ import {
   linkButton,
   note,
   panel,
+  recordList,
+  recordRow,
   section,
   stamp,
   statusLine,
@@ -57,32 +59,32 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
     },
   );
 
-const briefCard = (field: SafetyBriefField, { manage, event }: SafetyShowView): Markup => {
+const briefRow = (field: SafetyBriefField, { manage, event }: SafetyShowView): Markup => {
   const { key, label, value, source, updated, changedVenue, previousValue } = field;
   const fields = [
     area('value', 'Actual supplied information', value, html`maxlength="3000"`),
     input('source', 'Source / venue contact / policy reference', source, 'text', html`maxlength="300"`),
   ];
   const said = value || 'Not supplied. Ask the show lead to obtain the actual venue information.';
-  return panel(
-    label,
-    [
-      value ? stamp('received', 'Supplied · review source') : stamp('missing', 'Missing · lead to obtain'),
-      asTyped(
-        changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said,
-      ),
-      hint(
-        dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${recordedLabel(updated, event.timeZone)}`),
-      ),
-      changedVenue && previousValue && hint(`Previous venue reference · not current: ${previousValue}`),
+  return recordRow({
+    title: label,
+    line: html`<span class="as-typed">${
+      changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said
+    }</span> ${
+      (value || source) &&
+      html`<small>${dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${recordedLabel(updated, event.timeZone)}`)}</small>`
+    }${changedVenue && previousValue && html` <small>Previous venue reference · not current: ${previousValue}</small>`}`,
+    stamp: value
+      ? stamp('received', html`Supplied<span class="sr-only"> · review source</span>`)
+      : stamp('missing', html`Missing<span class="sr-only"> · lead to obtain</span>`),
+    more:
       manage &&
-        fold(
-          'Edit sourced detail',
-          safetyForm('brief', `brief-${key}`, fields, submitButton('Save brief detail'), html`data-detail="${key}"`),
-        ),
-    ],
-    { level: 3, attributes: html`data-id="${key}"` },
-  );
+      fold(
+        html`Edit<span class="sr-only"> sourced detail</span>`,
+        safetyForm('brief', `brief-${key}`, fields, submitButton('Save brief detail'), html`data-detail="${key}"`),
+      ),
+    attributes: html`data-id="${key}"`,
+  });
 };
 
 const reporting = (view: SafetyShowView): Value => {
@@ -94,7 +96,10 @@ const reporting = (view: SafetyShowView): Value => {
     section(
       'Your brief',
       [
-        cards(fields.map((field) => briefCard(field, view))),
+        recordList(
+          fields.map((field) => briefRow(field, view)),
+          { className: 'told-rows in-columns' },
+        ),
         safetyForm(
           'ack',
           'brief-ack',

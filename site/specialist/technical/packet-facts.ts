@@ -209,7 +209,7 @@ export const productionFacts = (packet: TechnicalPacket): Markup => {
     common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
     recordList(
       ofShow.map(([fact, own]) => factRow(fact, own, packet)),
-      { className: 'in-columns' },
+      { className: 'told-rows in-columns' },
     ),
     bandTable(
       told.filter(([{ artistId }]) => artistId),

@@ -26,7 +26,7 @@ const timings = (packet: TechnicalPacket): Markup => {
     return {
       label: kind,
       value: row?.dayOffset
-        ? html`${timeLabel(row.time)}<small><span class="sr-only"> · </span>next\u00a0day</small>`
+        ? html`${timeLabel(row.time)} <small><span class="sr-only"> · </span>next\u00a0day</small>`
         : timeLabel(row?.time),
       line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
     };
