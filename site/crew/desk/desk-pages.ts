@@ -30,7 +30,7 @@ import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts'
 import { comingWeek } from '../shared/coming-week.ts';
 import { arrow, card, chip, dateLabel, eventRows, ofThisShow } from '../shared/desk-markup.ts';
 
-export const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
+const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
   recordList(
     shows.map(({ href, title, date }) => recordRow({ href, title, line: dated(date) })),
     { empty },

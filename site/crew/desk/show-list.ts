@@ -1,11 +1,11 @@
 /** Every show that the member can open, filtered on the page. */
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type DatedRow, followRows, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import {
   button,
   countBadge,
   deskHead,
-  dotted,
   fold,
   formGrid,
   linkButton,
@@ -13,11 +13,9 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
-import type { DeskHomeView, DeskShowSummary } from '../../records/desk-records.ts';
-import { arrow, card, chip, foldingCard, pretty, showPath } from '../shared/desk-markup.ts';
+import type { DeskHomeView, DeskShowSummary, ShowLink } from '../../records/desk-records.ts';
+import { chip, pretty, showPath } from '../shared/desk-markup.ts';
 import { contentStageLabel } from '../shared/workspace-calendar.ts';
-import { showLinks } from './desk-pages.ts';
 
 const kinds = [
   ['upcoming', 'Upcoming', 'No upcoming shows.'],
@@ -28,18 +26,41 @@ const kinds = [
 const kindOf = ({ status, date, privateDraft }: DeskShowSummary, today: string): string =>
   status === 'cancelled' || (date && date < today) ? 'archive' : privateDraft ? 'draft' : 'upcoming';
 
-const showRow = (show: DeskShowSummary, today: string): Markup => {
-  const { id, title, href, date, venue, lead, phaseNumber, stage, rights } = show;
-  const kind = kindOf(show, today);
-  const day = kind === 'archive' ? dayLabel(date) : pretty(date);
+/** A show is posted, and archived once it is over: only the others say where they stand. */
+const usualStages = ['posted', 'archived'];
+
+const showRow = (show: DeskShowSummary, today: string): DatedRow => {
+  const { id, title, href, date = '', venue, lead, phaseNumber, stage, rights } = show;
   const key = [title, venue, lead, date, pretty(date)].filter(Boolean).join(' ').toLowerCase();
-  return html`<li data-show-list-item data-show-kind="${kind}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}">
-    <a class="desk-link" href="${href}">
-      <strong>${title}</strong> <small>${dotted(date ? day : 'Date TBD', venue)}${lead && html`<span class="desk-show-lead"> · ${lead}</span>`}</small>
-      <span>${stamp(stage || 'concept', contentStageLabel(stage))} ${phaseNumber ? chip(`Phase ${phaseNumber}`) : ''} ${arrow}</span>
-    </a>
-    ${rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { kind: 'text', small: true })}
-  </li>`;
+  return {
+    title,
+    href,
+    date,
+    line: venue,
+    open: lead && html`<span class="desk-show-lead">${lead}</span>`,
+    stamp: [
+      phaseNumber && chip(`Phase ${phaseNumber}`),
+      !usualStages.includes(stage ?? '') && stamp(stage || 'concept', contentStageLabel(stage)),
+    ],
+    actions: rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { kind: 'text', small: true }),
+    attributes: html`data-show-list-item data-show-kind="${kindOf(show, today)}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}"`,
+  };
+};
+
+/** So many shows stand open; the others are folded below them. */
+const openShows = 12;
+
+const listOf = (kind: string, shows: readonly DeskShowSummary[], today: string): Markup => {
+  const byDate = shows
+    .filter((show) => kindOf(show, today) === kind)
+    .sort((one, other) => (one.date || '9999').localeCompare(other.date || '9999'));
+  // What is ahead begins with the next show, the archive of many years with the last.
+  const rows = (kind === 'archive' ? byDate.reverse() : byDate).map((show) => showRow(show, today));
+  const later = rows.slice(openShows);
+  return html`<div class="stack" data-show-list="${kind}">
+    ${showsByMonth(rows.slice(0, openShows))}
+    ${later.length > 0 && fold(kind === 'archive' ? 'Earlier shows' : 'Later shows', showsByMonth(later), { due: later.length })}
+  </div>`;
 };
 
 const choice = (name: string, label: string, all: string, values: readonly (string | undefined)[]): Markup => {
@@ -47,11 +68,13 @@ const choice = (name: string, label: string, all: string, values: readonly (stri
   return html`<label>${label}<select name="${name}">${options([['', all], ...known.map((value) => [value, value] as const)], '')}</select></label>`;
 };
 
+const shortcuts = (title: string, shows: readonly ShowLink[]): Value =>
+  shows.length > 0 &&
+  html`<section><h2>${title}</h2>${shows.map(
+    (show) => html`<span><a href="${show.href}">${show.title}</a> <small>${pretty(show.date)}</small></span>`,
+  )}</section>`;
+
 const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value => {
-  const byDate = shows.toSorted((one, other) => (one.date || '9999').localeCompare(other.date || '9999'));
-  // What is ahead begins with the next show, the archive of many years with the last.
-  const isArchived = (show: DeskShowSummary) => kindOf(show, today) === 'archive';
-  const listed = [...byDate.filter((show) => !isArchived(show)), ...byDate.filter(isArchived).reverse()];
   const segments = kinds.map(([kind, label]) =>
     button(
       html`${label} <span class="head-count">${shows.filter((show) => kindOf(show, today) === kind).length}</span>`,
@@ -80,28 +103,30 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
     { columns: 3 },
   );
   return [
-    (pins.length > 0 || recent.length > 0) &&
-      html`<div class="desk-shortcuts">${pins.length > 0 && foldingCard('Pinned', showLinks(pins, pretty), pins.length)}${recent.length > 0 && foldingCard('Recent', showLinks(recent, pretty), recent.length)}</div>`,
-    card('', [
-      segmented('Kind of show', segments),
-      html`<form class="stack tight" data-show-list-filters>
-        <label>Find a show<input type="search" name="q" placeholder="Show, venue, date, or lead" autocomplete="off"></label>
+    html`<div class="desk-shortcuts">
+      ${linkButton('#/work/todays-shows', 'Today’s show', { kind: 'text', className: 'desk-today' })}
+      ${shortcuts('Pinned', pins)}
+      ${shortcuts('Recent', recent)}
+    </div>`,
+    html`<div class="desk-show-filters">
+      ${segmented('Kind of show', segments)}
+      <form data-show-list-filters>
+        <label><span class="sr-only">Find a show</span><input type="search" name="q" placeholder="Show, venue, date, or lead" autocomplete="off"></label>
         ${fold(html`Filters ${countBadge(0, { attributes: html`data-show-filter-count` })}`, refinements)}
       </form>
-      <ul class="desk-rows desk-shows">${listed.map((show) => showRow(show, today))}</ul>`,
-      statusLine('', { className: 'work-empty', attributes: html`data-show-empty hidden` }),
-      canStart && html`<a href="#/work/staff/show-plans">Reusable show plans <span aria-hidden="true">↗</span></a>`,
-    ]),
+    </div>`,
+    html`<div>
+      ${kinds.map(([kind]) => listOf(kind, shows, today))}
+      ${statusLine('', { className: 'work-empty', attributes: html`data-show-empty hidden` })}
+    </div>`,
+    canStart && html`<a href="#/work/staff/show-plans">Reusable show plans <span aria-hidden="true">↗</span></a>`,
   ];
 };
 
 export const showsPage = (view: DeskHomeView): Value => [
   deskHead({
     title: 'Shows',
-    actions: [
-      view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary' }),
-      linkButton('#/work/todays-shows', 'Today’s show', { className: 'desk-today' }),
-    ],
+    actions: view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary' }),
   }),
   showList(view),
 ];
@@ -112,6 +137,7 @@ export const mountShowList = (root: HTMLElement, signal: AbortSignal): void => {
   const empty = root.querySelector<HTMLElement>('[data-show-empty]');
   if (!form || !badge || !empty) return;
   const rows = [...root.querySelectorAll<HTMLElement>('[data-show-list-item]')];
+  const lists = [...root.querySelectorAll<HTMLElement>('[data-show-list]')];
   const segments = [...root.querySelectorAll<HTMLElement>('[data-show-kind-filter]')];
   let kind = 'upcoming';
 
@@ -124,6 +150,10 @@ export const mountShowList = (root: HTMLElement, signal: AbortSignal): void => {
         row.dataset.showKind !== kind ||
         !row.dataset.showQuery?.includes(text) ||
         active.some((name) => row.getAttribute(`data-show-${name}`) !== data.get(name));
+    for (const list of lists) {
+      list.hidden = list.dataset.showList !== kind;
+      followRows(list, Boolean(text || active.length));
+    }
     badge.hidden = !active.length;
     badge.textContent = String(active.length);
     empty.hidden = rows.some(({ hidden }) => !hidden);

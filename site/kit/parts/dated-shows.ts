@@ -76,3 +76,15 @@ export const datedShows = (
     foldList([folded('Later shows', ahead.slice(first)), folded('Past shows', latestFirst)]),
   ];
 };
+
+/** Of a list that was narrowed to some of its rows, leaves out the months and folds without any, and opens the others. */
+export const followRows = (list: Element, isNarrowed: boolean): void => {
+  for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
+    const left = group.querySelectorAll('.record-row:not([hidden])').length;
+    group.hidden = !left;
+    if (!(group instanceof HTMLDetailsElement)) continue;
+    group.open = isNarrowed;
+    const count = group.querySelector('summary > .record-due');
+    if (count) count.textContent = String(left);
+  }
+};

@@ -2,17 +2,14 @@
 import { input } from '../forms/form-controls.ts';
 import { narrow } from '../forms/narrow.ts';
 import { html, type Markup } from '../markup.ts';
-import { type DatedRow, datedShows } from './dated-shows.ts';
+import { type DatedRow, datedShows, followRows } from './dated-shows.ts';
 import { emptyLine } from './notes.ts';
 import './show-finder.css';
 
 /** Leaves out the months and folds that hold no match, and opens those that do. */
 export const narrowShows = (list: Element, typed = ''): boolean => {
   const isAny = narrow(list.querySelectorAll<HTMLElement>('.dated-shows > .record-row'), typed);
-  for (const group of list.querySelectorAll<HTMLElement>('.month-of-shows, .fold')) {
-    group.hidden = !group.querySelector('.record-row:not([hidden])');
-    if (group instanceof HTMLDetailsElement) group.open = Boolean(typed.trim());
-  }
+  followRows(list, Boolean(typed.trim()));
   return isAny;
 };
 
