@@ -45,7 +45,7 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await town.enter(page, 'rafa.d', '#/staff-show/coat-check-blues/promo-links');
   await page.getByLabel('Link name').fill('Shop window');
   await press(page, 'Create tracking link');
-  await unfold(page, 'Shop window · instagram');
+  await unfold(page, 'Shop window');
   await press(page, 'Get QR code');
   await expect(page.getByAltText('QR code for this ticket link')).toBeVisible();
   const label = await page.locator('.agency-record[open] code').textContent();

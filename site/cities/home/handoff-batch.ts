@@ -90,7 +90,7 @@ export const bindBatch = (
   const keepLimits = () => {
     const removers = form.querySelectorAll<HTMLButtonElement>('[data-handoff-remove]');
     add.disabled = removers.length >= most;
-    for (const remover of removers) remover.disabled = removers.length === 1;
+    for (const remover of removers) remover.hidden = removers.length === 1;
   };
   const press = ({ target }: Event) => {
     const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove], [data-handoff-edit]');

@@ -63,7 +63,7 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
 const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
   const { slug, label, channel, band, active } = link.data;
   return fold(
-    dotted(label, channelName(channel), !active && 'disabled'),
+    label,
     [
       facts([
         ['Band', band],
@@ -74,6 +74,7 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
       active && linkTools(link, place),
     ],
     {
+      line: dotted(channelName(channel), !active && 'disabled'),
       due: counted(link.clicks, 'redirect'),
       state: !active && 'done',
       className: 'agency-record',
@@ -119,7 +120,7 @@ export const promoLinks: StaffTool<PromoLinksView> = {
       'Links and QR codes',
       foldList(
         view.links.map((link) => linkFold(link, place)),
-        { empty: 'No tracked links yet.' },
+        { empty: 'No tracked links yet.', className: 'in-columns' },
       ),
     );
     return [
