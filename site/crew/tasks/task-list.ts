@@ -41,7 +41,8 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
   /** `isDrawn`: the results came with the page. */
   const paint = (isDrawn = false) => {
     const kept = find(filters);
-    if (filters.mode === 'list' && kept.length) table.show(kept.slice(0, memory.rows), kept.length > memory.rows);
+    if (filters.mode === 'list' && kept.length)
+      table.show(kept.slice(0, memory.rows), kept.length > memory.rows, !viewer && filters.sort.startsWith('due'));
     else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));

@@ -1,10 +1,16 @@
 /** Keeps the rows of the task table: each is made once, so that a key in the search only moves the few that change. */
-import { built } from '../../kit/markup.ts';
+import { built, html } from '../../kit/markup.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
+import { dateLabel } from '../shared/desk-markup.ts';
 import { moreButton, taskTable } from './task-results.ts';
+
+/** Heads are worth their room where several tasks stand below most of them. */
+const fillsDays = (tasks: readonly DeskTaskRow[]): boolean =>
+  new Set(tasks.map(({ due }) => due)).size * 3 < tasks.length;
 
 export const keptTable = (results: HTMLElement, viewer: string) => {
   const rows = new Map<string, HTMLElement>();
+  const days = new Map<string, HTMLElement>();
   const more = built(moreButton).firstElementChild as HTMLElement;
   let frame: Element | null = null;
 
@@ -20,10 +26,24 @@ export const keptTable = (results: HTMLElement, viewer: string) => {
     return tasks.map(({ id }) => rows.get(id) as HTMLElement);
   };
 
+  const dayOf = ({ due }: DeskTaskRow): HTMLElement => {
+    const title = due ? dateLabel(due, 'Friday, March 5') : 'Without a deadline';
+    const kept =
+      days.get(due) ??
+      (built(html`<tr class="task-day"><th colspan="6" scope="rowgroup">${title}</th></tr>`)
+        .firstElementChild as HTMLElement);
+    days.set(due, kept);
+    return kept;
+  };
+
   return {
     rowsOf,
-    show(tasks: readonly DeskTaskRow[], hasMore: boolean): void {
-      const wanted = new Set(rowsOf(tasks));
+    /** `byDay`: the tasks are sorted by their deadlines, which may stand above them. */
+    show(tasks: readonly DeskTaskRow[], hasMore: boolean, byDay: boolean): void {
+      const drawn = rowsOf(tasks);
+      const wanted = new Set(
+        byDay && fillsDays(tasks) ? tasks.flatMap((task, at) => [dayOf(task), drawn[at] as HTMLElement]) : drawn,
+      );
       if (!frame) return;
       if (frame.parentElement !== results) results.replaceChildren(frame);
       const body = frame.querySelector('tbody') as HTMLElement;

@@ -3,7 +3,7 @@ import { type Api, messageOf } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { type Fact, hint, note, reviewPanel, stack } from '../../kit/parts.ts';
+import { type Fact, hint, isPhone, note, reviewPanel, stack } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ChangeImpact, MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
@@ -30,9 +30,9 @@ export const lateNote = (impact: ChangeImpact): Value => {
   );
 };
 
-/** A festival moves dozens of deadlines; they would bury the rest. */
+/** A festival moves dozens of deadlines; they would bury the rest, and on a phone the button that sends it too. */
 const many = (label: string, list: Fact[]): Markup =>
-  list.length > 12 ? details(`${label} · ${list.length}`, lines(...list)) : lines(...list);
+  list.length > (isPhone() ? 3 : 12) ? details(`${label} · ${list.length}`, lines(...list)) : lines(...list);
 
 const group = (title: string, ...parts: Markup[]): Value =>
   parts.some((part) => !isEmpty(part)) && stack([html`<h4>${title}</h4>`, parts], { gap: 'tight' });
@@ -63,7 +63,10 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
         ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),
         set && [set.entry.activity, `${clockText(set.entry.time)} → ${clockText(set.start)}`],
       ),
-      group('Crew', lines(...[...preview.shifts, ...preview.openWork].map((one) => moved(one)), ...calls)),
+      group(
+        'Crew',
+        many('Shifts and open work', [...[...preview.shifts, ...preview.openWork].map((one) => moved(one)), ...calls]),
+      ),
       group('Keep their hours', many('Crew and open work', onTime.map(unmoved))),
       group(
         'To review',
@@ -75,7 +78,7 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
       ),
       group(
         'Deadlines',
-        lines(...phases),
+        many('Phase deadlines', phases),
         many(
           'Assignment deadlines',
           preview.deadlines.map((one) => moved(one)),

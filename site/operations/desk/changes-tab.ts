@@ -53,8 +53,8 @@ const proposalForm = (view: View): Markup => {
   ];
   return form(showPath(view, 'change'), fields, {
     values: { reviewRevision: '' },
-    after: html`${cluster(button('Preview what needs updating', { attributes: html`data-change-preview` }))}
-      <div data-change-result aria-live="polite"></div>`,
+    after: html`<div data-change-result aria-live="polite"></div>`,
+    beside: button('Preview what needs updating', { attributes: html`data-change-preview` }),
     button: 'Submit change for review',
   });
 };

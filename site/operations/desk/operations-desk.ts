@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, note, stack, titleOfShow } from '../../kit/parts.ts';
+import { deskHead, stack, titleOfShow } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -87,6 +87,7 @@ const createHeading = (view: ShowOperationsView, tab: string, title: string, has
 
 const newForms: Record<string, string> = {
   'new-hold': 'hold',
+  'new-change': 'change',
   'new-flyer': 'commission',
   'new-upload': 'upload-flyer',
   'new-shift': 'shift',
@@ -108,8 +109,8 @@ const turnTo = (root: HTMLElement, focus: string): void => {
 
 export type OperationsDesk = ReturnType<typeof createAgencyUI>;
 
-export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => {
-  const { api } = shell;
+export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
+  const { api, toast } = shell;
   let standsAt = '';
   /** The view that each crew tab was drawn from. */
   const crewViews = new WeakMap<Visit, ShowOperationsView>();
@@ -149,16 +150,15 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render'>) => 
           title,
         );
       if (tab === 'crew') crewViews.set(visit, view);
-      const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
+      if (!mayOpen(view, tab)) {
+        toast(`The ${tab} of this show is not open to u. This is its booking.`);
+        visit.redirect(path`#/operations/${show}/booking`);
+      }
+      const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab));
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
       return agencySpace(
-        [
-          heading(view),
-          !mayOpen(view, tab) && note('info', `The ${tab} of this show is not open to u. This is its booking.`),
-          draw(view),
-          isBooking && html`<div class="agency-panel" data-event-practical></div>`,
-        ],
+        [heading(view), draw(view), isBooking && html`<div class="agency-panel" data-event-practical></div>`],
         title,
       );
     },

@@ -129,7 +129,12 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
         ),
       ),
     ],
-    { id: `${pack.id}-preflight`, open: !isPhone(), boxed: true },
+    {
+      id: `${pack.id}-preflight`,
+      // What agrees need not be read again.
+      open: rows.some(({ changed }) => changed) && !isPhone(),
+      boxed: true,
+    },
   );
 };
 
@@ -161,7 +166,7 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
               ),
             ),
             cluster(assetButtons(data.assets)),
-            edit && step('proof', 'Record handoff'),
+            edit && details('Record a handoff', step('proof', 'Record handoff'), { id: `${id}-handoff`, boxed: true }),
           ]
         : [
             lines(...packChannels.map((channel): Fact => [channel, copyFor(data, channel)])),

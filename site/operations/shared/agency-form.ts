@@ -126,6 +126,8 @@ export interface FormLooks {
   /** The record that is changed; without one a new record is made. */
   record?: { id: string; revision: number; data?: object } | undefined;
   button?: string;
+  /** Stands in the bar before the button that sends. */
+  beside?: Value;
   /** Another button is the main one. */
   quiet?: boolean;
   /** Hidden values by name. */
@@ -152,6 +154,6 @@ export const form = (path: string, fields: Fields, looks: FormLooks = {}): Marku
       fields.length > 0 && fieldGrid(fields, data),
       after,
     ],
-    bar: html`<div class="actions agency-submit" data-primary-actions>${button(label, { submit: true, ...(!looks.quiet && { kind: 'primary' }) })}</div>`,
+    bar: html`<div class="actions agency-submit" data-primary-actions>${looks.beside}${button(label, { submit: true, ...(!looks.quiet && { kind: 'primary' }) })}</div>`,
   });
 };

@@ -78,7 +78,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   const isOpen = (name: 'doorsTime' | 'startTime') =>
     canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
   const link = (desk: string, label: string) =>
-    canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}/${desk}`}">${label}</a></p>`;
+    canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
   const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
     fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
   const address = (name: 'url' | 'livestreamUrl', label: string, rule?: string) => {
@@ -107,7 +107,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
     time('doorsTime', 'Doors', isOpen('doorsTime')),
     time('startTime', 'Music start', isOpen('startTime')),
-    sheet.scheduleLocked && link('changes', 'Change date, time or venue'),
+    sheet.scheduleLocked && link('changes/new-change', 'Change date, time or venue'),
   ];
   const bill = [
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
