@@ -131,8 +131,9 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     fold('Find show, owner or date', filters(view, !month), { boxed: true }),
     cluster([
       badge('planned', `${counts.total} planned items`),
-      badge('approved', `${counts.ready} ready`),
-      badge('warning', `${counts.attention} need attention`),
+      // None of a kind is no news, good or bad.
+      badge('approved', `${counts.ready} ready`, counts.ready ? 'approved' : 'planned'),
+      badge('warning', `${counts.attention} need attention`, counts.attention ? 'warning' : 'planned'),
     ]),
     month ? calendar(rows.items, month, query) : itemList(rows.items, empty),
     paging(rows, `${home}?${query}`),

@@ -70,9 +70,10 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     }),
   );
   const body = [
-    fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
-      open: Boolean(q),
-    }),
+    (assignments.length > 0 || q) &&
+      fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
+        open: Boolean(q),
+      }),
     assignments.length ? recordList(assignments, { className: 'titled-rows media-rows dates-last' }) : none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists)),
