@@ -34,7 +34,10 @@ const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show
       view.review && data.status === 'pending' && kit.form(to, review, 'Save review', { id, revision }),
       owner === kit.getUser() &&
         data.status !== 'withdrawn' &&
-        kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, { kind: 'danger' }),
+        kit.sub('Withdraw this delivery', [
+          hint('To offer the photo again, deliver it anew.'),
+          kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, { kind: 'danger' }),
+        ]),
     ],
     { className: 'agency-record', attributes: html`data-view-anchor="${id}"` },
   );

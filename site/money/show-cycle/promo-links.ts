@@ -56,7 +56,10 @@ const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: Staff
       statusLine(),
       html`<div data-preview-result></div>`,
     ]),
-    kit.form(to, '', 'Disable link', { action: 'disable', slug, revision }, { kind: 'danger', small: true }),
+    kit.sub('Disable this link', [
+      hint('Where it is printed or shared, it stops working. It cannot be turned on again.'),
+      kit.form(to, '', 'Disable link', { action: 'disable', slug, revision }, { kind: 'danger' }),
+    ]),
   ];
 };
 
