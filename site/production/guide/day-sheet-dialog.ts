@@ -8,7 +8,7 @@ import type { GuidedView } from '../../records/production-records.ts';
 import { daySheet } from '../shared/day-sheet.ts';
 
 export const openDaySheet = (root: Element, view: GuidedView): void => {
-  const dialog = built(html`<dialog class="guide-dialog day-sheet" aria-label="Private show-day sheet">
+  const dialog = built(html`<dialog class="guide-dialog phone-page day-sheet" aria-label="Private show-day sheet">
     <header><h2>Private show-day sheet</h2>${iconButton('×', 'Close', { attributes: html`data-close` })}</header>
     ${hint('Built from saved information. Missing details stay clearly marked.')}
     ${checked('guests', 'Include private guest names')}

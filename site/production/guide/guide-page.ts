@@ -35,7 +35,7 @@ const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
       <small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong>
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
-    <dialog class="guide-dialog" aria-label="Choose a phase">
+    <dialog class="guide-dialog phone-page" aria-label="Choose a phase">
       <header><h2>Choose a phase</h2>${iconButton('×', 'Close', { attributes: html`data-phase-picker-close` })}</header>
       <div data-phase-picker-options></div>
       ${errorLine('', { attributes: html`data-phase-picker-error hidden` })}
