@@ -60,8 +60,10 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
     .last()
     .getByLabel('Drag to reorder')
     .dragTo(sorted.first(), { targetPosition: { x: 20, y: 90 } });
+  // The browser may still be dropping the card.
+  await expect.poll(order).toBe('hinge-3,hinge-2,hinge-4');
   await sorted.last().getByLabel('Move photo earlier').click();
-  expect(await order()).toBe('hinge-3,hinge-4,hinge-2');
+  await expect.poll(order).toBe('hinge-3,hinge-4,hinge-2');
 
   const other = await context.newPage();
   await other.goto(page.url());
@@ -98,5 +100,5 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   await town.enter(page, 'marisol', '#/band-photos/velvet-hinge');
   await expect(sorted.nth(1).getByRole('button')).toHaveText(['remove']);
   await sorted.nth(1).getByRole('button').click();
-  expect(await order()).toBe('hinge-3,hinge-2');
+  await expect.poll(order).toBe('hinge-3,hinge-2');
 });

@@ -1,6 +1,6 @@
 /** Updates for the crew of a show. The control room's updates and the lead's crew notes are the same records. */
 import { path } from '../../../site/kit/answers.ts';
-import { noticeAudiences } from '../../../site/operations/shared/notice-audiences.ts';
+import { dayUpdateAudiences } from '../../../site/operations/shared/audiences.ts';
 import type { DayNoticeData, NoticeAudience } from '../../../site/records/show-day-records.ts';
 import type { Account } from '../../account/people.ts';
 import { producersOf } from '../../production/productions.ts';
@@ -64,7 +64,7 @@ export const noticesOn = (town: Town, show: string): KeptNotice[] =>
 
 const noticeFields = {
   title: read.needed(read.line, 'Give the update a title.'),
-  audience: read.choice(noticeAudiences, 'Choose who this update is for.'),
+  audience: read.choice(dayUpdateAudiences, 'Choose who this update is for.'),
   status: read.choice(['open', 'resolved'], 'Choose a status.'),
   time: read.time,
   message: read.text,

@@ -1,6 +1,6 @@
 /** The Lead Desk: its list of shows, one show, and every write of its panels. */
 import { Hono } from 'hono';
-import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
+import { crewNoteAudiences } from '../../../site/operations/shared/audiences.ts';
 import type { LeadDeskOverview, LeadList, LeadShowCard, LeadShowView } from '../../../site/records/lead-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
@@ -122,7 +122,7 @@ const leadActions = {
   },
   note(desk: ShowOnDesk, sent: Sent): void {
     const { audience, urgent } = sent;
-    if (!noteAudiences(desk.lead).includes(String(audience))) refuse(403, 'You cannot address this team.');
+    if (!crewNoteAudiences(desk.lead).includes(String(audience))) refuse(403, 'You cannot address this team.');
     const message = text(sent.message, 2500) || refuse(400, 'Write the instruction, or what changed.');
     saveNotice(desk, undefined, { title: text(sent.title, 160), audience, message, urgent, status: 'open' });
   },

@@ -2,7 +2,7 @@
 
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
+import { crewNoteAudiences } from '../../../site/operations/shared/audiences.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { LeadPanel, LeadSchedule, LeadShowView, LeadStaffingRow } from '../../../site/records/lead-records.ts';
 import type { ShowFacts } from '../../../site/records/operations-records.ts';
@@ -139,7 +139,7 @@ const changesOf = ({ town, show, lead }: ShowOnDesk): LeadShowView['changes'] =>
 const notesOf = ({ town, account, show, lead }: ShowOnDesk): LeadShowView['notes'] =>
   noticesOn(town, show.id)
     .filter(({ status }) => status === 'open')
-    .filter((note) => lead.full || noteAudiences(lead).includes(note.audience) || isMeantFor(town, account, note))
+    .filter((note) => lead.full || crewNoteAudiences(lead).includes(note.audience) || isMeantFor(town, account, note))
     .map(({ title, audience, message, by, at }) => ({ title, audience, message, at, by: named(town, by) }));
 
 const artistsOf = ({ town, show }: ShowOnDesk): LeadShowView['artists'] =>

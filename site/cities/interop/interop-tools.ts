@@ -21,7 +21,7 @@ import { connectionsPage } from './connections.ts';
 import { exportsPage } from './exports.ts';
 import type { InteropPage } from './interop-page.ts';
 import { calendarResult } from './public-calendar.ts';
-import { narrowShows } from './show-export.ts';
+import { narrowShowChoices } from './show-export.ts';
 import './interop.css';
 
 interface Asked {
@@ -139,9 +139,9 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       listening = new AbortController();
       const { signal } = listening;
       const on = (type: string, run: (event: Event) => unknown) => section.addEventListener(type, run, { signal });
-      narrowShows(section);
+      narrowShowChoices(section);
       on('input', ({ target }) => {
-        if ((target as HTMLInputElement).name === 'search') narrowShows(section);
+        if ((target as HTMLInputElement).name === 'search') narrowShowChoices(section);
         // What may be copied is always the scope that the form shows.
         const result = part('[data-public-result]');
         if (result && !result.contains(target as Node)) fill(result, nothing);

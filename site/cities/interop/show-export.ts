@@ -74,7 +74,7 @@ export const exportPage = (view: IntegrationToolsView): InteropPage => ({
 });
 
 /** A ticked show stays in sight, whatever is searched for. */
-export const narrowShows = (section: Element): void => {
+export const narrowShowChoices = (section: Element): void => {
   const search = section.querySelector<HTMLInputElement>('[name=search]')?.value.trim().toLowerCase() ?? '';
   for (const choice of section.querySelectorAll<HTMLElement>('label:has([name=showIds])'))
     choice.hidden = !choice.querySelector(':checked') && !choice.textContent?.toLowerCase().includes(search);

@@ -21,6 +21,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type {
   DeskHomeView,
+  DeskItem,
   DeskSearchAnswer,
   ShowBriefing,
   ShowLink,
@@ -54,11 +55,16 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
 
 const decisionsInView = 5;
 
-/** What is to be done next is not said again; of a long list of decisions the first ones stand open. */
-const attention = (view: DeskHomeView, next: readonly { href?: string }[]): Value => {
-  const further = ({ href }: { href?: string }) => !next.some((item) => item.href === href);
-  const review = view.review.filter(further);
-  const gaps = view.gaps.filter(further);
+type Leading = Pick<DeskItem, 'href'>;
+
+/** What is to be done next is not said again. */
+const besides = (next: readonly Leading[], items: readonly DeskItem[]): DeskItem[] =>
+  items.filter(({ href }) => !href || !next.some((item) => item.href === href));
+
+/** Of a long list of decisions the first ones stand open. */
+const attention = (view: DeskHomeView, next: readonly Leading[]): Value => {
+  const review = besides(next, view.review);
+  const gaps = besides(next, view.gaps);
   if (review.length <= decisionsInView + 1)
     return eventRows(
       [...review, ...gaps],
@@ -74,7 +80,7 @@ const attention = (view: DeskHomeView, next: readonly { href?: string }[]): Valu
 
 export const todayPage = (view: DeskHomeView): Value => {
   const next = todayPriorities(view);
-  const later = view.mine.filter(({ href }) => !next.some((item) => item.href === href));
+  const later = besides(next, view.mine);
   const priorities = next.map(({ title, href = '', reason, due, event }, at) =>
     recordRow({
       title,

@@ -27,7 +27,7 @@ import {
   receiptButton,
   recordHeading,
 } from '../shared/agency-markup.ts';
-import { audienceName, noticeAudiences } from '../shared/notice-audiences.ts';
+import { audienceName, dayUpdateAudiences } from '../shared/audiences.ts';
 import type { ShownDay } from './day-copy.ts';
 
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
@@ -63,7 +63,7 @@ const noticeFields = [
   opt(
     'audience',
     'Audience',
-    noticeAudiences.map((key) => [key, audienceName(key)] as const),
+    dayUpdateAudiences.map((key) => [key, audienceName(key)] as const),
   ),
   fld('time', 'Effective time', 'time'),
   statusField('open', 'resolved'),

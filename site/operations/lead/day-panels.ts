@@ -23,10 +23,9 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
+import { audienceName, crewNoteAudiences } from '../shared/audiences.ts';
 import { dayFromToday } from '../shared/day-from-today.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import { noteAudiences } from '../shared/note-audiences.ts';
-import { audienceName } from '../shared/notice-audiences.ts';
 import { instant, leadForm } from './lead-markup.ts';
 
 /* ---- The run of show ---- */
@@ -210,7 +209,7 @@ const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
   });
 
 export const crewNotes = (view: LeadShowView): Markup => {
-  const audiences = noteAudiences(view.rights);
+  const audiences = crewNoteAudiences(view.rights);
   return panel(
     'Quick operational notes',
     [

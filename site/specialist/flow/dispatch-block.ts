@@ -11,7 +11,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { type Polling, poll } from '../../kit/sync/poller.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import { audienceName } from '../../operations/shared/notice-audiences.ts';
+import { audienceName } from '../../operations/shared/audiences.ts';
 import type { CrewDispatch, CrewInstruction } from '../../records/flow-records.ts';
 import { cueLabel, form, list, muted } from './flow-forms.ts';
 import './flow.css';

@@ -1,0 +1,43 @@
+/** Whom the updates of a show's day and the notes to its crew are for. For page and server. */
+import { capitalised } from '../../kit/words.ts';
+import type { LeadRights } from '../../records/lead-records.ts';
+import type { NoticeAudience } from '../../records/show-day-records.ts';
+
+export const dayUpdateAudiences: readonly NoticeAudience[] = [
+  'all',
+  'security',
+  'care',
+  'door',
+  'production',
+  'media',
+  'vendors',
+  'street',
+];
+
+const names: Readonly<Record<string, string>> = {
+  all: 'Everybody',
+  security: 'Security',
+  care: 'Care team',
+  door: 'Door crew',
+  production: 'Stage and sound',
+  media: 'Photo and video',
+  vendors: 'Vendors',
+  street: 'Street team',
+  promo: 'Street team',
+};
+
+export const audienceName = (audience: string): string => names[audience] ?? capitalised(audience);
+
+const teams = ['production', 'door', 'media', 'security', 'vendors'];
+
+const teamsOfDepartment = new Map([
+  ['crew', teams],
+  ['front_of_house', ['door']],
+  ['production', ['production']],
+  ['media', ['media']],
+  ['security', ['security']],
+]);
+
+/** Whom somebody with these rights may address with a note to the crew. */
+export const crewNoteAudiences = ({ full, departments }: Pick<LeadRights, 'full' | 'departments'>): string[] =>
+  full ? ['all', ...teams] : [...new Set(departments.flatMap((key) => teamsOfDepartment.get(key) ?? []))];
