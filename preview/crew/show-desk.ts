@@ -103,7 +103,7 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
     decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
     replies: workItemsOf(town, account)
       .filter(({ reply, eventId }) => reply && eventId === show.id)
-      .map(({ title, action, href, due }) => ({ title, action, href, due })),
+      .map(({ title, action, href, due, replyBy = due }) => ({ title, action, href, due: replyBy })),
     partners: partnerLines(work),
     imported: rights.notion ? importedSummary(town, show.id) : undefined,
     crew: crewOf(work),

@@ -17,6 +17,8 @@ export interface MyWorkItem {
   call?: string | undefined;
   out?: string | undefined;
   due?: Day | undefined;
+  /** Of a shift: it is dated by its night, and answered before. */
+  replyBy?: Day | undefined;
   /** The kind of record behind it. */
   source: string;
   contact?: { name: string } | undefined;

@@ -80,7 +80,7 @@ const shifts: Source = (town, account) =>
       source: 'shift',
       group,
       reply,
-      due: reply ? dayInZone(Date.parse((pending ?? shift).terms.responseUntil)) : undefined,
+      replyBy: reply ? dayInZone(Date.parse((pending ?? shift).terms.responseUntil)) : undefined,
       date,
       call,
       out,

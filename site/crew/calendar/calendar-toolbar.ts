@@ -70,6 +70,7 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState, earlie
   const filterSummary = q || priority || owner || attention ? 'Filter shows · Active' : 'Filter shows';
   // The page puts its room's mark into the heading, so a redraw leaves that alone and only its words are written.
   return html`<div class="kx-calendar-toolbar">
+    <p class="kx-calendar-desk" aria-hidden="true">Calendar</p>
     <div class="kx-calendar-range">
       ${stepper('calendar-prev', '‹', 'Previous')}
       <h1 aria-live="polite" data-keep="title"><span data-calendar-title>${calendarTitle(state)}</span></h1>

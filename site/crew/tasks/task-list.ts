@@ -44,6 +44,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     if (filters.mode === 'list' && kept.length)
       table.show(kept.slice(0, memory.rows), kept.length > memory.rows, !viewer && filters.sort.startsWith('due'));
     else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
+    results.classList.toggle('own-tasks', Boolean(viewer) && filters.owner === viewer);
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));
     say('[data-desk-sort-label]', sortLabel(filters, tasks, viewer));

@@ -50,9 +50,10 @@ const answers = (item: InboxItem): Value => {
 /** New terms are answered where they stand beside those in force. */
 const shiftTerms = ({ id, data }: InboxItem): Markup => {
   const terms = path`#/work/shifts/${id}`;
-  const label = 'Review complete shift terms / history';
-  if (!data.pendingVersion) return pill(terms, label);
-  return note('warning', 'New terms wait for your reply.', { actions: linkButton(terms, label, { kind: 'primary' }) });
+  if (!data.pendingVersion) return pill(terms, 'Review complete shift terms / history');
+  return note('warning', 'New terms wait for your reply.', {
+    actions: linkButton(terms, 'Review new terms', { kind: 'primary' }),
+  });
 };
 
 const swapRequest = (item: InboxItem): Markup =>

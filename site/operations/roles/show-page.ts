@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
+import { foldingPanel } from '../../kit/parts/folding-panel.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import {
@@ -31,24 +32,26 @@ const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'No
 
 const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, hash: string): Markup => {
   const day = queryOf(hash).get('day');
-  return panel('Media & publication', [
-    hint(
-      'Coordinate the assigned content. Original files, reuse rights and publishing retain their source permissions. Provider handoffs remain manual.',
-    ),
-    recordList(
-      tasks.map(({ title, status, owner, due, canOpen, href }) =>
-        recordRow({
-          title,
-          stamp: badge(status),
-          line: [
-            `${owner?.name ?? 'Not assigned'} / ${deviceLabel(due, event.timeZone)}`,
-            !canOpen && 'Task files and private comments require their own source access.',
-          ],
-          actions: smallLink(canOpen && href, 'Open original assignment'),
-        }),
+  return foldingPanel(
+    'Media & publication',
+    [
+      hint(
+        'Coordinate the assigned content. Original files, reuse rights and publishing retain their source permissions. Provider handoffs remain manual.',
       ),
-    ),
-    html`<div class="role-publication">
+      recordList(
+        tasks.map(({ title, status, owner, due, canOpen, href }) =>
+          recordRow({
+            title,
+            stamp: badge(status),
+            line: [
+              `${owner?.name ?? 'Not assigned'} / ${deviceLabel(due, event.timeZone)}`,
+              !canOpen && 'Task files and private comments require their own source access.',
+            ],
+            actions: smallLink(canOpen && href, 'Open original assignment'),
+          }),
+        ),
+      ),
+      html`<div class="role-publication">
       ${publicationCalendar(publication, event.date, hash)}
       ${recordList(
         publication
@@ -63,7 +66,9 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
         html`<figure><img src="${artwork.image.thumb ?? artwork.image.src}" alt="Published artwork for ${event.title}" loading="lazy"><figcaption>${artwork.rights}</figcaption></figure>`
       }
     </div>`,
-  ]);
+    ],
+    { said: tasks.length || undefined },
+  );
 };
 
 const venuePanels = ({
@@ -73,11 +78,11 @@ const venuePanels = ({
   logistics,
   holds,
 }: NonNullable<ShowCoordinationView['venue']>): Value => [
-  panel(
+  foldingPanel(
     'Venue holds & advance',
     publicHref ? actions(smallLink(publicHref, name || 'Venue page')) : hint('Venue not set.'),
   ),
-  panel('Private venue instructions', [
+  foldingPanel('Private venue instructions', [
     hint(`Last verified: ${deviceLabel(verified)}`),
     facts(
       Object.entries(logistics).map(
@@ -107,19 +112,23 @@ const ledger = (
   { notice, net, netAfterCommitments, lines, deals, canOpenSource }: ReadOnlyLedger,
   show: string,
 ): Markup =>
-  panel('Show ledger / read only', [
-    hint(notice),
-    figures([
-      { label: 'Recorded net revenue', value: dollars(net) },
-      { label: 'After recorded commitments', value: dollars(netAfterCommitments) },
-    ]),
-    recordList(lines.map(ledgerLine)),
-    deals.length > 0 && html`<h3>Accepted participant terms</h3>`,
-    recordList(
-      deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: asTyped(brief) })),
-    ),
-    canOpenSource && actions(smallLink(path`#/operations/${show}/budget`, 'Original authorized finance tools')),
-  ]);
+  foldingPanel(
+    'Show ledger / read only',
+    [
+      hint(notice),
+      figures([
+        { label: 'Recorded net revenue', value: dollars(net) },
+        { label: 'After recorded commitments', value: dollars(netAfterCommitments) },
+      ]),
+      recordList(lines.map(ledgerLine)),
+      deals.length > 0 && html`<h3>Accepted participant terms</h3>`,
+      recordList(
+        deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: asTyped(brief) })),
+      ),
+      canOpenSource && actions(smallLink(path`#/operations/${show}/budget`, 'Original authorized finance tools')),
+    ],
+    { said: lines.length || undefined },
+  );
 
 export const showPage = (view: ShowCoordinationView, hash: string, editor?: VisitInstructionsEditor): Value => {
   const { event, rights, venue, finances } = view;

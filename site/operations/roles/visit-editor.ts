@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, consent, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, fold, hint, note, panel, wide } from '../../kit/parts.ts';
+import { foldingPanel } from '../../kit/parts/folding-panel.ts';
+import { asTyped, fold, hint, note, wide } from '../../kit/parts.ts';
 import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { roleForm } from './role-markup.ts';
 
@@ -40,7 +41,7 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
   const field = (name: string, label: string, value: string | undefined, longest: number) =>
     area(name, label, value, html`maxlength="${longest}" rows="2"`);
   const links = packet?.resources.map(({ label, url }) => `${label} | ${url}`).join('\n');
-  return panel(
+  return foldingPanel(
     'Share approved visit instructions',
     [
       current(editor),
