@@ -26,6 +26,8 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { requirementFacts } from '../shared/volunteer-brief.ts';
@@ -41,23 +43,26 @@ const card = (tags: Value, title: string, show: string, body: Value, ways: Value
     ${actions(ways)}
   </article>`;
 
-const taskCard = ({
-  title,
-  event,
-  status,
-  cancelRequestedAt,
-  submission,
-  credit,
-  terms,
-  supervisor,
-  href,
-}: VolunteerRow) =>
-  card(
-    [
-      cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : tag(status),
-      submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`,
-      credit && judgedStamp(credit.status),
-    ],
+const taskStamp = ({ status, cancelRequestedAt }: VolunteerRow): Markup =>
+  cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : tag(status);
+
+const completionStamp = ({ submission }: VolunteerRow): Value =>
+  submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`;
+
+/** Whoever reviews tasks looks for the one that waits; its terms stand on its own page. */
+const reviewRow = (task: VolunteerRow) =>
+  recordRow({
+    title: task.title,
+    line: [task.event.title, task.terms.location],
+    due: `${dayLabel(task.terms.date)} · ${clockText(task.terms.call)}`,
+    stamp: completionStamp(task) || taskStamp(task),
+    actions: linkButton(task.href, 'Open task', { small: true }),
+  });
+
+const taskCard = (task: VolunteerRow) => {
+  const { title, event, credit, terms, supervisor, href } = task;
+  return card(
+    [taskStamp(task), completionStamp(task), credit && judgedStamp(credit.status)],
     title,
     event.title,
     [
@@ -70,6 +75,7 @@ const taskCard = ({
         linkButton(credit.correctionHref, 'Review credit / request correction', { kind: 'text' }),
     ],
   );
+};
 
 const openTaskRow = ({ id, title, event, terms, contact, remaining, method, waitlist }: OpenTask, here: string) => {
   const isClaimed = method === 'claim';
@@ -99,18 +105,22 @@ const taskList = (
 ): Markup => {
   const { view, q, total, items, page, hasMore } = list;
   const fixed = Object.entries({ view, ...kept }).filter(([, value]) => value);
+  const isReview = view === 'review' || view === 'routes';
+  const tasks = isReview
+    ? recordList(items.map(reviewRow), { className: 'whole-rows in-columns' })
+    : cards(items.map(taskCard));
   return section(title, [
     searchBar({
       attributes: html`data-vol-filter`,
       search: input('q', 'Search tasks or shows', q, 'search'),
       filters: [
         fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
-        linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
+        q && linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
       apply: 'Search',
       count: `${total} matching tasks`,
     }),
-    items.length ? cards(items.map(taskCard)) : emptyLine(none),
+    items.length ? tasks : emptyLine(none),
     pager({ hash, page, more: hasMore }),
   ]);
 };
