@@ -64,6 +64,7 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   page,
   town,
 }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await town.enter(page, 'kit.a', '#/work/availability');
   const day = page.locator('[data-availability-day]').nth(3);
   await day.click();
@@ -96,7 +97,7 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(day).toContainText('unavailable · part of day');
   await expect(page.locator('[data-rule-list] li')).toHaveCount(2);
-  await expect(page.getByText('No unsaved changes.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Save all availability changes' })).toBeHidden();
 });
 
 test('staff verify a skill of a member they have looked up', async ({ page, town }) => {
@@ -118,6 +119,7 @@ test('staff verify a skill of a member they have looked up', async ({ page, town
 });
 
 test('a new rule that is being edited stays one rule over a save', async ({ page, town }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
   await town.enter(page, 'kit.a', '#/work/availability');
   await page.locator('[data-availability-day]').nth(3).click();
   await page.getByRole('button', { name: 'Add to unsaved changes' }).click();

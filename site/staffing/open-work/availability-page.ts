@@ -4,6 +4,7 @@ import { area, box, input, required, selectField } from '../../kit/forms/form-co
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { isWide } from '../../kit/page/wide-folds.ts';
 import {
+  actionBar,
   actions,
   button,
   cluster,
@@ -14,11 +15,10 @@ import {
   formGrid,
   hint,
   linkButton,
+  panel,
   recordList,
   recordRow,
-  sectionHead,
   stack,
-  statusLine,
   submitButton,
   toneOf,
   wide,
@@ -96,81 +96,89 @@ export const dayDetail = ({ date, periods }: AvailabilityDay): Markup =>
 
 const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
   formFrame({
-    boxed: true,
     attributes: html`data-availability-form ${guarded}`,
-    body: [
-      sectionHead('Preferences & rules'),
+    body: panel('Preferences & rules', [
       // Counts the changes to the rules, so that they are guarded like any typing.
       html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
-      formGrid(
+      fold(
+        'Preferences',
         [
-          zoneField('Availability time zone', record.timeZone),
-          selectField(
-            'sharing',
-            'Who can see this calendar',
-            Object.entries({ private: 'Only me', staff: 'Me and authorized staffing staff' }),
-            record.sharing,
+          formGrid(
+            [
+              zoneField('Availability time zone', record.timeZone),
+              selectField(
+                'sharing',
+                'Who can see this calendar',
+                Object.entries({ private: 'Only me', staff: 'Me and authorized staffing staff' }),
+                record.sharing,
+              ),
+              input(
+                'travelMinutes',
+                'My known travel buffer in minutes (blank = unknown)',
+                record.travelMinutes,
+                'number',
+                html`min="0" max="1440"`,
+              ),
+              input('interests', 'Roles I’m interested in (comma separated)', record.interests.join(', ')),
+            ],
+            { columns: 2 },
           ),
-          input(
-            'travelMinutes',
-            'My known travel buffer in minutes (blank = unknown)',
-            record.travelMinutes,
-            'number',
-            html`min="0" max="1440"`,
+          hint(
+            'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
           ),
-          input('interests', 'Roles I’m interested in (comma separated)', record.interests.join(', ')),
         ],
-        { columns: 2 },
+        { open: !record.timeZone || isWide(), attributes: html`${record.timeZone && html`data-open-when-wide`}` },
       ),
-      hint(
-        'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
-      ),
-      statusLine('No unsaved changes.', { attributes: html`data-availability-status` }),
-    ],
-    actions: [
-      button('Discard unsaved changes', { attributes: html`data-rule="discard"` }),
-      submitButton('Save all availability changes'),
-    ],
+    ]),
+    bar: actionBar(
+      [
+        button('Discard unsaved changes', { kind: 'text', attributes: html`data-rule="discard"` }),
+        submitButton('Save all availability changes'),
+      ],
+      { status: html`<span data-availability-status>No unsaved changes.</span>` },
+    ),
   });
 
 const ruleForm = ({ from }: CrewAvailability): Markup =>
-  formFrame({
-    boxed: true,
-    attributes: html`data-rule-form`,
-    body: [
-      sectionHead('Add availability rule'),
-      html`<div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
-      formGrid(
-        [
-          wide([
-            selectField('kind', 'Rule type', Object.entries(ruleKinds)),
-            selectField(
-              'state',
-              'Availability',
-              Object.entries({ available: 'Available', unavailable: 'Unavailable' }),
-            ),
-          ]),
-          input('from', 'From', from, 'date', required),
-          input('until', 'Through', from, 'date', required),
-          wide([
-            timeField('start', 'From time (optional, both blank = all day)'),
-            timeField('end', 'Until time (optional)'),
-          ]),
-        ],
-        { short: true },
-      ),
-      fieldset(
-        'Recurring weekdays',
-        cluster(
-          weekdays.map((name, at) => box('weekdays', name, String(at))),
-          { className: 'rule-weekdays' },
+  fold(
+    html`<h2>Add availability rule</h2>`,
+    formFrame({
+      attributes: html`data-rule-form`,
+      body: [
+        html`<div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
+        formGrid(
+          [
+            wide([
+              selectField('kind', 'Rule type', Object.entries(ruleKinds)),
+              selectField(
+                'state',
+                'Availability',
+                Object.entries({ available: 'Available', unavailable: 'Unavailable' }),
+              ),
+            ]),
+            input('from', 'From', from, 'date', required),
+            input('until', 'Through', from, 'date', required),
+            wide([
+              timeField('start', 'From time (optional, both blank = all day)'),
+              timeField('end', 'Until time (optional)'),
+            ]),
+          ],
+          { short: true },
         ),
-      ),
-      // The rest of the rule also follows from looking at a day.
-      html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
-    ],
-    actions: button('Add to unsaved changes', { submit: true }),
-  });
+        fieldset(
+          'Recurring weekdays',
+          cluster(
+            weekdays.map((name, at) => box('weekdays', name, String(at))),
+            { className: 'rule-weekdays' },
+          ),
+        ),
+        // The rest of the rule also follows from looking at a day.
+        html`<div ${guarded}>${area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`)}</div>`,
+      ],
+      actions: button('Add to unsaved changes', { submit: true }),
+    }),
+    { boxed: true, open: isWide(), attributes: html`data-open-when-wide` },
+  );
 
 export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Markup => {
   const { from, until, legacy, history, timeZone } = record;
@@ -191,25 +199,28 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
     },
     [
       html`<div class="availability-desk">
-        ${stack(
-          [
-            cluster(
-              [
-                html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
-                actions([
-                  linkButton(moved(-28), 'Previous 4 weeks', { small: true, attributes: html`rel="prev"` }),
-                  linkButton('#/work/availability', 'Today', { small: true }),
-                  linkButton(moved(28), 'Next 4 weeks', { small: true, attributes: html`rel="next"` }),
-                ]),
-              ],
-              { apart: true },
-            ),
-            hint('Calendar reflects saved availability. Add or edit rules below, then Save.'),
-            foldList(weekFolds(record.days), { className: 'availability-weeks' }),
-          ],
-          { gap: 'tight' },
-        )}
-        ${ruleForm(record)}${preferencesForm(record, draft)}
+        <div class="availability-days">
+          ${stack(
+            [
+              cluster(
+                [
+                  html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
+                  actions([
+                    linkButton(moved(-28), 'Previous 4 weeks', { small: true, attributes: html`rel="prev"` }),
+                    linkButton('#/work/availability', 'Today', { small: true }),
+                    linkButton(moved(28), 'Next 4 weeks', { small: true, attributes: html`rel="next"` }),
+                  ]),
+                ],
+                { apart: true },
+              ),
+              hint('Calendar reflects saved availability. Add or edit rules below, then Save.'),
+              foldList(weekFolds(record.days), { className: 'availability-weeks' }),
+            ],
+            { gap: 'tight' },
+          )}
+          ${ruleForm(record)}
+        </div>
+        ${preferencesForm(record, draft)}
       </div>`,
       foldList([
         fold(`Existing date blocks (${legacy.length})`, [

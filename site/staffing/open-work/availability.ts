@@ -5,6 +5,8 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { fill, nothing } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
 import type { AvailabilityEdit, AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
@@ -42,7 +44,9 @@ export const createAvailability = (shell: ScreenHelpers) => {
   /** The status line and the rule form's button follow what the forms hold. */
   const sync = (): void => {
     if (!preferences()) return;
-    find('[data-availability-status]').textContent = hasTyping(preferences())
+    const isUnsaved = hasTyping(preferences());
+    preferences().classList.toggle('unsaved', isUnsaved);
+    find('[data-availability-status]').textContent = isUnsaved
       ? 'Unsaved changes — Save all availability changes when ready.'
       : 'No unsaved changes.';
     // The rule in the form may have been removed meanwhile.
@@ -71,6 +75,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
       for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]'))
         if (day.checked !== weekdays.includes(Number(day.value))) day.click();
       sync();
+      unfold(form);
       scrollToForm(form);
       find('[name=kind]').focus({ preventScroll: true });
     },
@@ -95,6 +100,10 @@ export const createAvailability = (shell: ScreenHelpers) => {
       form.reset();
       fill(find('[data-day-detail]'), nothing);
       draftChanged();
+      if (isWide()) return;
+      // On a phone the form makes room for the rules that it added to.
+      form.closest('details')?.removeAttribute('open');
+      scrollToForm(find('[data-rule-list]'));
     },
   };
 
@@ -130,6 +139,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
       if (!day) return;
       fill(find('[data-day-detail]'), dayDetail(day));
       typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
+      unfold(ruleForm());
       scrollToForm(ruleForm());
       find('[data-rule-form] [name=state]').focus({ preventScroll: true });
     },
