@@ -124,16 +124,12 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
     checked('revoke', 'Revoke the selected requirement’s exception'),
     consent('confirm', 'I approve this exact requirement decision.'),
   ];
-  return fold(
-    'Admin / named requirement exceptions',
-    [
-      hint(
-        'Date approval, phase order and recorded blockers cannot be waived. Changing the facts requires a new exception review.',
-      ),
-      open.length
-        ? guideForm('exception', fields, button('Record requirement decision', { submit: true }), { phase: id })
-        : emptyLine('No missing requirement needs an exception.'),
-    ],
-    { boxed: true },
-  );
+  return fold('Admin / named requirement exceptions', [
+    hint(
+      'Date approval, phase order and recorded blockers cannot be waived. Changing the facts requires a new exception review.',
+    ),
+    open.length
+      ? guideForm('exception', fields, button('Record requirement decision', { submit: true }), { phase: id })
+      : emptyLine('No missing requirement needs an exception.'),
+  ]);
 };

@@ -6,7 +6,7 @@ import { built, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { redraw, redrawAs } from '../../kit/redraw.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { readyLine } from './guidance.ts';
+import { exceptionsMarkup, readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
 import { backgroundMarkup, datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
 import { dateForm } from './staff-decisions.ts';
@@ -27,8 +27,13 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
       repaint(region.querySelector('[data-phase-dates]'), datesMarkup(phase));
       repaint(region.querySelector('[data-phase-standing]'), standingMarkup(view, phase));
       repaint(region.querySelector('[data-phase-background]'), backgroundMarkup(view, phase));
-      const review = region.querySelector('[data-phase-review]');
-      if (review && !hasTyping(review)) repaint(review, reviewMarkup(view, phase));
+      for (const [hook, draw] of [
+        ['[data-phase-review]', reviewMarkup],
+        ['[data-phase-exceptions]', exceptionsMarkup],
+      ] as const) {
+        const form = region.querySelector(hook);
+        if (form && !hasTyping(form)) repaint(form, draw(view, phase));
+      }
     }
     const intent = (value: string) =>
       root.querySelector<HTMLButtonElement>(

@@ -227,7 +227,7 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     area('note', 'Review notes / name the changes needed', '', html`maxlength="4000"`),
   ];
   const isAsked = (view.rights.admin || view.rights.phaseReview) && phase.report?.status === 'submitted';
-  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}${exceptionsMarkup(view, phase)}`;
+  return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}`;
 };
 
 export const datesMarkup = (phase: GuidePhase): Markup =>
@@ -244,5 +244,6 @@ export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LatePart
     ${phaseForm(view, phase)}
     <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
     ${late.support(view, phase)}
+    <div data-phase-exceptions>${exceptionsMarkup(view, phase)}</div>
     <div data-phase-background>${backgroundMarkup(view, phase)}</div>
     ${historyMarkup(phase)}`;
