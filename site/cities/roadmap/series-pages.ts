@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { box, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { factLine } from '../../kit/parts/fact-columns.ts';
 import { showStamp } from '../../kit/parts/meanings.ts';
 import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
@@ -19,12 +20,6 @@ const managing = '?manage=1';
 type Facts = (string | false | undefined)[];
 
 const factsOf = ({ date, venue, age }: SeriesShow): Facts => [dayLabel(date, { as: 'Fri, Mar 5, 2027' }), venue, age];
-
-/** A line breaks between two facts, and begins with neither half of one nor with a dot. */
-const factLine = (facts: Facts): Markup => {
-  const given = facts.filter(Boolean);
-  return html`<p class="series-facts">${given.map((fact, at) => html`<span>${fact}${at < given.length - 1 && ' ·'}</span> `)}</p>`;
-};
 
 /** Where somebody finds the shows: members in their own part, visitors on the front page. */
 const wayToShows = (isMember: boolean) =>
@@ -81,7 +76,7 @@ const dateRow = (show: SeriesShow, feed: Feed): Markup => {
   const mark = status === 'cancelled' ? showStamp(status, 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
     ${hung(show, listing)}
-    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a>${factLine(factsOf(show))}${hours?.some(Boolean) && factLine(hours)}${mark}</div>
+    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${factLine(...factsOf(show))}</p>${hours?.some(Boolean) && html`<p>${factLine(...hours)}</p>`}${mark}</div>
     ${ticket}
   </li>`;
 };
