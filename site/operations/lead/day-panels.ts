@@ -5,19 +5,7 @@ import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  actions,
-  asTyped,
-  facts,
-  hint,
-  panel,
-  recordList,
-  recordRow,
-  stamp,
-  toned,
-  toneOf,
-  wide,
-} from '../../kit/parts.ts';
+import { asTyped, facts, hint, panel, recordList, recordRow, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
@@ -224,8 +212,7 @@ export const crewNotes = (view: LeadShowView): Markup => {
         ),
       ),
       audiences.length > 0 && noteForm(view, audiences),
-      actions(smallLink(path`#/work/safety/show/${view.event.id}`, 'Open Security & care')),
     ],
-    { className: 'lead-notes' },
+    { className: 'lead-notes', actions: smallLink(path`#/work/safety/show/${view.event.id}`, 'Open Security & care') },
   );
 };
