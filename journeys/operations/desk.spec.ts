@@ -232,6 +232,7 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
 
 test('a lesson goes into a preset as it was saved last', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/operations/coat-check-blues/closeout');
+  await page.getByRole('heading', { name: 'Production pilot' }).click();
   const lesson = page.getByLabel('One improvement for the next show');
   for (const count of ['Minutes to set up', 'Staff follow-ups', 'Repeated entries', 'Late handoffs'])
     await page.getByLabel(count).fill('1');

@@ -1,10 +1,10 @@
-/** The head of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
+/** Of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
 
 import { path } from '../../kit/answers.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { emptyLine, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, fold, foldList, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,
@@ -22,11 +22,23 @@ const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutExc
     due: nameOf(view, owner) ?? (['Show lead', 'Administrator'].includes(owner) ? owner : 'Assigned coverage owner'),
   });
 
+/** Many shifts wait for the same: they are one line of the list, which opens to them. */
+const exceptionList = (view: View, open: readonly CloseoutException[]): Markup => {
+  const ofCrew = open.filter(({ section, taskId }) => section === 'crew' && !taskId);
+  const areMany = ofCrew.length > 2;
+  const own = areMany ? open.filter((one) => !ofCrew.includes(one)) : open;
+  const rows = (exceptions: readonly CloseoutException[]) => exceptions.map((one) => exceptionRow(view, one));
+  return html`<div>
+    ${recordList(rows(own), { empty: areMany ? undefined : 'No reconciliation or delivery exceptions.' })}
+    ${areMany && foldList([fold('Crew coverage', recordList(rows(ofCrew)), { due: `${ofCrew.length} to finish` })])}
+  </div>`;
+};
+
 /** Before the show there is nothing to read in a part of its closeout, so it is folded. */
 export const closeoutPart = ({ event, today }: View, title: string, body: Value): Markup =>
   event.date > today ? foldedPanel(title, body) : panel(title, body);
 
-const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
+export const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
   const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
   const route = showPath(view, 'closeout_followup');
   const { edit } = view.rights;
@@ -52,10 +64,7 @@ const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActi
       ],
       { className: 'paired-figures' },
     ),
-    recordList(
-      open.map((one) => exceptionRow(view, one)),
-      { empty: 'No reconciliation or delivery exceptions.' },
-    ),
+    exceptionList(view, open),
     records(followups, (record) => {
       const { title, status, owner, due, note } = record.data;
       const heading = recordHeading(title, status, joined(nameOf(view, owner) ?? 'Assigned member', dayLabel(due)));
@@ -97,7 +106,5 @@ const pilotBody = (view: View, { pilot }: CloseoutActions): Value => {
   ];
 };
 
-export const closeoutActions = (view: View, actions: CloseoutActions): Value => [
-  exceptionsPanel(view, actions),
-  closeoutPart(view, 'Production pilot', pilotBody(view, actions)),
-];
+export const pilotPanel = (view: View, actions: CloseoutActions): Markup =>
+  foldedPanel('Production pilot', pilotBody(view, actions));

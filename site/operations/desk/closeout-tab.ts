@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { cluster, emptyLine, type Fact, hint, note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -19,7 +20,7 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
-import { closeoutActions, closeoutPart } from './closeout-actions.ts';
+import { closeoutPart, exceptionsPanel, pilotPanel } from './closeout-actions.ts';
 
 const salesFields = [
   ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => requiredField(name, `${name} (USD)`, 'money')),
@@ -82,8 +83,9 @@ const auditPanel = (view: View, { item }: DeskCloseout): Markup => {
   );
 };
 
-const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
+const resultsPanel = (view: View, { outcomes }: DeskCloseout): Value => {
   const published = view.campaign.filter(({ data }) => data.status === 'published');
+  if (!outcomes.length && !published.length) return undefined;
   const route = showPath(view, 'outcome');
   const fields = [
     opt('campaignId', 'Published item', [
@@ -95,7 +97,7 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
     requiredField('source', 'Attribution source'),
     area('note', 'Notes'),
   ];
-  return closeoutPart(view, 'Campaign results', [
+  return foldedPanel('Campaign results', [
     records(
       outcomes,
       (record) => {
@@ -118,9 +120,10 @@ export const closeoutTab = (view: View): Value => {
   const feedback = closeout.feedback.map(({ role, body }): Fact => [capitalised(spaced(role)), body]);
   return html`${cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive'))}
     ${event.date > view.today && hint(`What comes in is settled here after the show on ${dayLabel(event.date)}.`)}
-    ${closeoutActions(view, closeout.actions)}
+    ${exceptionsPanel(view, closeout.actions)}
     ${reconcilePanel(view, closeout)}
     ${feedback.length > 0 && panel('Private crew and partner feedback', lines(...feedback))}
     ${auditPanel(view, closeout)}
-    ${resultsPanel(view, closeout)}`;
+    ${resultsPanel(view, closeout)}
+    ${pilotPanel(view, closeout.actions)}`;
 };

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
   actions,
   badge,
@@ -53,7 +54,7 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
       ${schedule.gaps.length > 0 && html`<p class="small">${toned('attention', schedule.gaps.join(' '))}</p>`}
     </div>
     ${rights.edit ? editorForm(view) : html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(schedule.entries)}</ul>`}
-    ${section('Crew shifts', crewShifts(schedule), { level: 3 })}
+    ${crewShifts(schedule)}
     <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>
     ${fieldHistoryPanel('Run of Show field history', html`data-ros-history`)}`;
   return html`<div class="run-of-show-editor" data-ros-id="${event.id}" data-keep="run-of-show ${event.id} ${String(rights.edit)}" tabindex="-1">${panel(
@@ -75,17 +76,19 @@ export const conflictsMarkup = (conflicts: readonly string[]): Markup =>
 export const readOnlyLines = (rows: readonly RunOfShowRow[]): Markup =>
   html`${(rows.length ? rows.map(activityLine) : ['No set times yet.']).map((line) => html`<li>${line}</li>`)}`;
 
-const crewShifts = ({ shifts }: Schedule): Markup =>
-  recordList(
-    shifts.map(({ role, date, call, out, status, person }) =>
-      recordRow({
-        title: joined(crewRoleName(role), person),
-        line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
-        stamp: badge(status),
-      }),
-    ),
-    { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' },
+/** They have a page of their own. A phone shows them below the schedule only when asked to. */
+const crewShifts = ({ shifts }: Schedule): Markup => {
+  const rows = shifts.map(({ role, date, call, out, status, person }) =>
+    recordRow({
+      title: joined(crewRoleName(role), person),
+      line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
+      stamp: badge(status),
+    }),
   );
+  const list = recordList(rows, { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' });
+  if (!isPhone() || !rows.length) return section('Crew shifts', list, { level: 3 });
+  return fold(html`<h3>Crew shifts</h3>`, list, { due: rows.length });
+};
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
