@@ -24,3 +24,7 @@ export type HeadingLevel = 1 | 2 | 3 | 4;
 
 export const heading = (level: HeadingLevel, title: Value, attributes?: Markup | false): Markup =>
   html`<h${level}${attributes && html` ${attributes}`}>${title}</h${level}>`;
+
+/** The pieces that are there, with a sign between them. */
+export const joinedBy = (sign: Value, pieces: readonly Value[]): Markup =>
+  html`${pieces.filter(isGiven).map((piece, at) => html`${at > 0 && sign}${piece}`)}`;

@@ -1,6 +1,6 @@
 /** Records one below the other: rows, folds whose summary is a row, and labelled facts. */
 import { html, type Markup, nothing, type Value } from '../markup.ts';
-import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import { classes, type Extras, isGiven, joinedBy, optional, outer } from './extras.ts';
 import { emptyLine } from './notes.ts';
 
 export type RowState = 'selected' | 'unread' | 'overdue' | 'done' | 'void';
@@ -16,8 +16,7 @@ export interface RecordWords {
 }
 
 /** The pieces that are there, with a dot between them. */
-export const dotted = (...pieces: Value[]): Markup =>
-  html`${pieces.filter(isGiven).map((piece, at) => html`${at > 0 && ' · '}${piece}`)}`;
+export const dotted = (...pieces: Value[]): Markup => joinedBy(' · ', pieces);
 
 const slot = (name: string, value: Value): Value =>
   isGiven(value) && html` <span class="record-${name}">${value}</span>`;
