@@ -92,6 +92,8 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
 const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
   const tasks = deskTaskRows(town, account, show.id);
+  // Nobody waits for an answer to practice.
+  const isPractice = (href: string) => tasks.some((task) => task.optionalPhase && task.href === href);
   return known({
     show: deskShowOf(work),
     today: town.clock.day(),
@@ -102,7 +104,7 @@ const showDeskOf = (work: ShowAtWork): DeskShowView => {
     members: rights.assign ? crewPeople(town) : [],
     decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
     replies: workItemsOf(town, account)
-      .filter(({ reply, eventId }) => reply && eventId === show.id)
+      .filter(({ reply, eventId, href }) => reply && eventId === show.id && !isPractice(href))
       .map(({ title, action, href, due, replyBy = due }) => ({ title, action, href, due: replyBy })),
     partners: partnerLines(work),
     imported: rights.notion ? importedSummary(town, show.id) : undefined,
