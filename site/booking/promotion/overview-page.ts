@@ -57,6 +57,15 @@ const compactCard = (item: PromoItem): Markup => {
   });
 };
 
+/** What is over or was called off is folded, unless there is nothing else or somebody looks for it. */
+const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
+  const isPast = ({ state, calendarDate }: PromoItem) => state === 'cancelled' || calendarDate < localToday();
+  const past = items.filter(isPast);
+  if (isNarrowed || !past.length || past.length === items.length) return itemList(items, empty);
+  const ahead = items.filter((item) => !isPast(item));
+  return [itemList(ahead, empty), fold('Past and cancelled items', itemList(past, empty), { due: past.length })];
+};
+
 const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
   const first = `${month}-01`;
   const sunday = dayAfter(first, -noonOf(first).getUTCDay());
@@ -78,7 +87,7 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     ]),
     hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
-    html`<div class="marketing-agenda">${itemList(items, 'No items in this month and filter.')}</div>`,
+    html`<div class="marketing-agenda">${plannedItems(items, 'No items in this month and filter.')}</div>`,
     actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
   ]}</div>`;
 };
@@ -135,7 +144,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
       badge('approved', `${counts.ready} ready`, counts.ready ? 'approved' : 'planned'),
       badge('warning', `${counts.attention} need attention`, counts.attention ? 'warning' : 'planned'),
     ]),
-    month ? calendar(rows.items, month, query) : itemList(rows.items, empty),
+    month ? calendar(rows.items, month, query) : plannedItems(rows.items, empty, Boolean(view.q || view.start)),
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',

@@ -137,9 +137,12 @@ const figureSourcesPart = (view: FinanceShowView): Value => {
   return section('Figure sources and timing', body, { level: 3 });
 };
 
-/** Whoever doubts a figure opens it; a report that went wrong stands open. */
+/** Whoever doubts a figure opens it; that a report went wrong is told beside its name. */
 export const sourcesFold = (view: FinanceShowView): Value => {
   const parts = [ticketReport(view), figureSourcesPart(view)];
   const issue = view.ticketFinance?.issue;
-  return isGiven(parts) && fold(html`<h2>Sources & reports</h2>`, parts, { boxed: true, open: Boolean(issue) });
+  return (
+    isGiven(parts) &&
+    fold(html`<h2>Sources & reports</h2>`, parts, { boxed: true, stamp: issue && stamp('review', 'Last check failed') })
+  );
 };

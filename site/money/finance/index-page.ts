@@ -223,14 +223,23 @@ const showRow = (show: KeptShow): DatedRow => {
 
 const periods = { recent: 'Tonight and the last two weeks', coming: 'Coming up', earlier: 'Earlier' };
 
+/** Nothing was paid or signed yet of a show that is still to be played. */
+const isQuiet = (show: KeptShow): boolean =>
+  periodOf(show.date) === 'coming' && !settlementBadge(show) && !outstandingOf(show);
+
 /** What was just played comes first here: its books are to be closed. */
-const keptShows = (items: KeptShow[]): Markup =>
-  stack(
-    [...Map.groupBy(items, ({ date }) => periodOf(date))].map(([period, shows]) =>
-      section(periods[period], showsByMonth(shows.map(showRow), 4), { level: 3 }),
-    ),
-    { gap: 'loose' },
+const keptShows = (items: KeptShow[], isSearched: boolean): Markup => {
+  const quiet = items.filter(isQuiet);
+  const busy = items.filter((show) => !isQuiet(show));
+  const sections = [...Map.groupBy(busy, ({ date }) => periodOf(date))].map(([period, shows]) =>
+    section(periods[period], showsByMonth(shows.map(showRow), 4), { level: 3 }),
   );
+  const rest = fold(html`<h3>Coming up, nothing to settle yet</h3>`, showsByMonth(quiet.map(showRow), 4), {
+    due: quiet.length,
+    open: isSearched || !busy.length,
+  });
+  return stack([sections, quiet.length > 0 && rest], { gap: 'loose' });
+};
 
 export const indexPage = (
   { q, partnerStatements, own, agreements: accepted, withoutPay = [], hoursQueue, shows }: FinanceIndex,
@@ -277,7 +286,7 @@ export const indexPage = (
       isOwnFirst && [pay, sources, withoutPaySection(withoutPay)],
       hoursQueue.items.length > 0 && section('Hours awaiting your review', recordList(hoursQueue.items.map(hoursRow))),
       // Whoever searched for nothing, and keeps no show's money, misses none.
-      shows.items.length ? section('Shows u can account for', keptShows(shows.items)) : q && noShows,
+      shows.items.length ? section('Shows u can account for', keptShows(shows.items, Boolean(q))) : q && noShows,
       ledgerPager(home, q, shows, 'Pages of shows'),
       ledgerPager(home, q, own, 'Pages of your pay records'),
       !isOwnFirst && [pay, sources],

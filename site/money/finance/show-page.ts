@@ -167,11 +167,12 @@ const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup =
   });
 };
 
+const figuresArea = (view: FinanceShowView): Markup =>
+  html`<section class="stack" aria-label="Show finance figures">${figureTiles(view)}${uncountedLine(view)}</section>`;
+
+/** Where the figures come from, and who signs them. */
 const workArea = (view: FinanceShowView): Markup =>
-  html`<div class="finance-work">
-    <section class="stack" aria-label="Show finance figures">${figureTiles(view)}${uncountedLine(view)}${sourcesFold(view)}</section>
-    <section aria-label="Settlement work">${approvalPanel(view)}</section>
-  </div>`;
+  html`<section class="finance-work" aria-label="Settlement work">${sourcesFold(view)}${approvalPanel(view)}</section>`;
 
 export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
@@ -185,8 +186,9 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       actions: link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
     },
     body: [
-      workArea(view),
+      figuresArea(view),
       reviewBlock(view),
+      workArea(view),
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
