@@ -42,7 +42,7 @@ const showRow = (show: DeskShowSummary, today: string): DatedRow => {
       phaseNumber && chip(`Phase ${phaseNumber}`),
       !usualStages.includes(stage ?? '') && stamp(stage || 'concept', contentStageLabel(stage)),
     ],
-    actions: rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { kind: 'text', small: true }),
+    aside: rights.manage && linkButton(showPath(id, 'sheet'), 'Show Sheet', { kind: 'text', small: true }),
     attributes: html`data-show-list-item data-show-kind="${kindOf(show, today)}" data-show-venue="${venue}" data-show-lead="${lead}" data-show-phase="${phaseNumber}" data-show-query="${key}"`,
   };
 };

@@ -34,7 +34,7 @@ import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { crewRoleName } from '../shared/crew-roles.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { assignmentLink, isOverdue, namesOf, notice, roleWords, ways, workCards } from './work-cards.ts';
+import { assignmentLink, isOverdue, isShow, namesOf, notice, roleWords, taskCards, ways } from './work-cards.ts';
 import { workList } from './work-list.ts';
 import './my-work.css';
 
@@ -175,12 +175,18 @@ const leading = (board: Board): Markup[] => {
   return lead ? own : [...own, panel('Upcoming work', nothingNext(board))];
 };
 
-const management = ({ view, session }: Board): Markup =>
-  html`<aside class="panel stack">${sectionHead('Shows you manage')}${ways([
-    view.management.toClose,
-    session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
-    view.management.canStart && ['#/work/new-show', 'Start a show'],
-  ])}</aside>`;
+const managementWays = ({ view, session }: Board): Markup =>
+  ways(
+    [
+      view.management.toClose,
+      session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
+      view.management.canStart && ['#/work/new-show', 'Start a show'],
+    ],
+    true,
+  );
+
+const management = (board: Board): Markup =>
+  html`<aside class="panel stack">${sectionHead('Shows you manage')}${managementWays(board)}</aside>`;
 
 const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
   if (opportunities.length)
@@ -206,37 +212,35 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       ]);
 };
 
-/** A band's shows have no crew call: above them, the missing call would read as if nothing was booked. */
-const hasOnlyShows = ({ nextCall: call, items }: MyWorkView): boolean =>
-  !call && items.some(({ source }) => source === 'band');
-
+/** What is listed on this page is not said again. */
 const collections = ({ view, here }: Board): Markup => {
+  const unlisted = (list: 'reply' | 'due') =>
+    besideLead(view, list).filter(({ key }) => !view.items.some((item) => item.key === key));
   const collection = (title: string, items: MyWorkItem[]) =>
-    items.length > 0 && section(title, workCards(items, here, view.actor.name), { count: items.length });
-  return fold('Due soon, open work & upcoming assignments', [
-    collection('Needs your reply', besideLead(view, 'reply')),
-    collection('Due soon', besideLead(view, 'due')),
-    section('Open opportunities', openRoles(view)),
-    hasOnlyShows(view) && nextCall(view),
-  ]);
+    items.length > 0 && section(title, taskCards(items, here, view.actor.name), { count: items.length });
+  const waiting = [collection('Needs your reply', unlisted('reply')), collection('Due soon', unlisted('due'))];
+  const noCall = !view.nextCall && nextCall(view);
+  return waiting.some(Boolean)
+    ? fold('Due soon, open work & upcoming assignments', [
+        waiting,
+        section('Open opportunities', openRoles(view)),
+        noCall,
+      ])
+    : fold('Open opportunities', [openRoles(view), noCall]);
 };
 
+/** The desks that the menu of work tools does not lead to. */
 const workspaces = ({ view: { roles }, session }: Board): Value => {
   const areas = session.workspace?.workAreas ?? {};
   const works = (role: string) => roles.some(({ id, hasActive, count }) => id === role && (hasActive ?? count > 0));
   const checksIn = session.user?.permissions?.some(({ capability }) => capability === 'checkin');
   const all: [shown: unknown, href: string, label: string][] = [
     [roles.some(({ count }) => count > 0), '#/work/show-tools/call-sheet', 'Department call sheet'],
-    [areas.roles, '#/work/roles', 'Roles & work'],
-    [areas.leadDesk, '#/work/lead', 'Lead Desk'],
     [works('sound'), '#/work/technical', 'Technical packets'],
     [works('security'), '#/work/safety', 'Security & care'],
     [works('door') || checksIn, '#/admin/door', 'Door check-in'],
-    [areas.photography, '#/work/photography', 'Photography'],
-    [areas.video, '#/work/video', 'K.X TV'],
     [areas.flyers, '#/work/flyers', 'My flyers'],
     [areas.vendorDesk, '#/work/staff/vendors', 'Manage vendors'],
-    [areas.vending, '#/work/vending', 'Apply for a vendor spot'],
     [works('volunteer'), '#/work/volunteer', 'Volunteer & street team'],
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
@@ -256,10 +260,13 @@ const options = fold('Work options', [
 export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
-  const upcoming = besideLead(view, 'next');
-  const call = sections && !role && !q && !hasOnlyShows(view) && nextCall(view);
+  const call = sections && !role && !q && view.nextCall && nextCall(view);
   const own = sections ? leading(board) : [];
-  const top = [...(isOnToday(view) ? [call, ...own] : [...own, call]), manages(board) && management(board)];
+  const leadsFromList = manages(board) && view.items.some(isShow);
+  const top = [
+    ...(isOnToday(view) ? [call, ...own] : [...own, call]),
+    manages(board) && !leadsFromList && management(board),
+  ];
   return workSpace(
     [
       deskHead({
@@ -273,13 +280,14 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
           title: 'Your recognition is active',
           actions: linkButton('#/access', 'Review work access', { small: true }),
         }),
-      workList(view, here, isSearching),
-      foldList([
-        upcoming.length > 0 && fold('More upcoming work', workCards(upcoming, here, actor.name)),
-        sections && collections(board),
-        workspaces(board),
-        options,
-      ]),
+      workList({
+        view,
+        here,
+        isSearching,
+        showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
+        ways: leadsFromList && managementWays(board),
+      }),
+      foldList([sections && collections(board), workspaces(board), options]),
       cluster(
         [
           html`<a href="#/work/notifications">Workspace updates</a>`,

@@ -1,11 +1,14 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { dueWords, isPastDue } from '../../kit/parts/due-words.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
-import { actions, hint, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { actions, hint, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { capitalised } from '../../kit/words.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 
@@ -22,6 +25,9 @@ export const assignmentLink = ({ href, source }: MyWorkItem, here: string): stri
   source === 'shift' ? withReturn(href, here) : href;
 
 export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
+
+/** A show that somebody runs, works or plays, and no task for one. */
+export const isShow = ({ source }: MyWorkItem): boolean => source === 'show' || source === 'band';
 
 /** What an item is known by, and what is said beside it: "Door shift" says little where one has three. */
 export const namesOf = ({ source, title, event }: MyWorkItem): [name: string, beside: string] => {
@@ -51,41 +57,95 @@ const contactWords = ({ contact }: MyWorkItem, reader: string): string | false =
   return contact.name !== reader && `Contact: ${contact.name}`;
 };
 
-const card = (item: MyWorkItem, here: string, reader: string): Markup => {
-  const { key, group, state, event, call, out, source, responsibilities = [] } = item;
-  const [name, beside] = namesOf(item);
-  const date = dateLabel(item.date || event.date);
-  const further = Object.entries({
+const furtherWays = (item: MyWorkItem): Value =>
+  Object.entries({
     'Prepare / complete task': item.volunteerHref,
     'Security & care': item.safetyHref,
     'Technical packet': item.technicalHref,
     'Show sheet': item.sheetHref,
   }).map(([label, href]) => href && linkButton(href, label, { kind: 'text', small: true }));
+
+const callWords = ({ call, out }: MyWorkItem): string =>
+  call ? `${clockText(call)}${out ? ` – ${clockText(out)}` : ''}` : '';
+
+/** What the items of one show may have in common. */
+const commonFacts = (item: MyWorkItem, reader: string): string[] =>
+  [
+    dateLabel(item.date || item.event.date),
+    item.event.venue,
+    item.source !== 'shift' && roleWords(item),
+    contactWords(item, reader),
+  ].filter((words): words is string => Boolean(words));
+
+/** Below the name of its show, a card leaves out what was `said` there. */
+const card = (item: MyWorkItem, here: string, reader: string, said?: readonly string[]): Markup => {
+  const { key, group, state, event, call, source, responsibilities = [] } = item;
+  const [name, beside] = said ? [item.title, ''] : namesOf(item);
+  const unsaid = (words: string | false) => words && !said?.includes(words) && words;
+  const role = (source !== 'shift' || !(beside || said)) && unsaid(roleWords(item));
+  const when = [unsaid(dateLabel(item.date || event.date)), callWords(item)].filter(Boolean).join(' · ');
   const zone =
     call &&
     event.timeZone &&
     html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
-  const details = [event.venue, contactWords(item, reader), responsibilities.map(spaced).join(' + ')].map(detail);
+  const details = [unsaid(event.venue), unsaid(contactWords(item, reader)), responsibilities.map(spaced).join(' + ')];
+  const line = [
+    beside,
+    beside ? detail(role) : role,
+    when && html`<b>${when}</b>${zone}`,
+    state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
+    ...details.map(detail),
+  ];
   return recordRow({
-    title: html`<span role="heading" aria-level="3">${name}</span>`,
-    line: factLine(
-      beside,
-      beside ? source !== 'shift' && detail(roleWords(item)) : roleWords(item),
-      html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>${zone}`,
-      source === 'band' && !call && 'Call not set yet',
-      state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
-      ...details,
-    ),
+    title: html`<span role="heading" aria-level="${said ? 5 : 4}">${name}</span>`,
+    line: isGiven(line) && factLine(...line),
     due: dueLine(item),
     stamp: stateBadge(state, item.stateLabel, group),
-    actions: [further, linkButton(assignmentLink(item, here), item.action, { small: true })],
+    actions: [furtherWays(item), linkButton(assignmentLink(item, here), item.action, { small: true })],
     attributes: html`data-work-key="${key}"`,
   });
 };
 
-/** `reader` is the name of the member whose work it is. */
-export const workCards = (items: readonly MyWorkItem[], here: string, reader: string): Markup =>
-  recordList(
-    items.map((item) => card(item, here, reader)),
-    { className: 'my-work-cards whole-rows' },
+const cardList = (cards: Markup[]): Markup => recordList(cards, { className: 'my-work-cards whole-rows' });
+
+/** Tasks by their due date. Where a show has several, each show is named once, with all that they have in common. */
+export const taskCards = (items: readonly MyWorkItem[], here: string, reader: string): Value => {
+  const shows = Map.groupBy(items, ({ event }) => `${event.title} ${event.date}`);
+  if (shows.size === items.length) return cardList(items.map((item) => card(item, here, reader)));
+  return [...shows.values()].map((tasks) => {
+    const [first = [], ...others] = tasks.map((task) => commonFacts(task, reader));
+    const said = first.filter((words) => others.every((facts) => facts.includes(words)));
+    const [date, venue, ...further] = said.map(capitalised);
+    return section(tasks[0]?.event.title, cardList(tasks.map((task) => card(task, here, reader, said))), {
+      level: 4,
+      line: factLine(date, venue, ...further.map(detail)),
+      className: 'my-work-show',
+    });
+  });
+};
+
+/** Shows that somebody runs, works or plays, as every desk lists them. */
+export const showCards = (items: readonly MyWorkItem[], here: string, reader: string): Value =>
+  showsByMonth(
+    items.map((item): DatedRow => {
+      const { key, source, title, event, state, stateLabel, group, roles, responsibilities = [] } = item;
+      const isBand = source === 'band';
+      return {
+        title: event.title,
+        date: item.date || event.date,
+        line: factLine(
+          isBand && title !== event.title && title,
+          event.venue,
+          !isBand && !roles.includes('show_lead') && capitalised(roleWords(item)),
+          capitalised(responsibilities.join(' + ')),
+          isBand && (callWords(item) || 'Call not set yet'),
+          detail(contactWords(item, reader)),
+        ),
+        stamp: !['published', 'confirmed'].includes(state) && stateBadge(state, stateLabel, group),
+        aside: furtherWays(item),
+        way: [assignmentLink(item, here), item.action],
+        attributes: html`data-work-key="${key}"`,
+      };
+    }),
+    4,
   );

@@ -1,11 +1,12 @@
 /** The list of My Work with its filters, its search and its pages. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import { fold, section, stack, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
-import type { MyWorkView } from '../../records/my-work-records.ts';
-import { notice, type Way, workCards } from './work-cards.ts';
+import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
+import { isShow, notice, showCards, taskCards, type Way } from './work-cards.ts';
 
 const filters = {
   current: ['Current', 'All current work'],
@@ -91,16 +92,64 @@ const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links
   );
 };
 
-export const workList = (view: MyWorkView, here: string, isSearching: boolean): Value => {
-  const { filter, items, total, page, hasMore } = view;
+/** The work beside the shows that it is for. `ways` lead on from the shows. */
+const groups = (items: readonly MyWorkItem[], { view, here, showsTitle, ways }: Listing): Value => {
+  const { shows = [], tasks = [] } = Object.groupBy(items, (item) => (isShow(item) ? 'shows' : 'tasks'));
+  const reader = view.actor.name;
+  return html`<div class="my-work-groups">
+    ${tasks.length > 0 && section(shows.length > 0 && 'Tasks', taskCards(tasks, here, reader), { level: 3 })}
+    ${shows.length > 0 && section(showsTitle, showCards(shows, here, reader), { level: 3, actions: ways })}
+  </div>`;
+};
+
+/** The next tasks and shows stand open. */
+const nextOf = (items: readonly MyWorkItem[]): MyWorkItem[] => {
+  const [tasks, shows] = isPhone() ? [5, 3] : [20, 8];
+  return [...items.filter((item) => !isShow(item)).slice(0, tasks), ...items.filter(isShow).slice(0, shows)];
+};
+
+interface Listing {
+  view: MyWorkView;
+  here: string;
+  isSearching: boolean;
+  /** What the group of shows is called, and where it leads. */
+  showsTitle: string;
+  ways?: Value;
+}
+
+/** Page one, and what comes after it where that is all there is: then nobody turns a page for the last few. */
+const itemsOf = ({ items, page, total, sections }: MyWorkView): MyWorkItem[] => {
+  const later = sections?.next.filter(({ key }) => !items.some((item) => item.key === key)) ?? [];
+  return page === 1 && items.length + later.length === total ? [...items, ...later] : items;
+};
+
+export const workList = (listing: Listing): Value => {
+  const { view, here, isSearching } = listing;
+  const { filter, total, page, hasMore } = view;
+  const items = itemsOf(view);
+  const open = filter === 'current' && page === 1 ? nextOf(items) : items;
+  const folded = items.filter((item) => !open.includes(item));
+  const pages =
+    total > items.length &&
+    pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` });
   const isListed = !(filter === 'current' && total > 0 && !items.length);
   return [
     controls(view, here, isSearching),
-    isListed &&
-      section(filters[filter]?.[1], items.length ? workCards(items, here, view.actor.name) : nothingListed(view), {
-        count: total > items.length ? `${items.length} of ${total}` : total,
-      }),
-    total > 20 &&
-      pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` }),
+    isListed
+      ? section(
+          filters[filter]?.[1],
+          items.length
+            ? [
+                groups(open, listing),
+                folded.length > 0
+                  ? fold('More upcoming work', [groups(folded, { ...listing, ways: undefined }), pages], {
+                      due: total - open.length,
+                    })
+                  : pages,
+              ]
+            : nothingListed(view),
+          { count: total > items.length ? `${items.length} of ${total}` : total },
+        )
+      : pages,
   ];
 };
