@@ -242,13 +242,7 @@ test('a lesson goes into a preset as it was saved last', async ({ page, town }) 
   await lesson.fill('Bring fives');
   await press(page, 'Add lesson to preset');
   await expect(page.getByText('Save the results first: your latest edits are not in them yet.')).toBeVisible();
-  const revision = page
-    .locator('form', { has: page.getByRole('button', { name: 'Add lesson to preset' }) })
-    .locator('[name=revision]');
-  const saved = await revision.inputValue();
   await press(page, 'Save pilot results');
-  // Until the page is drawn again, the lesson would be added from the older record, and refused.
-  await expect(revision).not.toHaveValue(saved);
   await press(page, 'Add lesson to preset');
   await expect(page.getByText('Bring fives')).toBeVisible();
 });

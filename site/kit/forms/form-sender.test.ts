@@ -282,3 +282,20 @@ test('an old refusal goes with the next attempt, also one that the browser holds
   await userEvent.type(note(), '{Enter}');
   expect([line?.textContent, answers.length]).toEqual(['', 1]);
 });
+
+test('the other forms of a record wait until it is drawn at its new revision', async () => {
+  const record = (id: string) =>
+    html`<form data-key="${id} edit"><input type="hidden" name="id" value="${id}"><input type="hidden" name="revision" value="1"><button>Save</button></form>
+      <form data-id="${id}" data-revision="1"><button>Apply</button></form>`;
+  fill(page, html`${record('a')}${record('b')}`);
+  const held = () => [...page.querySelectorAll('button')].map(({ disabled }) => disabled);
+  const drawn = Promise.withResolvers<void>();
+  row.saved.mockReturnValueOnce(drawn.promise);
+  const sent = send();
+  answers[0]?.resolve('ok');
+  await expect.poll(() => row.saved.mock.calls.length).toBe(1);
+  expect(held()).toEqual([true, true, false, false]);
+  drawn.resolve();
+  await sent;
+  expect(held()).toEqual([false, false, false, false]);
+});

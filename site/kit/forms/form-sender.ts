@@ -14,6 +14,7 @@ import { describeInvalid, goToField } from './field-messages.ts';
 import {
   errorLine,
   formKey,
+  formsOnSameRecord,
   isStillThere,
   keepPage,
   presentForm,
@@ -251,11 +252,13 @@ export const sendForm = async <Answer>(
     form,
     buttons.find((button) => button === pressed),
   );
+  // What else changes the record would be refused until it is drawn at its new revision.
+  const besides = row.passing ? [] : formsOnSameRecord(form).flatMap(submitButtons);
   underWay.add(form);
   keepPage(form);
   clearRefusal(form);
   try {
-    return await whileHeld(buttons, () => write(form, data, row, sender));
+    return await whileHeld([...buttons, ...besides], () => write(form, data, row, sender));
   } finally {
     underWay.delete(form);
   }

@@ -60,6 +60,15 @@ const ownId = (form: HTMLFormElement): string | undefined =>
 export const revisionsIn = (form: HTMLFormElement): string =>
   (form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g) ?? []).join();
 
+const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.id || ownId(form);
+
+/** The other forms that name the same record at a revision. */
+export const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {
+  const record = revisionsIn(form) && recordOf(form);
+  if (!record) return [];
+  return [...document.forms].filter((other) => other !== form && recordOf(other) === record && revisionsIn(other));
+};
+
 /** Things by their names, those of one name told apart by their order. */
 export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
   const turns = new Map<string, number>();
