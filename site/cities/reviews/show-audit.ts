@@ -35,7 +35,7 @@ const observations: [name: AuditText, inForm: string, inReport?: string][] = [
 ];
 
 const choices = (labels: Record<string, string>) => Object.entries(labels);
-const ratings = choices({ '': 'Unrated', 1: '1', 2: '2', 3: '3', 4: '4', 5: '5' });
+const ratings = [['', 'Unrated'] as const, ...['1', '2', '3', '4', '5'].map((rating) => [rating, rating] as const)];
 const priorities = choices({ '': 'Choose if needed', low: 'Low', medium: 'Mid', high: 'High', urgent: 'Urgent' });
 const followupStates = choices({ todo: 'To do', in_progress: 'In progress', done: 'Done' });
 

@@ -107,17 +107,6 @@ export const uncountedLine = ({ uncounted }: FinanceFigures): Value => {
   return names.length > 0 && hint(`Not counted yet: ${who}${sum ? `, ${money(sum)} accepted` : ''}.`);
 };
 
-/** Why other pages of the show come to another sum. */
-export const unapprovedLine = ({ agreedPayable, lines }: FinanceFigures): Value => {
-  const waiting = lines.filter(({ status }) => status === 'estimate' || status === 'approval_requested');
-  const sum = waiting.reduce((all, { calculation }) => all + (calculation.amount ?? 0), 0);
-  return (
-    agreedPayable !== null &&
-    sum > 0 &&
-    hint(`These sums hold ${money(sum)} that nobody has approved yet. Budget and closeout totals leave it out.`)
-  );
-};
-
 /** What is not known yet has no tile of its own: all of it is named in one. */
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;

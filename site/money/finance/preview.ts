@@ -20,7 +20,7 @@ const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
   ['Agreement evidence', terms.evidence],
 ];
 
-export const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
+const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
   recordRow({
     title: payee,
     line: formula || capitalised(basis),

@@ -89,7 +89,7 @@ const dateStamp = ({ canDraft, withinInquiry, venueState, bands }: RoutingRow, v
   return stamp('blocked', withinInquiry ? capitalised(venueState) : 'Outside the inquiry');
 };
 
-const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {
+const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace, shared: string) => {
   const { kit } = place;
   const { day, canDraft, withinInquiry, bands, venueState } = row;
   const weekday = dayLabel(day, { as: 'Fri' });
@@ -119,7 +119,7 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
     ],
     {
       line: bandStates(bands),
-      stamp: !(canDraft && venueState === sharedState(plan.rows)) && dateStamp(row, venue),
+      stamp: !(canDraft && venueState === shared) && dateStamp(row, venue),
       className: 'agency-record',
       attributes: html`data-view-anchor="${day}" data-weekday="${weekday}"`,
     },
@@ -130,7 +130,7 @@ const dateOptions = (plan: RoutingPlan, view: RoutingView, place: StaffPlace): M
   const state = sharedState(plan.rows);
   const sharing = plan.rows.filter(({ canDraft, venueState }) => canDraft && venueState === state);
   return html`${state && html`<p class="routing-state">${counted(sharing.length, 'day')}, ${state}</p>`}${foldList(
-    plan.rows.map((row) => dateFold(row, plan, view, place)),
+    plan.rows.map((row) => dateFold(row, plan, view, place, state)),
     { className: 'routing-dates in-columns' },
   )}`;
 };

@@ -91,6 +91,7 @@ const lineNotes = ({ day, door }: DayPage): Value => {
       : ownNewTerms(day);
   const waiting = door.pending().length;
   return [
+    ownNewTerms(day),
     note('warning', `Offline copy saved at ${localTime(cachedAt)}. Reconnect for current changes and check-ins.`),
     waiting > 0 && note('warning', 'Keep this tab open.', { title: `${waiting} pending at the door.` }),
   ];

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
 import { differsFromRecord } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { button } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { Arrival, ScreenHelpers } from '../../kit/room.ts';
@@ -114,7 +115,12 @@ export const createStaffInbox = (shell: ScreenHelpers) => {
   const verbs: Record<string, (pressed: HTMLElement) => unknown> = {
     file: view.openFile,
     channel: chooseChannel,
-    triage: () => view.root()?.querySelector<HTMLElement>('[data-case-form="assign"] [name="owner"]')?.focus(),
+    triage() {
+      const owner = view.root()?.querySelector<HTMLElement>('[data-case-form="assign"] [name="owner"]');
+      if (!owner) return;
+      unfold(owner);
+      owner.focus();
+    },
     photo: (pressed) =>
       showPicture(pressed.querySelector('img')?.src ?? '', 'Photo submitted for credit review', button('Close photo')),
   };

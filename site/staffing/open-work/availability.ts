@@ -102,7 +102,9 @@ export const createAvailability = (shell: ScreenHelpers) => {
       draftChanged();
       if (isWide()) return;
       // On a phone the form makes room for the rules that it added to.
-      form.closest('details')?.removeAttribute('open');
+      const fold = form.closest('details') as HTMLDetailsElement;
+      fold.open = false;
+      fold.querySelector('summary')?.focus({ preventScroll: true });
       scrollToForm(find('[data-rule-list]'));
     },
   };

@@ -136,7 +136,7 @@ const workRows = (items: readonly CrewOpportunity[], options: OpportunityOptions
       due: `${some.length} opportunities`,
     });
   });
-  const others = rows(alike.filter(({ length }) => length <= 3).flat());
+  const others = rows(items.filter((work) => !runs.some((some) => some.includes(work))));
   return html`<div class="work-runs">${foldList(folds)}${others}</div>`;
 };
 
