@@ -53,7 +53,7 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', recordList(rows));
 };
 
-const decisionsInView = 5;
+const reviewsInView = 5;
 
 type Leading = Pick<DeskItem, 'href'>;
 
@@ -61,19 +61,19 @@ type Leading = Pick<DeskItem, 'href'>;
 const besides = (next: readonly Leading[], items: readonly DeskItem[]): DeskItem[] =>
   items.filter(({ href }) => !href || !next.some((item) => item.href === href));
 
-/** Of a long list of decisions the first ones stand open. */
+/** Of a long list of reviews the first ones stand open. */
 const attention = (view: DeskHomeView, next: readonly Leading[]): Value => {
   const review = besides(next, view.review);
   const gaps = besides(next, view.gaps);
-  if (review.length <= decisionsInView + 1)
+  if (review.length <= reviewsInView + 1)
     return eventRows(
       [...review, ...gaps],
       next.length ? 'Nothing else needs attention.' : 'No approvals or coverage gaps in your view.',
     );
   return [
-    eventRows([...gaps, ...review.slice(0, decisionsInView)]),
-    fold('More decisions that wait for you', eventRows(review.slice(decisionsInView)), {
-      due: review.length - decisionsInView,
+    eventRows([...gaps, ...review.slice(0, reviewsInView)]),
+    fold('More reviews that wait for you', eventRows(review.slice(reviewsInView)), {
+      due: review.length - reviewsInView,
     }),
   ];
 };
@@ -118,10 +118,14 @@ const reviewsByShow = (review: DeskHomeView['review']): Value => {
 
 export const reviewsPage = ({ review }: DeskHomeView): Value => [
   deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
-  card('Waiting for your decision', [
-    review.length > 0 && hint('Each one opens where the work is, so that you see it before you decide.'),
-    reviewsByShow(review),
-  ]),
+  card(
+    'Waiting for your decision',
+    [
+      review.length > 0 && hint('Each one opens where the work is, so that you see it before you decide.'),
+      reviewsByShow(review),
+    ],
+    review.length > 0 ? { count: review.length } : {},
+  ),
 ];
 
 export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {

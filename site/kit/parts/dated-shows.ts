@@ -28,6 +28,8 @@ interface DatedLooks {
   unfolded?: boolean;
   /** How many stand open of a list that comes whole; the later ones are folded. */
   first?: number;
+  /** The way to further pages of a list: it stands before what is over. */
+  pager?: Value;
 }
 
 /** A night goes on after midnight, in milliseconds. */
@@ -69,16 +71,17 @@ export const showsByMonth = (shows: readonly DatedRow[], level: HeadingLevel = 2
 
 export const datedShows = (
   shows: readonly DatedRow[],
-  { empty, level, unfolded = false, first = shows.length }: DatedLooks = {},
+  { empty, level, unfolded = false, first = shows.length, pager }: DatedLooks = {},
 ): Value => {
-  if (!shows.length) return empty && emptyLine(empty);
+  if (!shows.length) return [empty && emptyLine(empty), pager];
   const { over = [], ahead = [] } = Object.groupBy(shows, ({ date }) => (isOver(date) ? 'over' : 'ahead'));
   const latestFirst = over.toSorted((one, other) => other.date.localeCompare(one.date));
-  if (!ahead.length) return showsByMonth(latestFirst, level);
+  if (!ahead.length) return [showsByMonth(latestFirst, level), pager];
   const folded = (title: string, some: DatedRow[]) =>
     some.length > 0 && fold(title, showsByMonth(some, level), { due: some.length, open: unfolded });
   return [
     showsByMonth(ahead.slice(0, first), level),
+    pager,
     foldList([folded('Later shows', ahead.slice(first)), folded('Past shows', latestFirst)]),
   ];
 };

@@ -12,26 +12,26 @@ import { instant, isDay, leadForm, leadPager, memberField, panelHref } from './l
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>
   severity >= 3 ? stamp('urgent', 'Urgent') : stamp('needs_review', otherwise);
 
-export const attentionSummary = (view: LeadShowView): Markup =>
-  panel('Needs attention', [
-    hint(`${view.unresolved} unresolved / ${view.urgent} urgent. Acknowledged items still need source work.`),
-    recordList(
-      view.issues
-        .filter(({ state }) => state !== 'dismissed')
-        .slice(0, 4)
-        .map((item) =>
-          recordRow({
-            title: item.label,
-            line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
-            // The usual state would only hide the urgent ones among them.
-            stamp: html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`,
-            actions: smallLink(item.href, 'Open current record'),
-          }),
-        ),
-      { className: 'lead-summary whole-rows' },
-    ),
-    actions(smallLink(panelHref(view.event.id, 'attention'), 'Review all actions / assign follow-up')),
-  ]);
+export const attentionSummary = (view: LeadShowView): Markup => {
+  const { issues, unresolved, urgent, event } = view;
+  const first = issues.filter(({ state }) => state !== 'dismissed').slice(0, 4);
+  const rows = first.map((item) =>
+    recordRow({
+      title: item.label,
+      line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
+      // The usual state would only hide the urgent ones among them.
+      stamp: html`<span class="${item.severity < 3 && 'sr-only'}">${urgency(item, 'Needs review')}</span>`,
+      actions: smallLink(item.href, 'Open current record'),
+    }),
+  );
+  const body = [
+    hint(`${unresolved} unresolved / ${urgent} urgent. Acknowledged items still need source work.`),
+    recordList(rows, { className: 'lead-summary whole-rows' }),
+    actions(smallLink(panelHref(event.id, 'attention'), 'Review all actions / assign follow-up')),
+  ];
+  const isCut = first.length < unresolved;
+  return panel('Needs attention', body, isCut ? { count: `${first.length} of ${unresolved}` } : {});
+};
 
 const aboutItem = ({ key, signature, attentionRevision }: LeadAttentionItem) => ({
   key,

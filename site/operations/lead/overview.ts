@@ -21,11 +21,15 @@ const wayIn = ({ id, rights }: LeadShowCard): NonNullable<DatedRow['way']> =>
 const linked = ({ label, href }: LeadShowCard['needs'][number]): Value =>
   href ? html`<a href="${href}">${label}</a>` : label;
 
-/** Who is still to be found: "Needs Stage, Photographer and a lead". */
-const needsLine = ({ needs, unverified }: LeadShowCard): Value => {
+/** Who is still to be found: "Needs Stage, Photographer and a lead". Where nobody is there at all, that says it. */
+const needsLine = ({ needs, unverified, coverage }: LeadShowCard): Value => {
   const [first, second] = needs;
+  const isAlone = first && second && !coverage.confirmed;
   return [
-    first && html`<p class="lead-needs">Needs ${linked(first)}${second && html` and ${linked(second)}`}</p>`,
+    isAlone && html`<p class="lead-needs">${linked({ ...first, label: 'No crew yet' })}</p>`,
+    first &&
+      !isAlone &&
+      html`<p class="lead-needs">Needs ${linked(first)}${second && html` and ${linked(second)}`}</p>`,
     unverified && html`<p class="lead-needs">${linked(unverified)}</p>`,
   ];
 };
@@ -65,6 +69,6 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
   datedShows(view.shows.map(rowOf), {
     unfolded: Boolean(view.q) || view.view !== 'upcoming',
     empty: 'No shows match this view. Change the filters to see your other assigned shows.',
+    pager: leadPager(hash, view),
   }),
-  leadPager(hash, view),
 ];

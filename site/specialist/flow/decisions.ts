@@ -109,7 +109,10 @@ export const decisions: FlowTool<Decisions> = {
                 { mode: 'decisions' },
               ),
           ],
-          { count: items.length },
+          {
+            count: items.length,
+            line: html`Work, phases and dates to approve. Crew who accepted, applied or reported back are in <a href="#/work/approvals">Reviews</a>.`,
+          },
         )
       : panel('You’re caught up', muted('Pending decisions for your shows will appear here.'));
   },
