@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dayLabel } from '../../site/kit/time/labels.ts';
-import { inDays, press, second } from '../hands.ts';
+import { inDays, press, second, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const field = (within: Page | Locator, name: string) => within.getByRole('combobox', { name, exact: true });
@@ -29,7 +29,8 @@ const post = async (page: Page, path: string, data = {}): Promise<{ id: string }
 test('a booker adds two bands of the roster and a new one', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign');
   await expect(page.getByRole('heading', { name: 'Venue guide & show policies' })).toBeVisible();
-  await page.locator('[data-artist-picker]').evaluate((picker) => picker.setAttribute('open', ''));
+  await unfold(page, 'Add or create lineup artists');
+  await unfold(page, 'Choose roster artists');
   for (const at of [0, 1]) await page.locator('[name=artistIds]:visible').nth(at).check();
   const first = await page.locator('[data-selected-roster-name]').first().innerText();
 

@@ -3,11 +3,10 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { built, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { built, html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
   button,
-  cards,
   emptyLine,
   fieldset,
   fold,
@@ -16,6 +15,7 @@ import {
   formGrid,
   hint,
   panel,
+  stamp,
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
@@ -61,7 +61,7 @@ const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup
   return fold('Request an advance item from a band', form('request', [fields, privacy], 'Send advance request', route));
 };
 
-const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
+const requestFold = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
   const { id, revision, artistId, title, status, instructions, response, reply } = request;
   const fields = [
     hiddenFields({ revision }),
@@ -71,19 +71,21 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
     ]),
     needed('response', 'Reply / next step', 1500),
   ];
-  return panel(
+  return fold(
     title,
     [
       asTyped(instructions),
       response && html`<blockquote class="as-typed">${response}</blockquote>`,
       asTyped(reply && `Production’s reply: ${reply}`),
       canRequest &&
-        fold('Review band response', form('review', fields, 'Save review', path`/artist-advances/request/${id}`)),
+        fold('Review band response', form('review', fields, 'Save review', path`/artist-advances/request/${id}`), {
+          open: status === 'submitted',
+        }),
     ],
     {
-      level: 3,
       attributes: html`data-id="${id}"`,
-      line: `${artists.find((artist) => artist.id === artistId)?.name ?? 'Band'} · ${spaced(status)}`,
+      line: artists.find((artist) => artist.id === artistId)?.name ?? 'Band',
+      stamp: stamp(status),
     },
   );
 };
@@ -127,8 +129,11 @@ const markup = (view: ShowAdvanceView, show: string): Markup => {
   return panel(
     'Band advance & performed history',
     [
+      foldList(
+        view.requests.map((request) => requestFold(view, request)),
+        { className: 'in-columns' },
+      ),
       asking(view, route),
-      view.requests.length > 0 && cards(view.requests.map((request) => requestCard(view, request))),
       foldList([documentList(view, show), performed(view, route)]),
       statusLine('', { attributes: html`data-band-advance-note` }),
     ],

@@ -7,7 +7,7 @@ import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, foldingPanel, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, foldingPanel, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -45,8 +45,9 @@ import { handoff } from '../shared/handoff.ts';
 
 const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;
 
-const bookingFact = (record: AgencyRecord<{ status: string }>): Markup =>
-  statusGroups([normalizeState('booking', stateOf(record))]);
+/** Only where the heading has no stamp that says so. */
+const bookingFact = (record: AgencyRecord<{ status: string }>): Value =>
+  !record.displayStatus && statusGroups([normalizeState('booking', stateOf(record))]);
 
 const proofField = fld('proof', 'Written confirmation link', 'url');
 
@@ -208,67 +209,82 @@ const actsWithoutOffer = ({ confirmedBands, offers }: View): string[] =>
 const isLineupKept = ({ booking, offers }: View): boolean =>
   offers.length > 0 || booking.checklist.some(({ label, done }) => label === 'Primary lineup confirmed' && !done);
 
+const bandOf = ({ artists }: View, act: string) =>
+  artists.find((artist) => rosterNameKey(artist.name) === rosterNameKey(act));
+
+/** Its row among the selected artists then begins as an offer. */
+const askAct = (view: View, act: string): Value => {
+  const band = bandOf(view, act);
+  return (
+    band &&
+    button('Ask for terms', {
+      attributes: html`data-offer-to="${band.id}" aria-label="Ask for terms: ${act}"`,
+    })
+  );
+};
+
 /** Whoever stands on the bill already need not be looked up on the roster again. */
-const confirmAct = (view: View, name: string): Markup => {
-  const band = view.artists.find((artist) => rosterNameKey(artist.name) === rosterNameKey(name));
-  return form(showPath(view, 'offer'), band?.nearest?.days === 0 ? [playsBoth] : [], {
-    values: { name, slot: 'primary', status: 'confirmed' },
-    button: `Confirm ${name}`,
+const confirmAct = (view: View, act: string): Markup =>
+  form(showPath(view, 'offer'), bandOf(view, act)?.nearest?.days === 0 ? [playsBoth] : [], {
+    values: { name: act, slot: 'primary', status: 'confirmed' },
+    button: `Confirm ${act}`,
     quiet: true,
+  });
+
+const billRow = (view: View, act: string): Markup => {
+  const { date } = view.event;
+  const isAskable = view.rights.edit && !(date && date < localToday());
+  const isConfirmed = !isLineupKept(view);
+  return recordRow({
+    title: act,
+    line: `On the bill · ${isConfirmed ? 'no terms yet' : 'not asked here yet'}`,
+    stamp: isConfirmed && assignmentBadge('confirmed'),
+    actions: isAskable && [askAct(view, act), !isConfirmed && confirmAct(view, act)],
   });
 };
 
-/** Its row among the selected artists then begins as an offer. */
-const askAct = ({ artists }: View, name: string): Value => {
-  const band = artists.find((artist) => rosterNameKey(artist.name) === rosterNameKey(name));
-  return band && button(`Ask ${name}`, { attributes: html`data-offer-to="${band.id}"` });
-};
-
-const billPanel = (view: View, acts: string[]): Value => {
-  const { date } = view.event;
-  if (!view.rights.edit || (date && date < localToday()))
-    return hint(`On the bill without an entry here: ${acts.join(', ')}.`);
-  if (!isLineupKept(view))
-    return [
-      hint('On the bill without an entry here. Ask a band to settle its pay and terms.'),
-      cluster(acts.map((act) => askAct(view, act))),
-    ];
-  return [
-    hint(
-      'On the bill, and not asked here yet. Confirm a band only once it has said yes elsewhere: this does not ask it, and its members are told.',
-    ),
-    acts.map((act) => cluster([askAct(view, act), confirmAct(view, act)])),
-  ];
-};
-
-export const lineupPanel = (view: View): Markup => {
+/** Whoever came to add artists finds the form for that open. */
+export const lineupPanel = (view: View, { isForAdding = false } = {}): Markup => {
   const { offers, rights, event } = view;
   const closed = offers.filter(isClosed);
   const unlinked = actsWithoutOffer(view);
   const draw = (offer: OfferRecord) => offerFold(view, offer);
-  return panel('Lineup and backups', [
-    cluster([
-      view.rosterAccess && pill(path`#/staff-show/${event.id}/roster`, 'Band roster'),
-      pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
-      pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
-    ]),
-    unlinked.length > 0 && billPanel(view, unlinked),
-    rights.edit &&
-      details('Add or create lineup artists', lineupBatch(view), {
-        open: !offers.length,
-        boxed: true,
-      }),
-    rights.edit &&
-      event.published &&
-      hint('This show is public. A primary artist whom u save as confirmed comes onto its public bill.'),
-    records(
-      offers.filter((offer) => !isClosed(offer)),
-      draw,
-      'Add primary and backup artists to build the bill.',
-    ),
-    closed.length > 0 &&
-      details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history', boxed: true }),
-  ]);
+  return panel(
+    'Lineup and backups',
+    [
+      recordList(
+        unlinked.map((act) => billRow(view, act)),
+        { className: 'in-columns bill-rows' },
+      ),
+      records(
+        offers.filter((offer) => !isClosed(offer)),
+        draw,
+        unlinked.length ? undefined : 'Add primary and backup artists to build the bill.',
+      ),
+      unlinked.length > 0 &&
+        rights.edit &&
+        isLineupKept(view) &&
+        hint('Confirm a band only once it has said yes elsewhere: this does not ask it, and its members are told.'),
+      rights.edit &&
+        details('Add or create lineup artists', lineupBatch(view), {
+          open: !offers.length && (isForAdding || !unlinked.length),
+          boxed: true,
+        }),
+      closed.length > 0 &&
+        details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history', boxed: true }),
+      cluster([
+        view.rosterAccess && pill(path`#/staff-show/${event.id}/roster`, 'Band roster'),
+        pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
+        pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
+      ]),
+    ],
+    {
+      line:
+        rights.edit &&
+        event.published &&
+        'This show is public. A primary artist whom u save as confirmed comes onto its public bill.',
+    },
+  );
 };
 
 /* ---- The announcement ---- */
@@ -281,11 +297,17 @@ const announcementPanel = (view: View): Markup => {
     statusField('review_requested', admin && 'approved', admin && 'changes_requested'),
     area('note', 'Review note'),
   ];
+  const decide = form(showPath(view, 'announcement'), fields, {
+    record: decision,
+    data: {},
+    button: 'Record decision',
+  });
+  const isReady = view.booking.checklist.every(({ done }) => done);
   return panel('Announcement approval', [
     status
       ? [cluster(assignmentBadge(current ? status : 'booking_changed')), lines(['Decision note', said])]
       : emptyLine('Finish the booking checklist to request review.'),
-    edit && form(showPath(view, 'announcement'), fields, { record: decision, data: {}, button: 'Record decision' }),
+    edit && (isReady ? decide : details('Record a decision', decide, { boxed: true })),
     status === 'approved' &&
       current && [
         note('info', 'Enter these details in Ticket Tailor, then link the published event from Show plan.'),

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { deskHead, stack, titleOfShow } from '../../kit/parts.ts';
+import { deskHead, foldedPanel, stack, titleOfShow } from '../../kit/parts.ts';
 import { readAddress } from '../../kit/places.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -158,7 +158,11 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       const draw = isBooking ? await loadTab('booking') : drawTab;
       // The venue's policies fill their slot once the page stands.
       return agencySpace(
-        [heading(view), draw(view), isBooking && html`<div class="agency-panel" data-event-practical></div>`],
+        [
+          heading(view),
+          draw(view),
+          isBooking && foldedPanel('Venue guide & show policies', html`<div data-event-practical></div>`),
+        ],
         title,
       );
     },
@@ -192,7 +196,7 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
 
     async lineup(show: string): Promise<Markup> {
       const [view, { lineupPanel }] = await Promise.all([load(show), wholeBooking()]);
-      return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view)}</section>`;
+      return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view, { isForAdding: true })}</section>`;
     },
   };
 };
