@@ -30,11 +30,22 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
+import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { crewRoleName } from '../shared/crew-roles.ts';
 import { dateLabel } from '../shared/work-tools.ts';
-import { assignmentLink, isOverdue, isShow, namesOf, notice, roleWords, taskCards, ways } from './work-cards.ts';
+import {
+  assignmentLink,
+  deadlineOf,
+  isOverdue,
+  isShow,
+  namesOf,
+  notice,
+  roleWords,
+  taskCards,
+  ways,
+} from './work-cards.ts';
 import { workList } from './work-list.ts';
 import './my-work.css';
 
@@ -69,31 +80,23 @@ const overdue = ({ view }: Board): MyWorkItem[] => {
   return lead && isOverdue(lead) ? [] : besideLead(view, 'due').filter(isOverdue);
 };
 
-const nextCall = (view: MyWorkView): Markup => {
-  const { nextCall: call } = view;
-  const isToday = isOnToday(view);
-  return panel(
+const nextCall = (call: CrewCall, isToday: boolean): Markup =>
+  panel(
     'Next accepted call',
-    call
-      ? [
-          html`<h3>${call.title}</h3>`,
-          callFacts(call),
-          actions([
-            isToday && linkButton(path`#/show-day/${call.eventId}`, 'Open Show Day', { kind: 'primary' }),
-            linkButton(
-              path`#/work/show-tools/call-sheet?shift=${call.id}`,
-              'Open exact call sheet',
-              isToday ? {} : { kind: 'primary' },
-            ),
-          ]),
-        ]
-      : hint('No upcoming accepted calls.'),
-    {
-      className: classes(call && 'my-work-card', isToday && 'next-step'),
-      attributes: html`data-has-call="${String(Boolean(call))}"`,
-    },
+    [
+      html`<h3>${call.title}</h3>`,
+      callFacts(call),
+      actions([
+        isToday && linkButton(path`#/show-day/${call.eventId}`, 'Open Show Day', { kind: 'primary' }),
+        linkButton(
+          path`#/work/show-tools/call-sheet?shift=${call.id}`,
+          'Open exact call sheet',
+          isToday ? {} : { kind: 'primary' },
+        ),
+      ]),
+    ],
+    { className: classes('my-work-card', isToday && 'next-step'), attributes: html`data-has-call="true"` },
   );
-};
 
 const nothingNext = (board: Board): Markup => {
   const { hasActive, links } = board.view;
@@ -146,7 +149,8 @@ const firstOverdue = (board: Board): Leading[] => {
 
 /** One card of the page is strong: a call for today, else the first of these. */
 const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
-  const { event, call, due, reply, source, volunteerHref } = item;
+  const { event, call, reply, source, volunteerHref } = item;
+  const due = deadlineOf(item);
   const [name, beside] = namesOf(item);
   const [href, label] =
     volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(item, here), item.action];
@@ -219,7 +223,7 @@ const collections = ({ view, here }: Board): Markup => {
   const collection = (title: string, items: MyWorkItem[]) =>
     items.length > 0 && section(title, taskCards(items, here, view.actor.name), { count: items.length });
   const waiting = [collection('Needs your reply', unlisted('reply')), collection('Due soon', unlisted('due'))];
-  const noCall = !view.nextCall && nextCall(view);
+  const noCall = !view.nextCall && hint('No upcoming accepted calls.', { attributes: html`data-has-call="false"` });
   return waiting.some(Boolean)
     ? fold('Due soon, open work & upcoming assignments', [
         waiting,
@@ -229,7 +233,7 @@ const collections = ({ view, here }: Board): Markup => {
     : fold('Open opportunities', [openRoles(view), noCall]);
 };
 
-/** The desks that the menu of work tools does not lead to. */
+/** The desks that the menu of work tools does not lead to, and what else there is to do with one's work. */
 const workspaces = ({ view: { roles }, session }: Board): Value => {
   const areas = session.workspace?.workAreas ?? {};
   const works = (role: string) => roles.some(({ id, hasActive, count }) => id === role && (hasActive ?? count > 0));
@@ -245,22 +249,21 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
   const links = all.flatMap(([shown, href, label]) => (shown ? linkButton(href, label) : []));
-  return links.length > 0 && fold('Your workspaces', html`<nav class="actions" aria-label="Workspaces">${links}</nav>`);
+  return fold(links.length > 0 ? 'Your workspaces & work options' : 'Work options', [
+    links.length > 0 && html`<nav class="actions" aria-label="Workspaces">${links}</nav>`,
+    actions([
+      linkButton('#/work/measurements?tab=shows', 'My show results'),
+      linkButton('#/work/exports/contacts', 'My show contact sharing'),
+      button('Refresh', { attributes: html`data-my-work-refresh` }),
+    ]),
+    errorLine('', { attributes: html`data-my-work-error` }),
+  ]);
 };
-
-const options = fold('Work options', [
-  actions([
-    linkButton('#/work/measurements?tab=shows', 'My show results'),
-    linkButton('#/work/exports/contacts', 'My show contact sharing'),
-    button('Refresh', { attributes: html`data-my-work-refresh` }),
-  ]),
-  errorLine('', { attributes: html`data-my-work-error` }),
-]);
 
 export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
-  const call = sections && !role && !q && view.nextCall && nextCall(view);
+  const call = sections && !role && !q && view.nextCall && nextCall(view.nextCall, isOnToday(view));
   const own = sections ? leading(board) : [];
   const leadsFromList = manages(board) && view.items.some(isShow);
   const top = [
@@ -287,7 +290,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
         ways: leadsFromList && managementWays(board),
       }),
-      foldList([sections && collections(board), workspaces(board), options]),
+      foldList([sections && collections(board), workspaces(board)]),
       cluster(
         [
           html`<a href="#/work/notifications">Workspace updates</a>`,

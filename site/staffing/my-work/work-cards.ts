@@ -39,14 +39,18 @@ export const namesOf = ({ source, title, event }: MyWorkItem): [name: string, be
 const isDone = ({ group, state, source }: MyWorkItem): boolean =>
   group === 'history' || (state === 'approved' && source !== 'campaign');
 
-export const isOverdue = (item: MyWorkItem): boolean =>
-  Boolean(item.due && !isDone(item) && isPastDue(item.due, item.event.timeZone));
+export const deadlineOf = ({ due, replyBy }: MyWorkItem): string | undefined => due || replyBy;
+
+export const isOverdue = (item: MyWorkItem): boolean => {
+  const due = deadlineOf(item);
+  return Boolean(due && !isDone(item) && isPastDue(due, item.event.timeZone));
+};
 
 const dueLine = (item: MyWorkItem): Value => {
-  const { due, event } = item;
+  const due = deadlineOf(item);
   if (!due) return undefined;
   const label = dateLabel(due);
-  return isDone(item) ? `Due ${label}` : dueWords(due, { label, zone: event.timeZone });
+  return isDone(item) ? `Due ${label}` : dueWords(due, { label, zone: item.event.timeZone });
 };
 
 const detail = (words: Value): Value => words && html`<span class="my-work-detail">${words}</span>`;
