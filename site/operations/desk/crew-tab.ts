@@ -6,7 +6,19 @@ import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { button, cluster, hint, linkButton, moreMenu, note, recordList, recordRow, section } from '../../kit/parts.ts';
+import {
+  button,
+  cluster,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  moreMenu,
+  note,
+  recordList,
+  recordRow,
+  section,
+} from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -239,8 +251,19 @@ const addShift = (view: View): Markup => {
   ]);
 };
 
+/** What is over or was called off leaves its place to the shifts that somebody still sees to. */
+const shiftList = (view: View): Value => {
+  const isDone = ({ data }: Shift) => ['completed', 'cancelled'].includes(data.status);
+  const done = view.shifts.filter(isDone);
+  const open = view.shifts.filter((shift) => !isDone(shift));
+  const list = (shifts: readonly Shift[]) =>
+    records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.');
+  if (!done.length || !open.length) return list(view.shifts);
+  return html`<div>${list(open)}${foldList([fold('Completed and cancelled', list(done), { due: done.length })])}</div>`;
+};
+
 export const crewTab = (view: View): Value => {
-  const { event, schedule, shifts, rights } = view;
+  const { event, schedule, rights } = view;
   const body = [
     coverage(view),
     schedule.conflicts.length > 0 &&
@@ -249,11 +272,7 @@ export const crewTab = (view: View): Value => {
         html`${schedule.conflicts.join(' ')} <a href="${path`#/operations/${event.id}/schedule`}">Open the run of show</a>`,
       ),
     otherCalls(view),
-    section(
-      'Shifts',
-      records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
-      { level: 3, actions: tools(view) },
-    ),
+    section('Shifts', shiftList(view), { level: 3, actions: tools(view) }),
   ];
   return [rights.assign && addShift(view), panel('Crew and photo coverage', body, { unseen: true })];
 };

@@ -156,10 +156,12 @@ export const createAgencyUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       }
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab));
       const draw = isBooking ? await loadTab('booking') : drawTab;
+      // Whoever only staffs a show has no menu that names this page.
+      const head = heading(view, tab === 'crew' ? { title: titleOfShow(title, 'Crew coverage') } : {});
       // The venue's policies fill their slot once the page stands.
       return agencySpace(
         [
-          heading(view),
+          head,
           draw(view),
           isBooking && foldedPanel('Venue guide & show policies', html`<div data-event-practical></div>`),
         ],
