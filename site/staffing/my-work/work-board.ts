@@ -80,7 +80,7 @@ const overdue = ({ view }: Board): MyWorkItem[] => {
   return lead && isOverdue(lead) ? [] : besideLead(view, 'due').filter(isOverdue);
 };
 
-const nextCall = (call: CrewCall, isToday: boolean): Markup =>
+const nextCall = (call: CrewCall, isToday: boolean, isStrong: boolean): Markup =>
   panel(
     'Next accepted call',
     [
@@ -95,7 +95,7 @@ const nextCall = (call: CrewCall, isToday: boolean): Markup =>
         ),
       ]),
     ],
-    { className: classes('my-work-card', isToday && 'next-step'), attributes: html`data-has-call="true"` },
+    { className: classes('my-work-card', isStrong && 'next-step'), attributes: html`data-has-call="true"` },
   );
 
 const nothingNext = (board: Board): Markup => {
@@ -168,12 +168,19 @@ const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong
     : panel(heading, [body, actions(linkButton(href, label))], { className });
 };
 
+/** The shift behind the next call has that card to itself. */
+const isCalled = ({ view: { nextCall: call, role, q } }: Board, item: MyWorkItem): boolean =>
+  Boolean(call && !role && !q && !item.reply && !item.volunteerHref) &&
+  item.source === 'shift' &&
+  item.eventId === call?.eventId &&
+  item.call === call.call;
+
 const leading = (board: Board): Markup[] => {
   const lead = leadOf(board.view);
   const all = [
     ...firstOverdue(board),
     ...showsToday(board),
-    ...(lead ? [{ item: lead, heading: lead.reply ? 'Needs your reply' : 'Next up' }] : []),
+    ...(lead && !isCalled(board, lead) ? [{ item: lead, heading: lead.reply ? 'Needs your reply' : 'Next up' }] : []),
   ];
   const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
   return lead ? own : [...own, panel('Upcoming work', nothingNext(board))];
@@ -263,13 +270,11 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
 export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
-  const call = sections && !role && !q && view.nextCall && nextCall(view.nextCall, isOnToday(view));
   const own = sections ? leading(board) : [];
+  const isToday = isOnToday(view);
+  const call = sections && !role && !q && view.nextCall && nextCall(view.nextCall, isToday, isToday || !own.length);
   const leadsFromList = manages(board) && view.items.some(isShow);
-  const top = [
-    ...(isOnToday(view) ? [call, ...own] : [...own, call]),
-    manages(board) && !leadsFromList && management(board),
-  ];
+  const top = [...(isToday ? [call, ...own] : [...own, call]), manages(board) && !leadsFromList && management(board)];
   return workSpace(
     [
       deskHead({
