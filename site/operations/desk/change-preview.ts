@@ -41,6 +41,7 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
   const { old, next, cutoff, counts, set } = preview;
   const current = whenAndWhere(old) || 'Unrecorded';
   const proposed = whenAndWhere(next) || 'Unrecorded';
+  const isSame = current === proposed && old.lineup === next.lineup && !set;
   const calls = preview.impactedCalls.map(
     ({ role, call, person }): Fact => ['Accepted call to review', joined(role, clockText(call), person)],
   );
@@ -52,7 +53,11 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
     title: 'What changes',
     level: 3,
     body: [
-      note('info', 'Look it over, then press “Submit change for review” below.', { title: 'Not sent yet.' }),
+      isSame
+        ? note('warning', 'Change something above, or give the reason for this proposal.', {
+            title: 'The show would stay as it is.',
+          })
+        : note('info', 'Look it over, then press “Submit change for review” below.', { title: 'Not sent yet.' }),
       preview.scheduleWarnings.map((warning) => note('warning', warning, { title: 'Schedule warning' })),
       lateNote(preview),
       lines(

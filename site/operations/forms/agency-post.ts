@@ -27,6 +27,9 @@ interface Sent {
 /** A form names its show in its own path, whatever page has been drawn since. */
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
+/** The field that an answer is about, by how the answer begins. */
+const fieldsByMessage = { 'The expected end': 'out', 'Add the published link': 'url', 'Change something': 'date' };
+
 const unseenMessage = 'Preview the exact show change before sending it for review.';
 
 const bodyOf = async (
@@ -94,7 +97,7 @@ const revisionOn = (form: HTMLFormElement): string =>
 export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
-    fieldOf: (message) => (message.startsWith('The expected end') ? 'out' : undefined),
+    fieldOf: (message) => Object.entries(fieldsByMessage).find(([beginning]) => message.startsWith(beginning))?.[1],
     // The preview has opened by itself: that is the next step, and nothing went wrong.
     failed: (message, form) => errorLine(form).toggleAttribute('data-next-step', message === unseenMessage),
     async send(form, data, requestId): Promise<Sent> {

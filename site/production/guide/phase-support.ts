@@ -37,6 +37,8 @@ const linkForm = ({ tasks }: GuidedView, phase: string): Markup =>
         'taskId',
         'Existing assignment',
         tasks.filter(({ kind }) => kind === 'decision').map(({ id, title }) => [id, title]),
+        '',
+        html`required`,
       ),
       reasonField('Why this is the phase assignment', 2000),
       consent('confirm', 'Link this assignment to this phase.'),
