@@ -147,7 +147,10 @@ export const gearRoom: StaffTool<GearRoomView> = {
     shows.length > 0 &&
       place.kit.panel(
         'Reserve for a show',
-        showFinder(shows.map(({ id, date, title }) => ({ href: place.kit.showLink(id, 'gear'), date, title }))),
+        showFinder(
+          shows.map(({ id, date, title }) => ({ href: place.kit.showLink(id, 'gear'), date, title })),
+          { first: 3 },
+        ),
       ),
   ],
 };

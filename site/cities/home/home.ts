@@ -4,18 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { longList } from '../../kit/parts/long-list.ts';
-import {
-  cards,
-  fold,
-  linkButton,
-  moreMenu,
-  panel,
-  recordList,
-  recordRow,
-  section,
-  stack,
-  toned,
-} from '../../kit/parts.ts';
+import { cards, fold, linkButton, moreMenu, recordList, recordRow, section, stack, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
@@ -128,8 +117,26 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
   });
 };
 
+const yourShows = ({ shows }: StaffHomeView, kit: StaffOpsKit): Markup =>
+  section(
+    'Your shows',
+    longList(
+      recordList(
+        shows.map((show) => showRow(show, kit)),
+        {
+          empty: 'Assigned shows will appear here.',
+          className: 'whole-rows in-columns one-button long-list first-five',
+        },
+      ),
+      shows.length,
+      'All shows',
+    ),
+  );
+
 export const deskHome: StaffTool<StaffHomeView> = {
   draw(view, { kit }) {
+    const handoffs = section('My next handoffs', nextHandoffs(view.shows, kit));
+    const waits = view.shows.some(({ next }) => next.length > 0);
     return [
       kit.top(
         'Production desk',
@@ -137,22 +144,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
         view.canAssign && assignTaskButton(),
       ),
       // What waits for somebody, and the shows it is for, come before the tools.
-      panel('My next handoffs', nextHandoffs(view.shows, kit), { className: 'agency-panel ops-next' }),
-      kit.panel(
-        'Your shows',
-        longList(
-          recordList(
-            view.shows.map((show) => showRow(show, kit)),
-            {
-              empty: 'Assigned shows will appear here.',
-              className: 'whole-rows in-columns one-button long-list first-five',
-            },
-          ),
-          view.shows.length,
-          'All shows',
-        ),
-      ),
-      launchers(view),
+      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], { gap: 'loose' }),
     ];
   },
 };

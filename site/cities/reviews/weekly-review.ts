@@ -2,6 +2,7 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
+import { classes } from '../../kit/parts/extras.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { actions, foldList, section, stack, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -37,10 +38,14 @@ const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit
     { id, action: 'preset', end },
   );
 
-const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
-  recordFold(
+/** Assignments have names of their own; other findings are called much the same at every show. */
+const hasOwnNames = (category: string): boolean => category === 'late_assignment';
+
+const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup => {
+  const [title, line] = hasOwnNames(item.category) ? [item.title, item.showTitle] : [item.showTitle, item.title];
+  return recordFold(
     item.id,
-    [item.title],
+    [title],
     [
       kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
       item.fix
@@ -49,12 +54,13 @@ const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsK
       view.admin && kit.sub('Improve a future preset', lessonForm(item, view, kit)),
     ],
     {
-      line: item.showTitle,
+      line,
       due: item.resolved ? dayLabel(item.due) : dueWords(item.due),
       // All that has no stamp is open.
       stamp: item.fix ? stamp('assigned', 'fix assigned') : item.resolved && stamp('done'),
     },
   );
+};
 
 /** The findings of one kind. */
 const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Value => {
@@ -65,7 +71,7 @@ const kindOf = (category: string, view: WeeklyReviewView, kit: StaffOpsKit): Val
       capitalised(category),
       foldList(
         items.map((item) => findingFold(item, view, kit)),
-        { className: 'short-lines' },
+        { className: classes('short-lines', !hasOwnNames(category) && 'dates-on-top') },
       ),
       {
         level: 3,

@@ -3,7 +3,17 @@
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { factColumns, factLine } from '../../kit/parts/fact-columns.ts';
-import { emptyLine, facts, foldList, linkButton, recordList, recordRow, section, toned } from '../../kit/parts.ts';
+import {
+  emptyLine,
+  facts,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  toned,
+  wide,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -33,7 +43,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           [
             kit.people('owner', 'Next-action owner', view.team, row.owner),
             kit.input('due', 'Follow up on', row.due, 'date'),
-            kit.input('next', 'Next action', row.action, 'text', true),
+            wide(kit.input('next', 'Next action', row.action, 'text', true)),
             kit.area('note', 'Log contact or a handoff'),
           ],
           'Save follow-up',

@@ -286,7 +286,7 @@ export interface ToolGroup {
 /** Everything that can be done for a show beside the tabs that are always in view; what is much alike stands together. */
 export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
   const { id, rights = {}, listing, pilot, door } = show;
-  const { manage, roster, vendor, audit, day, doorReport, financial, admin } = rights;
+  const { manage, assignShifts, roster, vendor, audit, day, doorReport, financial, admin } = rights;
   const desk = (key: string, label: string) => item(key, path`#/operations/${id}/${key}`, label);
   const staff = (key: string, label: string) => item(key, path`#/staff-show/${id}/${key}`, label);
   const flow = (key: string, label: string) => item(key, path`#/work/flow/${key}/${id}`, label);
@@ -299,6 +299,7 @@ export const showToolGroups = (show: DeskShow, active = ''): ToolGroup[] => {
   return offered(
     !manage && roster && group('Booking', staff('roster', 'Band roster')),
     !manage && vendor && group('Vendors', staff('vendor-logistics', 'Vendor logistics')),
+    !manage && assignShifts && group('Crew & logistics', staff('reconfirm', 'Reconfirm crew')),
     manage &&
       group(
         'Booking',

@@ -13,10 +13,11 @@ export const narrowShows = (list: Element, typed = ''): boolean => {
   return isAny;
 };
 
-export const showFinder = (shows: readonly DatedRow[]): Markup =>
+/** Where the shows are not what the page is for, fewer of them stand open. */
+export const showFinder = (shows: readonly DatedRow[], { first = 8 } = {}): Markup =>
   html`<div class="show-finder stack">
     ${input('find', 'Find a show', '', 'search', html`autocomplete="off"`)}
-    ${datedShows(shows, { level: 3, first: 8 })}
+    ${datedShows(shows, { level: 3, first })}
     ${emptyLine('No matching shows.', { attributes: html`hidden` })}
   </div>`;
 
