@@ -1,5 +1,5 @@
 /** The approved budget with its break-even figures, and the expenses and artist deals. */
-import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
+import { agencyStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -153,19 +153,18 @@ for (const type of ['change', 'kx-typing-restored'])
 
 const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
   const { payee, basis, amount, percent, status, reference, note } = line.data;
-  const facts = agencyStates(line, view.event);
+  const [fact] = agencyStates(line, view.event);
   const payable = payables.find(({ id }) => id === line.id);
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
   const sum = line.agreed ?? (basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount));
   return details(
     stateHeading(
       payee,
-      facts[0]?.state === 'due' ? 'due' : status,
-      facts[0]?.label,
+      fact?.state === 'due' ? 'due' : status,
+      fact?.label,
       joined(isReimbursement(line) && 'Reimbursement', sum),
     ),
     [
-      statusGroups(facts),
       html`<span hidden data-finance-record="${line.id}"></span>`,
       payable && lines(['Settlement amount', usd(payable.amount)]),
       line.paid !== undefined && lines(['Paid so far', usd(line.paid)]),

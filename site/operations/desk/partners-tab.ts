@@ -1,6 +1,5 @@
 /** Offers to bands, venues, vendors, flyer artists and photographers, with what each of them sent back. */
 
-import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -66,7 +65,6 @@ const offerFold = (view: View, record: Offer): Markup => {
   return details(
     stateHeading(data.title, data.status, undefined, capitalised(data.type)),
     [
-      statusGroups(agencyStates(record, view.event)),
       lines(
         ['Instructions', data.brief],
         ['Expected payout', payoutLabel(data)],
