@@ -41,15 +41,17 @@ const lanes = (tasks: readonly WorkTaskRow[]): Markup =>
     { level: 3 },
   );
 
-const rows = (tasks: readonly WorkTaskRow[]): Markup =>
-  table({
+const rows = (tasks: readonly WorkTaskRow[]): Markup => {
+  // The assignments of one show need not name it.
+  const isMixed = tasks.some(({ event }) => event.id !== tasks[0]?.event.id);
+  return table({
     label: 'Assignment list',
     className: 'task-lines',
     rows: tasks,
     row: (task) => ({ attributes: taskAttributes(task) }),
     columns: [
       { label: 'Task', cell: (task) => html`${titleLink(task)} <small>${kindNames[task.kind]}</small>` },
-      { label: 'Show', kind: 'text', cell: ({ event }) => event.title },
+      { label: 'Show', kind: 'text', sparse: true, cell: ({ event }) => isMixed && event.title },
       { label: 'Assignee', kind: 'text', cell: ownerName },
       {
         label: 'Due',
@@ -60,6 +62,7 @@ const rows = (tasks: readonly WorkTaskRow[]): Markup =>
       { label: 'Progress', kind: 'stamp', cell: ({ status }) => taskChip(status) },
     ],
   });
+};
 
 export interface ListLooks {
   mode: 'list' | 'board';
