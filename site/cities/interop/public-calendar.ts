@@ -25,7 +25,7 @@ const pairs = (items: { id: string; name: string }[]) => items.map(({ id, name }
 export const calendarPage = ({
   calendar: { scenes, genres, venues, promoters },
 }: IntegrationToolsView): InteropPage => ({
-  markup: html`<p>Preview the exact public scope before copying. Saved plans and private crew records never appear.</p>
+  markup: html`${hint('Preview the exact public scope before copying. Saved plans and private crew records never appear.')}
     ${interopForm(
       'public',
       formGrid(

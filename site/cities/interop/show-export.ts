@@ -47,7 +47,7 @@ const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
   );
 
 export const exportPage = (view: IntegrationToolsView): InteropPage => ({
-  markup: html`<p>${view.notice}</p>
+  markup: html`${hint(view.notice)}
     ${view.shows.length ? exportForm(view) : emptyLine('You edit no show yet.')}`,
   write: {
     route: '/integration-tools/export',

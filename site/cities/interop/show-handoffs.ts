@@ -25,7 +25,7 @@ const renewed = 'Current source loaded. Your fields are retained; review consent
 /* ---- Work contacts ---- */
 
 export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsView): InteropPage => ({
-  markup: html`<p>${contactNotice}</p>
+  markup: html`${hint(contactNotice)}
     ${panel(
       'Your assigned shows',
       datedShows(
@@ -136,7 +136,7 @@ export const contactPage = (
 /* ---- The channel ---- */
 
 export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
-  markup: html`<p>No channel is automatically created. Choose a show u edit.</p>
+  markup: html`${hint('No channel is automatically created. Choose a show u edit.')}
     ${datedShows(
       shows.map(({ id, title, date }) => ({ title, date, href: path`#/work/exports/discord/${id}` })),
       { empty: 'You edit no show yet.', first: 12 },

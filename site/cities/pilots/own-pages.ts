@@ -11,6 +11,7 @@ import {
   deskHead,
   emptyLine,
   fold,
+  foldList,
   hint,
   linkButton,
   note,
@@ -41,45 +42,20 @@ const ownRow = (city: string, state: string, href: string, label: string) =>
     actions: linkButton(href, label, { small: true }),
   });
 
-export const indexPage = ({
-  cities,
-  platform,
-  invitations,
-  handoffs,
-  notice,
-  publicScene,
-  coreRelease,
-}: CityIndex): Value => [
-  deskHead({ title: 'Cities & operators' }),
-  platform &&
-    headForm(
-      'Create a private city pilot',
-      cityForm(
-        'create',
-        [
-          line('name', 'City working name', '', 'Give the city a name.'),
-          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
-        ],
-        intentButton('create', 'Review private pilot'),
-      ),
-    ),
-  cities.length
-    ? recordList(
-        cities.map(({ id, name, state, scope }) =>
-          recordRow({
-            title: html`<h2>${name}</h2>`,
-            line: scope,
-            stamp: stateStamp(state),
-            actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
-          }),
-        ),
-        { className: 'whole-rows in-columns' },
-      )
-    : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
-  html`<div class="city-pair">${[
-    panel(
-      'Your organizer invitations',
-      longList(
+interface OwnList {
+  title: Value;
+  body: Value;
+  isEmpty: boolean;
+}
+
+/** What was offered to the viewer. */
+const ownLists = ({ invitations, handoffs }: CityIndex): OwnList[] => {
+  // Behind the first page there is a way back.
+  const hasNoHandoffs = !handoffs.items.length && handoffs.page <= 1;
+  return [
+    {
+      title: 'Your organizer invitations',
+      body: longList(
         recordList(
           invitations.map(({ id, city, status }) =>
             ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
@@ -91,33 +67,74 @@ export const indexPage = ({
         ),
         invitations.length,
       ),
-    ),
-    panel('Your operator handoffs / 50 per page', [
-      longList(
-        recordList(
-          handoffs.items.map(({ id, city, state, recordId }) =>
-            ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
+      isEmpty: !invitations.length,
+    },
+    {
+      title: html`Your operator handoffs <span${hasNoHandoffs && html` class="sr-only"`}>/ 50 per page</span>`,
+      body: [
+        longList(
+          recordList(
+            handoffs.items.map(({ id, city, state, recordId }) =>
+              ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
+            ),
+            {
+              empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
+              className: 'long-list whole-rows',
+            },
           ),
-          {
-            empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
-            className: 'long-list whole-rows',
-          },
+          handoffs.items.length,
         ),
-        handoffs.items.length,
+        pager({
+          hash: indexHref,
+          key: 'handoffsPage',
+          page: handoffs.page,
+          more: handoffs.more,
+          previous: 'Previous 50',
+          next: 'Next 50',
+        }),
+      ],
+      isEmpty: hasNoHandoffs,
+    },
+  ];
+};
+
+const panelsOf = (lists: readonly OwnList[]): Value =>
+  lists.length > 0 && html`<div class="city-pair">${lists.map(({ title, body }) => panel(title, body))}</div>`;
+
+export const indexPage = (index: CityIndex): Value => [
+  deskHead({ title: 'Cities & operators' }),
+  index.platform &&
+    headForm(
+      'Create a private city pilot',
+      cityForm(
+        'create',
+        [
+          line('name', 'City working name', '', 'Give the city a name.'),
+          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
+        ],
+        intentButton('create', 'Review private pilot'),
       ),
-      pager({
-        hash: indexHref,
-        key: 'handoffsPage',
-        page: handoffs.page,
-        more: handoffs.more,
-        previous: 'Previous 50',
-        next: 'Next 50',
-      }),
+    ),
+  index.cities.length
+    ? recordList(
+        index.cities.map(({ id, name, state, scope }) =>
+          recordRow({
+            title: html`<h2>${name}</h2>`,
+            line: scope,
+            stamp: stateStamp(state),
+            actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
+          }),
+        ),
+        { className: 'whole-rows in-columns' },
+      )
+    : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
+  panelsOf(ownLists(index).filter(({ isEmpty }) => !isEmpty)),
+  foldList([
+    ownLists(index).map(({ title, body, isEmpty }) => isEmpty && fold(title, body, { due: 'None' })),
+    fold('City launch scope', [
+      html`<p>${index.notice}</p>`,
+      hint(`Public launch: ${index.publicScene.name} · Shared release ${index.coreRelease}`),
     ]),
-  ]}</div>`,
-  fold('City launch scope', [
-    html`<p>${notice}</p>`,
-    hint(`Public launch: ${publicScene.name} · Shared release ${coreRelease}`),
   ]),
 ];
 

@@ -240,7 +240,8 @@ export const stepPage = (city: TeamCity, id: CityStepId, viewer: string): Markup
           sectionHead(step.label, {
             actions: [
               html`<span class="hint">${ownerOf(city, step)}</span>`,
-              step.complete && html`<span class="city-step-done">${stamp('complete', 'Current step complete')}</span>`,
+              // The checklist beside it, or the picker above, shows so.
+              step.complete && html`<span class="sr-only">${stamp('complete', 'Current step complete')}</span>`,
             ],
           }),
           hint(introduction),

@@ -17,6 +17,7 @@ import {
   recordRow,
   stack,
   tabs,
+  toned,
   wide,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
@@ -112,7 +113,7 @@ export const withChecklist = (city: TeamCity, current: string, page: Value): Mar
     <div class="city-steps">
       ${isStep && neighbour(city, '←', 'Previous', list[at - 1])}
       ${fold(isStep ? `Step ${at + 1} of ${list.length}` : 'Setup checklist', rail, {
-        due: !isStep && complete,
+        due: isStep ? list[at]?.complete && toned('good', 'Complete') : complete,
         boxed: true,
         open: isWide(),
         attributes: html`data-open-when-wide`,

@@ -24,7 +24,7 @@ export const referencePage = (view: CrewReference): Markup =>
     referenceHead(
       'Crew reference',
       'Role guides, booking terms and links for the work in front of you.',
-      view.organization && linkButton('#/work/staff/reference-organization', 'Organization'),
+      view.organization && actions(linkButton('#/work/staff/reference-organization', 'Organization')),
     ),
     view.links.length > 0 &&
       section('Useful links', [

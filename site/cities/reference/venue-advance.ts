@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { emptyLine, facts, filterBar, fold, hint, linkButton, section } from '../../kit/parts.ts';
+import { emptyLine, facts, filterBar, fold, hint, linkButton, section, stack } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AdvancedVenue, ListedAdvance, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
 import { filterList } from '../shared/list-filter.ts';
@@ -61,11 +62,18 @@ export const venueAdvancePage = (view: VenueAdvance): Markup => {
     return html`${referenceHead('Venue advances', 'Private load-in, room and booking details.')}${directory(view.directory)}`;
   const { id, name, listed, data, resource } = view;
   return html`${[
-    // Where the title breaks, the stroke stays at the end of its line.
-    referenceHead(`${name}\u00a0/ Venue advance`, sourceLine(data), [
-      linkButton('#/work/staff/venue-advance', 'All venue advances'),
-      listed && linkButton(path`#/venue/${id}`, 'Public venue page'),
-    ]),
+    stack(
+      [
+        html`<div data-way-out>${pageBackLink('#/work/staff/venue-advance', 'All venue advances')}</div>`,
+        // Where the title breaks, the stroke stays at the end of its line.
+        referenceHead(
+          `${name}\u00a0/ Venue advance`,
+          sourceLine(data),
+          listed && linkButton(path`#/venue/${id}`, 'Public venue page'),
+        ),
+      ],
+      { gap: 'tight' },
+    ),
     data
       ? section('Advance details', advanceDetails(data))
       : [emptyLine('No advance details on file.'), hint('They come with the private reference snapshot from Notion.')],

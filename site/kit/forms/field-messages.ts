@@ -127,17 +127,21 @@ const summaryOf = (form: HTMLFormElement): HTMLElement => {
   return summary;
 };
 
+/** Wider than half a phone. */
+const isLong = (name: string): boolean => name.length > 16;
+
 const report = (form: HTMLFormElement): void => {
   const fields = form.isConnected ? invalidFields(form) : [];
   if (!fields.length) return;
   const targets = fields.map((field) => describeInvalid(field));
+  const names = fields.map((field) => rowOf(field) + labelOf(field));
   const summary = summaryOf(form);
   summary.hidden = fields.length < 2;
   fill(
     summary,
     summary.hidden
       ? nothing
-      : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${rowOf(field)}${labelOf(field)}</button></li>`)}</ul>`,
+      : html`<strong>Check ${fields.length} fields</strong><ul${names.some(isLong) && html` class="long-names"`}>${names.map((name) => html`<li><button type="button" class="text-button">${name}</button></li>`)}</ul>`,
   );
   for (const [index, button] of summary.querySelectorAll('button').entries())
     button.addEventListener('click', () => goToField(targets[index] as HTMLElement));

@@ -3,7 +3,7 @@ import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Value } from '../../kit/markup.ts';
-import { actions, fieldGroup, hint, hinted, note, toned, wide } from '../../kit/parts.ts';
+import { actions, fieldGroup, hint, hinted, note, panel, toned, wide } from '../../kit/parts.ts';
 import type { ShowManagement } from '../../records/show-cycle-records.ts';
 import { cancelForm } from './cancelling.ts';
 import './manage-show.css';
@@ -69,6 +69,8 @@ export const manageShow: StaffTool<ShowManagement> = {
       kit.input('confirmTitle', 'Type the exact show title to confirm', '', 'text', true),
       kit.area('reason', 'Reason for deleting', '', 1000),
     ];
+    // What is folded there says the same.
+    const named = { className: 'agency-panel', unseen: true };
     return [
       kit.showTop(
         'Manage show',
@@ -81,7 +83,7 @@ export const manageShow: StaffTool<ShowManagement> = {
           ? actions(kit.pill(path`#/event-edit/${listing}`, 'Edit public listing'))
           : form('edit', detailFields(view, place), 'Save show details'),
       ),
-      kit.panel(
+      panel(
         'Show status',
         cancelled
           ? note('warning', 'This show is cancelled. Its workspace and history are still available.')
@@ -91,8 +93,9 @@ export const manageShow: StaffTool<ShowManagement> = {
               ),
               barred.cancel ? kit.note(barred.cancel) : cancelForm(show, view),
             ]),
+        named,
       ),
-      kit.panel(
+      panel(
         'Delete show',
         kit.sub(toned('stopped', 'Permanently delete this show'), [
           hint(
@@ -100,6 +103,7 @@ export const manageShow: StaffTool<ShowManagement> = {
           ),
           form('delete', deletion, 'Permanently delete show'),
         ]),
+        named,
       ),
     ];
   },

@@ -127,7 +127,7 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
       kit.panel('K.X door count', [
         figures(
           Object.entries(door).map(([key, value]) => ({ label: doorLabels.get(key) ?? key, value })),
-          { plain: true },
+          { plain: true, className: 'long-labels' },
         ),
         hint(
           'Ticket Tailor and K.X counts can refer to the same admissions. Review their difference before signing settlement.',
