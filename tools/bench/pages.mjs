@@ -136,7 +136,7 @@ export const pages = [
     name: 'the staff desk’s home',
     path: '/community/#/work/staff',
     person: 'ines.k',
-    drawn: '.ops-next',
+    drawn: '.first-five',
     script: limits.work,
   },
   {
