@@ -31,7 +31,7 @@ export interface Schedule {
 
 export interface RunOfShow {
   /** `plannedTime` is the Show Sheet's, until the start is confirmed. */
-  event: { id: string; time?: string; plannedTime?: string; timeZone?: string };
+  event: { id: string; date?: string; time?: string; plannedTime?: string; timeZone?: string };
   rights: { edit: boolean };
   revision: number;
   schedule: Schedule;

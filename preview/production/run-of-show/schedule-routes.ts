@@ -41,7 +41,7 @@ export const runOfShowView = (work: ShowAtWork): RunOfShow => {
     .filter((shift) => !fellThrough(shift))
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
   return {
-    event: { id: show.id, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
+    event: { id: show.id, date: show.date, ...startOf(work), ...(show.timeZone && { timeZone: show.timeZone }) },
     rights: { edit: rights.edit },
     revision: production.revision,
     schedule: {

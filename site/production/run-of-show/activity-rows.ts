@@ -20,7 +20,10 @@ export const activityElement = (value = newActivity): HTMLElement =>
 
 const rowSelector = '[data-schedule-row]';
 
-const readRow = (row: Element): RunOfShowRow => rowOf((key) => cellOf(row, key).value.trim());
+export const readRow = (row: Element): RunOfShowRow => rowOf((key) => cellOf(row, key).value.trim());
+
+/** Whether a row says enough to be saved or compared. */
+export const isActivity = ({ activity, time, end }: RunOfShowRow): boolean => Boolean(activity || time || end);
 
 /** Each line says what its fields say. */
 export const nameRows = (list: Element): void => {
@@ -36,7 +39,7 @@ export const activityRows = (editor: () => string): LiveRowOptions<RunOfShowRow>
   row: rowSelector,
   read: readRow,
   create: ({ value }) => activityElement(value),
-  keep: ({ activity, time, end }) => Boolean(activity || time || end),
+  keep: isActivity,
   apply: (row, next, base, local, force) =>
     rowOf((key) => {
       const cell = cellOf(row, key);

@@ -8,17 +8,17 @@ import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
-import { actions, button, statusLine } from '../../kit/parts.ts';
+import { actions, button } from '../../kit/parts.ts';
 import type { LiveRow, ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
 import { mountFieldHistory } from '../shared/field-history.ts';
 import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
 import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
-import { conflictsMarkup, readOnlyLines } from '../shared/run-of-show-panel.ts';
+import { readOnlyLines, warningsMarkup } from '../shared/run-of-show-panel.ts';
 import { activityLine, joined } from '../shared/run-of-show-rows.ts';
-import { activityElement, activityRows, cellOf, nameRows } from './activity-rows.ts';
-import { createScheduleSaves, type ScheduleSaves } from './schedule-saves.ts';
+import { activityElement, activityRows, cellOf, isActivity, nameRows, readRow } from './activity-rows.ts';
+import { createScheduleSaves, type SaveState, type ScheduleSaves } from './schedule-saves.ts';
 import { createTemplateBuilder } from './schedule-templates.ts';
 
 export { runOfShowPanel } from '../shared/run-of-show-panel.ts';
@@ -37,6 +37,12 @@ const paint = (slot: Element | null, markup: Markup): void => {
   if (!slot || painted.get(slot) === String(markup)) return;
   painted.set(slot, String(markup));
   fill(slot, markup);
+};
+
+/** What is not staffed yet stays as it was when the panel was drawn. */
+const paintWarnings = (host: Element, conflicts: readonly string[]): void => {
+  const slot = host.querySelector<HTMLElement>('[data-ros-conflicts]');
+  paint(slot, warningsMarkup(conflicts, JSON.parse(slot?.dataset.gaps ?? '[]')));
 };
 
 /** A panel that cannot be edited has no controller. */
@@ -61,7 +67,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
       showPresence(host, answer.presence, user);
       if (saves || !answer.schedule) return;
       paint(lines, readOnlyLines(answer.schedule.map(({ value }) => value)));
-      paint(host.querySelector('[data-ros-conflicts]'), conflictsMarkup(answer.conflicts ?? []));
+      paintWarnings(host, answer.conflicts ?? []);
     },
     accessChanged() {
       saves?.lock();
@@ -88,14 +94,14 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
   return saves && { dirty: saves.dirty, save: saves.flush, canSave: saves.canSave, revision: saves.revision };
 };
 
-const saveNote = html`${statusLine('Schedule saved', { attributes: html`data-save-state="saved"` })}
-  ${actions(
-    [
-      button('Apply my row edits', { submit: true, attributes: html`data-ros-mine` }),
-      button('Use saved schedule', { attributes: html`data-ros-saved` }),
-    ],
-    { attributes: html`data-ros-resolution hidden` },
-  )}`;
+/** While there are two versions, the choice between them stands in for the plain button. */
+const versionChoice = actions(
+  [
+    button('Apply my row edits', { submit: true, attributes: html`data-ros-mine` }),
+    button('Use saved schedule', { attributes: html`data-ros-saved` }),
+  ],
+  { attributes: html`data-ros-resolution hidden` },
+);
 
 /** The saved activities that read otherwise here. Where whole rows came or went, all of them. */
 const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): string => {
@@ -109,11 +115,17 @@ const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): stri
 const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, { api, signal }: Binding) => {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-schedule-list]');
-  part('[data-save-state]').replaceWith(built(saveNote));
-  const note = part('[data-save-state]');
+  const note = part('.action-bar > [role="status"]');
+  const say = (state: SaveState, text: string): void => {
+    note.dataset.saveState = state;
+    form.classList.toggle('unsaved', state !== 'saved');
+    setText(note, text);
+  };
+  say('saved', 'Schedule saved');
+  const plainSave = part('.action-bar > .actions');
+  plainSave.after(built(versionChoice));
   const resolution = part('[data-ros-resolution]');
   const mine = part('[data-ros-mine]');
-  const plainSave = part('[type="submit"]:not([data-ros-mine])');
   // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
   const rows = mountLiveRows<RunOfShowRow>(list, JSON.parse(list.dataset.savedRows ?? '[]'), {
     ...activityRows(() => saves.editor()),
@@ -125,17 +137,14 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     signal,
     send: (patch) => api<ScheduleSaved>(address, 'POST', { patch }),
     readSaved: () => api<ShowLiveUpdate>(path`/workspace/shows/${host.dataset.rosId ?? ''}/live?scope=schedule`),
+    startedRows: () => [...list.children].map(readRow).filter((row) => !isActivity(row)),
     hasUnreadTime: () => list.querySelector('[data-clock-input]:invalid') !== null,
-    note(state, text) {
-      note.dataset.saveState = state;
-      setText(note, text);
-    },
-    warnings: (conflicts) => paint(host.querySelector('[data-ros-conflicts]'), conflictsMarkup(conflicts)),
+    note: say,
+    warnings: (conflicts) => paintWarnings(host, conflicts),
     conflict(isOpen, saved) {
       if (!isOpen && resolution.contains(document.activeElement)) part('[data-schedule-add]').focus();
       resolution.hidden = !isOpen;
-      // While there are two versions, the choice between them stands in for the plain button.
-      if (isOpen && document.activeElement === plainSave) mine.focus();
+      if (isOpen && plainSave.contains(document.activeElement)) mine.focus();
       plainSave.hidden = isOpen;
       setText(part('[data-ros-error]'), saved ? `Saved · ${savedBeside(saved, rows.read())}` : '');
     },

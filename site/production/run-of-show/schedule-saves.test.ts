@@ -51,6 +51,7 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
       readSaved,
       signal: new AbortController().signal,
       hasUnreadTime: () => false,
+      startedRows: () => [],
       warnings() {},
       locked() {},
       note: (_, note) => Object.assign(page, { note }),

@@ -13,6 +13,8 @@ export interface ScheduleSaving {
   signal: AbortSignal;
   send(patch: LiveRowPatch<RunOfShowRow>): Promise<ScheduleSaved>;
   readSaved(): Promise<ShowLiveUpdate>;
+  /** New rows without a time or a name, which no save takes along. */
+  startedRows(): RunOfShowRow[];
   /** Whether a time field holds something that is no time. */
   hasUnreadTime(): boolean;
   note(state: SaveState, text: string): void;
@@ -42,7 +44,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
   let held: ShowLiveUpdate | undefined;
 
   const isHalted = () => isLocked || isInConflict || signal.aborted;
-  const dirty = () => Boolean(rows.patch()) || page.hasUnreadTime();
+  const dirty = () =>
+    Boolean(rows.patch()) || page.hasUnreadTime() || page.startedRows().some(({ notes }) => notes !== '');
 
   /** Says how things stand, and answers the patch if it can be sent. */
   const sendable = (): LiveRowPatch<RunOfShowRow> | undefined => {
@@ -52,8 +55,9 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       note('saving', 'Saving schedule…');
       return patch;
     }
-    if (patch) note('attention', 'Finish the start time and activity to save the schedule.');
-    else if (page.hasUnreadTime()) note('attention', 'Enter a time like 7:00 PM.');
+    if (!patch && page.hasUnreadTime()) note('attention', 'Enter a time like 7:00 PM.');
+    else if (patch || page.startedRows().length)
+      note('attention', 'Finish the start time and activity to save the schedule.');
     else note('saved', 'Schedule saved');
     return undefined;
   };
@@ -82,7 +86,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     if (answer.conflicts) page.warnings(answer.conflicts);
     rows.receive(answer.schedule);
     if (isInConflict) setConflict(true, answer.schedule);
-    else if (!dirty()) note('saved', editor ? `Schedule saved · ${editor}` : 'Schedule saved');
+    else if (!dirty() && !page.startedRows().length)
+      note('saved', editor ? `Schedule saved · ${editor}` : 'Schedule saved');
     return true;
   };
 

@@ -4,8 +4,8 @@ import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
+  actionBar,
   actions,
   badge,
   button,
@@ -19,10 +19,8 @@ import {
   panel,
   recordList,
   recordRow,
-  section,
   statusLine,
   submitButton,
-  toned,
 } from '../../kit/parts.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -48,15 +46,11 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
     ],
     { className: 'ros-facts' },
   )}
-    <div class="ros-remarks">
-      ${hint(`Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`)}
-      <div data-ros-conflicts>${conflictsMarkup(schedule.conflicts)}</div>
-      ${schedule.gaps.length > 0 && html`<p class="small">${toned('attention', schedule.gaps.join(' '))}</p>`}
-    </div>
-    ${rights.edit ? editorForm(view) : html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(schedule.entries)}</ul>`}
-    ${crewShifts(schedule)}
-    <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>
-    ${fieldHistoryPanel('Run of Show field history', html`data-ros-history`)}`;
+    <div data-ros-conflicts data-gaps="${JSON.stringify(schedule.gaps)}">${warningsMarkup(schedule.conflicts, schedule.gaps)}</div>
+    ${rights.edit ? editorForm(view) : readOnlyList(view)}
+    ${crewShifts(view)}
+    ${fieldHistoryPanel('Run of Show field history', html`data-ros-history`)}
+    <p class="small"><a href="${path`#/production/${event.id}`}">Confirm start time in the show plan</a></p>`;
   return html`<div class="run-of-show-editor" data-ros-id="${event.id}" data-keep="run-of-show ${event.id} ${String(rights.edit)}" tabindex="-1">${panel(
     'Run of show',
     body,
@@ -67,54 +61,57 @@ export const runOfShowPanel = (view: RunOfShow): Markup => {
   )}</div>`;
 };
 
-const bullets = (lines: readonly string[]): Markup =>
-  html`<ul class="ros-notes">${lines.map((line) => html`<li>${line}</li>`)}</ul>`;
+/** All that does not add up, one line each. */
+export const warningsMarkup = (conflicts: readonly string[], gaps: readonly string[]): Markup => {
+  const lines = [...conflicts, ...gaps];
+  if (!lines.length) return hint('No schedule conflicts found.');
+  return note('warning', html`<ul class="ros-notes">${lines.map((line) => html`<li>${line}</li>`)}</ul>`);
+};
 
-export const conflictsMarkup = (conflicts: readonly string[]): Markup =>
-  conflicts.length ? note('warning', bullets(conflicts)) : hint('No schedule conflicts found.');
+const zoneLine = ({ event }: RunOfShow): string =>
+  `Schedule zone: ${eventLocalTimeLabel(event.timeZone)} / show start and crew calls are separate.`;
+
+const readOnlyList = (view: RunOfShow): Markup =>
+  html`<ul class="ros-lines" data-ros-readonly>${readOnlyLines(view.schedule.entries)}</ul>
+    ${hint(zoneLine(view))}`;
 
 export const readOnlyLines = (rows: readonly RunOfShowRow[]): Markup =>
   html`${(rows.length ? rows.map(activityLine) : ['No set times yet.']).map((line) => html`<li>${line}</li>`)}`;
 
-/** They have a page of their own. A phone shows them below the schedule only when asked to. */
-const crewShifts = ({ shifts }: Schedule): Markup => {
+/** Who works that day. The other shifts are on a page of their own. */
+const crewShifts = ({ event, rights, schedule }: RunOfShow): Markup => {
+  const shifts = schedule.shifts.filter(({ date }) => !event.date || date === event.date);
   const rows = shifts.map(({ role, date, call, out, status, person }) =>
     recordRow({
       title: joined(crewRoleName(role), person),
-      line: joined(dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
+      line: joined(!event.date && dayLabel(date), `${clockText(call)} – ${clockText(out)}`),
       stamp: badge(status),
     }),
   );
-  const list = recordList(rows, { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' });
-  if (!isPhone() || !rows.length) return section('Crew shifts', list, { level: 3 });
-  return fold(html`<h3>Crew shifts</h3>`, list, { due: rows.length });
+  return fold(
+    html`<h3>Crew shifts</h3>`,
+    html`${recordList(rows, { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' })}
+      ${rights.edit && html`<p class="small"><a href="${path`#/operations/${event.id}/crew`}">Crew coverage</a></p>`}`,
+    { due: rows.length },
+  );
 };
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
 /** It may stand inside a phase's form, which must not take this error line for its own. */
-const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
-  html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
+const editorForm = (view: RunOfShow): Markup => {
+  const { event, revision, schedule } = view;
+  return html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
       <input type="hidden" name="projectRevision" value="${revision}">
       <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
-      ${statusLine('', { attributes: html`data-save-state` })}
       <template data-schedule-template>${activityRow(newActivity)}</template>
-      <p class="work-error" role="alert" data-ros-error></p>
-      ${actions([button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')])}
-      ${hint('Rows sort by start time. If an end time is earlier than its start, it falls on the following day.')}
+      ${actions(button('Add activity', { attributes: html`data-schedule-add` }))}
+      ${hint(`Rows sort by start time. If an end time is earlier than its start, it falls on the following day. ${zoneLine(view)}`)}
       ${templateBuilder(schedule)}
-      ${cluster(
-        [
-          select(
-            'bulkOwner',
-            'Set every responsibility',
-            responsibilities.map((name) => [name, name] as const),
-          ),
-          button('Fill responsibilities', { attributes: html`data-ros-fill` }),
-        ],
-        { className: 'ros-fill' },
-      )}
+      <p class="work-error" role="alert" data-ros-error></p>
+      ${actionBar(submitButton('Save schedule'))}
     </form>`;
+};
 
 const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
   const [loadIn, curfew] = ['load-in', 'curfew'].map((wanted) => entries.find(({ kind }) => kind === wanted));
@@ -131,8 +128,19 @@ const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
     ${cluster(button('Find schedules that fit', { attributes: html`data-ros-templates` }))}
     <div data-ros-options></div>
     ${statusLine('', { attributes: html`data-ros-builder-status` })}
-    ${checked('replaceSchedule', 'Replace current activities when applying a template')}`,
-    { className: 'ros-builder' },
+    ${checked('replaceSchedule', 'Replace current activities when applying a template')}
+    ${cluster(
+      [
+        select(
+          'bulkOwner',
+          'Set every responsibility',
+          responsibilities.map((name) => [name, name] as const),
+        ),
+        button('Fill responsibilities', { attributes: html`data-ros-fill` }),
+      ],
+      { className: 'ros-fill' },
+    )}`,
+    { line: 'Or set every responsibility', className: 'ros-builder' },
   );
 };
 
