@@ -208,8 +208,8 @@ test('what production still asks of a band stands with its assignment and in My 
     expect.objectContaining({ title: 'Stage plot from The Hinges', group: 'waiting_me', reply: true }),
   );
   expect(asked.map(({ title }) => title)).not.toContain('Backline from The Hinges');
-  const [night] = work.filter(({ source }) => source === 'band');
+  const [night] = sections?.shows?.filter(({ source }) => source === 'band') ?? [];
   expect(night).toMatchObject({ eventId: '', event: { title: 'Second Hand Moon' } });
-  const listed = work.map(({ key }) => key);
+  const listed = [...work, ...(sections?.shows ?? [])].map(({ key }) => key);
   expect(sections?.next.filter(({ key }) => listed.includes(key))).toEqual([]);
 });

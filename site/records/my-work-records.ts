@@ -52,7 +52,8 @@ export interface MyWorkView {
   links: { availability: string; opportunities: string; profile: string };
   /** `toClose` leads to the last show, until its closeout is done. */
   management: { canManage: boolean; canStart: boolean; toClose?: [href: string, label: string] | undefined };
-  sections?: Record<'reply' | 'due' | 'next', MyWorkItem[]> | undefined;
+  /** With `shows`, these are all of the member's coming shows, and the pages hold the rest of their work. */
+  sections?: (Record<'reply' | 'due' | 'next', MyWorkItem[]> & { shows?: MyWorkItem[] }) | undefined;
   opportunities: { title: string; role: string; date: Day; call: string; interested: boolean; href: string }[];
   nextCall?: CrewCall | undefined;
   /** Holds a recognition, and has no work yet. */

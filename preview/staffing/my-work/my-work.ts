@@ -89,7 +89,11 @@ const myWork = (call: Call): MyWorkView => {
       (!role || item.roles.includes(role)) &&
       matches(q, item.title, item.event.title, item.event.venue, ...item.roles.map(crewRoleName)),
   );
-  const { items, page, more } = pageFrom(call, filter === 'history' ? listed.reverse() : listed, 20);
+  const isCurrent = filter === 'current';
+  // What is ahead of somebody is looked up beside any page of their tasks.
+  const shows = isCurrent ? listed.filter(({ source }) => ['show', 'band'].includes(source)) : [];
+  const paged = listed.filter((item) => !shows.includes(item));
+  const { items, page, more } = pageFrom(call, filter === 'history' ? paged.reverse() : paged, 20);
   const today = town.clock.day();
   const soon = town.clock.day(7);
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
@@ -101,9 +105,8 @@ const myWork = (call: Call): MyWorkView => {
   const due = listed.filter(isDue);
   // The first of them leads the page when nothing is more urgent; beside it, no row of the list is repeated.
   const leads = (at: number) => !at && !reply.length && !due.length;
-  const next = listed.filter(isNext).filter((item, at) => leads(at) || !items.includes(item));
+  const next = listed.filter(isNext).filter((item, at) => leads(at) || ![...items, ...shows].includes(item));
   const { canManage = false, canStart = false } = workspaceOf(town, account);
-  const isCurrent = filter === 'current';
   return {
     filter,
     role,
@@ -111,7 +114,7 @@ const myWork = (call: Call): MyWorkView => {
     page,
     items,
     roles,
-    total: listed.length,
+    total: paged.length,
     hasMore: more,
     actor: { id: account.id, name: personName(town, account.id) },
     scope: 'Your own assignments, across all shows',
@@ -129,6 +132,7 @@ const myWork = (call: Call): MyWorkView => {
           reply: reply.slice(0, 10),
           due: due.slice(0, 10),
           next: next.slice(0, 5),
+          shows,
         }
       : undefined,
     opportunities: isCurrent ? openRolesFor(town, account, role, q) : [],

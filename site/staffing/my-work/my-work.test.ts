@@ -64,3 +64,24 @@ test('where more is left than the first page knows, the pages lead there', () =>
   expect(board.querySelectorAll('[data-work-key]')).toHaveLength(2);
   expect(board.querySelector('[aria-label="Work pages"]')?.textContent).toContain('Next');
 });
+
+test('coming shows stand beside every page of the tasks, and the one to close out says so', () => {
+  const board = drawn({
+    items: [bins, radio],
+    total: 24,
+    page: 2,
+    management: {
+      canManage: true,
+      canStart: false,
+      toClose: ['#/work/closeout/show/Exit%20Sign', 'Close out Exit Sign'],
+    },
+    sections: { reply: [], due: [], next: [], shows: [carnival, sign] },
+  });
+  expect([...board.querySelectorAll('.my-work-groups h3')].map(({ textContent }) => textContent)).toEqual([
+    'Tasks 2 of 24',
+    'Shows you manage',
+  ]);
+  const closeout = board.querySelectorAll('[href^="#/work/closeout/"]');
+  expect(closeout).toHaveLength(1);
+  expect(closeout[0]?.closest<HTMLElement>('[data-work-key]')?.dataset.workKey).toBe('sign');
+});

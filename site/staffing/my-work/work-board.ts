@@ -37,6 +37,7 @@ import { crewRoleName } from '../shared/crew-roles.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import {
   assignmentLink,
+  closes,
   deadlineOf,
   isOverdue,
   isShow,
@@ -61,6 +62,9 @@ const leadOf = ({ sections }: MyWorkView): MyWorkItem | undefined =>
 
 const besideLead = (view: MyWorkView, list: 'reply' | 'due' | 'next'): MyWorkItem[] =>
   view.sections?.[list].filter(({ key }) => key !== leadOf(view)?.key) ?? [];
+
+/** What the page lists, in whichever of its two columns. */
+const listed = ({ items, sections }: MyWorkView): MyWorkItem[] => [...items, ...(sections?.shows ?? [])];
 
 const manages = ({ view: { management }, session }: Board): boolean =>
   Boolean(management.canManage || management.canStart || session.workspace?.workAreas?.leadDesk);
@@ -126,8 +130,9 @@ interface Leading {
 
 /** Somebody plays or runs a show today, and something else leads the page: that night stands there all the same. */
 const showsToday = ({ view }: Board): Leading[] => {
-  const further = besideLead(view, 'next').filter(({ key }) => !view.items.some((item) => item.key === key));
-  return [...view.items, ...further]
+  const onPage = listed(view);
+  const further = besideLead(view, 'next').filter(({ key }) => !onPage.some((item) => item.key === key));
+  return [...onPage, ...further]
     .filter(({ key }) => key !== leadOf(view)?.key)
     .filter(({ source, event }) => ['band', 'show'].includes(source) && event.date === dayInZone(now(), event.timeZone))
     .map((item) => ({ item, heading: 'Today' }));
@@ -186,10 +191,11 @@ const leading = (board: Board): Markup[] => {
   return lead ? own : [...own, panel('Upcoming work', nothingNext(board))];
 };
 
+/** A show that can be closed out says so in its own row. */
 const managementWays = ({ view, session }: Board): Markup =>
   ways(
     [
-      view.management.toClose,
+      !listed(view).some((item) => closes(item, view.management.toClose)) && view.management.toClose,
       session.workspace?.workAreas?.leadDesk && ['#/work/lead', 'Open Lead Desk'],
       view.management.canStart && ['#/work/new-show', 'Start a show'],
     ],
@@ -273,8 +279,14 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const own = sections ? leading(board) : [];
   const isToday = isOnToday(view);
   const call = sections && !role && !q && view.nextCall && nextCall(view.nextCall, isToday, isToday || !own.length);
-  const leadsFromList = manages(board) && view.items.some(isShow);
-  const top = [...(isToday ? [call, ...own] : [...own, call]), manages(board) && !leadsFromList && management(board)];
+  const isManager = manages(board);
+  const leadsFromList = isManager && listed(view).some(isShow);
+  // Whoever looks for some of their work is not led to shows.
+  const isWhole = view.filter === 'current' && !role && !q;
+  const top = [
+    ...(isToday ? [call, ...own] : [...own, call]),
+    isManager && isWhole && !leadsFromList && management(board),
+  ];
   return workSpace(
     [
       deskHead({
@@ -292,8 +304,9 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         view,
         here,
         isSearching,
-        showsTitle: manages(board) ? 'Shows you manage' : 'Your shows',
+        showsTitle: isManager ? 'Shows you manage' : 'Your shows',
         ways: leadsFromList && managementWays(board),
+        allShows: isManager && ['#/work/shows', 'All shows'],
       }),
       foldList([sections && collections(board), workspaces(board)]),
       cluster(

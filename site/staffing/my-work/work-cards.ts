@@ -1,4 +1,5 @@
 /** One item of My Work, and the notices that stand where there is none. */
+import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type DatedRow, showsByMonth } from '../../kit/parts/dated-shows.ts';
 import { dueWords, isPastDue } from '../../kit/parts/due-words.ts';
@@ -9,7 +10,7 @@ import { withReturn } from '../../kit/return-links.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { MyWorkItem } from '../../records/my-work-records.ts';
+import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 
 export type Way = readonly [href: string, label: string] | false | undefined;
@@ -112,6 +113,21 @@ const card = (item: MyWorkItem, here: string, reader: string, said?: readonly st
 
 const cardList = (cards: Markup[]): Markup => recordList(cards, { className: 'my-work-cards whole-rows' });
 
+/** A shift is named after its role. */
+const roleOf = (item: MyWorkItem): string => (item.source === 'shift' ? '' : capitalised(roleWords(item)));
+
+/** The tasks of one show. Where most of them share their role with another, each role is named once. */
+const tasksOfShow = (tasks: readonly MyWorkItem[], here: string, reader: string, said: readonly string[]): Value => {
+  const list = (some: readonly MyWorkItem[], known: readonly string[]) =>
+    cardList(some.map((task) => card(task, here, reader, known)));
+  const roles = Map.groupBy(tasks, roleOf);
+  if (roles.size === 1 || roles.size * 2 > tasks.length) return list(tasks, said);
+  return [...roles].map(([role, some]) => [
+    role && html`<p class="my-work-role">${role}</p>`,
+    list(some, [...said, ...some.map(roleWords)]),
+  ]);
+};
+
 /** Tasks by their due date. Where a show has several, each show is named once, with all that they have in common. */
 export const taskCards = (items: readonly MyWorkItem[], here: string, reader: string): Value => {
   const shows = Map.groupBy(items, ({ event }) => `${event.title} ${event.date}`);
@@ -120,7 +136,7 @@ export const taskCards = (items: readonly MyWorkItem[], here: string, reader: st
     const [first = [], ...others] = tasks.map((task) => commonFacts(task, reader));
     const said = first.filter((words) => others.every((facts) => facts.includes(words)));
     const [date, venue, ...further] = said.map(capitalised);
-    return section(tasks[0]?.event.title, cardList(tasks.map((task) => card(task, here, reader, said))), {
+    return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, said), {
       level: 4,
       line: factLine(date, venue, ...further.map(detail)),
       className: 'my-work-show',
@@ -128,8 +144,17 @@ export const taskCards = (items: readonly MyWorkItem[], here: string, reader: st
   });
 };
 
+type Closeout = MyWorkView['management']['toClose'];
+
+/** Whether this way leads to the closeout of the item's show. */
+export const closes = ({ eventId }: MyWorkItem, toClose: Closeout): boolean =>
+  toClose?.[0] === path`#/work/closeout/show/${eventId}`;
+
 /** Shows that somebody runs, works or plays, as every desk lists them. */
-export const showCards = (items: readonly MyWorkItem[], here: string, reader: string): Value =>
+export const showCards = (
+  items: readonly MyWorkItem[],
+  { here, reader, toClose }: { here: string; reader: string; toClose: Closeout },
+): Value =>
   showsByMonth(
     items.map((item): DatedRow => {
       const { key, source, title, event, state, stateLabel, group, roles, responsibilities = [] } = item;
@@ -145,6 +170,8 @@ export const showCards = (items: readonly MyWorkItem[], here: string, reader: st
           isBand && (callWords(item) || 'Call not set yet'),
           detail(contactWords(item, reader)),
         ),
+        open:
+          closes(item, toClose) && toClose && html`<a href="${toClose[0]}" aria-label="${toClose[1]}">Close out</a>`,
         stamp: !['published', 'confirmed'].includes(state) && stateBadge(state, stateLabel, group),
         aside: furtherWays(item),
         way: [assignmentLink(item, here), item.action],

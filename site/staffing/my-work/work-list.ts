@@ -92,22 +92,6 @@ const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links
   );
 };
 
-/** The work beside the shows that it is for. `ways` lead on from the shows. */
-const groups = (items: readonly MyWorkItem[], { view, here, showsTitle, ways }: Listing): Value => {
-  const { shows = [], tasks = [] } = Object.groupBy(items, (item) => (isShow(item) ? 'shows' : 'tasks'));
-  const reader = view.actor.name;
-  return html`<div class="my-work-groups">
-    ${tasks.length > 0 && section(shows.length > 0 && 'Tasks', taskCards(tasks, here, reader), { level: 3 })}
-    ${shows.length > 0 && section(showsTitle, showCards(shows, here, reader), { level: 3, actions: ways })}
-  </div>`;
-};
-
-/** The next tasks and shows stand open. */
-const nextOf = (items: readonly MyWorkItem[]): MyWorkItem[] => {
-  const [tasks, shows] = isPhone() ? [5, 3] : [20, 8];
-  return [...items.filter((item) => !isShow(item)).slice(0, tasks), ...items.filter(isShow).slice(0, shows)];
-};
-
 interface Listing {
   view: MyWorkView;
   here: string;
@@ -115,41 +99,67 @@ interface Listing {
   /** What the group of shows is called, and where it leads. */
   showsTitle: string;
   ways?: Value;
+  /** Where the member finds the shows that are not listed here. */
+  allShows?: Way;
 }
 
 /** Page one, and what comes after it where that is all there is: then nobody turns a page for the last few. */
 const itemsOf = ({ items, page, total, sections }: MyWorkView): MyWorkItem[] => {
-  const later = sections?.next.filter(({ key }) => !items.some((item) => item.key === key)) ?? [];
+  const listed = [...items, ...(sections?.shows ?? [])];
+  const later = sections?.next.filter(({ key }) => !listed.some((item) => item.key === key)) ?? [];
   return page === 1 && items.length + later.length === total ? [...items, ...later] : items;
+};
+
+/** The next shows stand open beside every page of the work. */
+const showList = (shows: readonly MyWorkItem[], { view, here, showsTitle, ways, allShows }: Listing): Markup => {
+  const { actor, filter, management } = view;
+  const rows = (some: readonly MyWorkItem[]) =>
+    showCards(some, { here, reader: actor.name, toClose: management.toClose });
+  const open = filter === 'current' ? shows.slice(0, isPhone() ? 3 : 8) : shows;
+  const later = shows.slice(open.length);
+  const rest = allShows
+    ? html`<a href="${allShows[0]}">${allShows[1]}</a>`
+    : fold('Later shows', rows(later), { due: later.length });
+  return section(showsTitle, [rows(open), later.length > 0 && rest], { level: 3, actions: ways });
 };
 
 export const workList = (listing: Listing): Value => {
   const { view, here, isSearching } = listing;
-  const { filter, total, page, hasMore } = view;
+  const { filter, total, page, hasMore, sections, actor } = view;
   const items = itemsOf(view);
-  const open = filter === 'current' && page === 1 ? nextOf(items) : items;
-  const folded = items.filter((item) => !open.includes(item));
+  const tasks = items.filter((item) => !isShow(item));
+  const ownShows = sections?.shows ?? [];
+  const shows = [...items.filter(isShow), ...ownShows];
+  const open = tasks.slice(0, filter === 'current' && page === 1 && isPhone() ? 5 : tasks.length);
+  const later = tasks.slice(open.length);
+
+  // Shows that come with the pages are counted and paged with the tasks.
+  const areTasksPaged = tasks.length > 0 && shows.length === ownShows.length;
+  const count = { count: total > items.length && !later.length ? `${items.length} of ${total}` : total };
   const pages =
     total > items.length &&
     pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` });
-  const isListed = !(filter === 'current' && total > 0 && !items.length);
+  const taskPages = areTasksPaged && pages;
+
+  const taskList = [
+    taskCards(open, here, actor.name),
+    later.length > 0
+      ? fold('More upcoming work', [taskCards(later, here, actor.name), taskPages], { due: total - open.length })
+      : taskPages,
+  ];
+  const groups = html`<div class="my-work-groups">
+    ${tasks.length > 0 && section(shows.length > 0 && 'Tasks', taskList, { level: 3, ...(ownShows.length > 0 && count) })}
+    ${shows.length > 0 && showList(shows, listing)}
+  </div>`;
+  const isListed = shows.length > 0 || !(filter === 'current' && total > 0 && !items.length);
   return [
     controls(view, here, isSearching),
-    isListed
-      ? section(
-          filters[filter]?.[1],
-          items.length
-            ? [
-                groups(open, listing),
-                folded.length > 0
-                  ? fold('More upcoming work', [groups(folded, { ...listing, ways: undefined }), pages], {
-                      due: total - open.length,
-                    })
-                  : pages,
-              ]
-            : nothingListed(view),
-          { count: total > items.length ? `${items.length} of ${total}` : total },
-        )
-      : pages,
+    isListed &&
+      section(
+        filters[filter]?.[1],
+        tasks.length + shows.length > 0 ? groups : nothingListed(view),
+        ownShows.length > 0 ? {} : count,
+      ),
+    !areTasksPaged && pages,
   ];
 };
