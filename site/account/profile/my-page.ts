@@ -75,11 +75,13 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
 
 const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
-const rewardsPocket = (
-  collected: number,
-): Markup => html`<details class="my-rewards" data-profile-rewards><summary><span>view rewards</span></summary>
-  <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>
-  <a href="#/book">sticker book <span>${collected} collected • choose your featured stickers</span></a></details>`;
+const rewardsPocket = (collected: number): Markup => html`<details class="account-tools my-rewards" data-profile-rewards>
+  <summary><span>view rewards</span></summary>
+  <div class="my-tools-menu">
+    <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>
+    <a href="#/book">sticker book <span>${collected} collected • choose your featured stickers</span></a>
+  </div>
+</details>`;
 
 interface Additions {
   /** The first choices of a new member; nothing once they are made. */
@@ -154,14 +156,14 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         catalog,
         renewFollows({ api, state, userId }),
       ]);
-      const { book = [], roles = [], associatedEvents = [], privacy } = profile;
+      const { book = [], roles = [], associatedEvents = [], privacy, attendanceTotal } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
       const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
       const hasChosen = isEmpty(setup);
       const first =
         !(hasChosen && isEmpty(steps)) &&
-        html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>
+        html`<details class="panel my-setup"${!(hasChosen && attendanceTotal) && html` open`}><summary>Set up your K.X. page</summary>
           ${!hasChosen && html`<p>Your account has been accepted. Welcome in.</p>`}${steps}${setup}
           <p>In a band? <a href="#/claims/search?kind=artist">Find or add its page</a></p></details>`;
       const page = await screen('profile').call('profileMarkup', card, false, {
@@ -185,12 +187,17 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     async showFirstSteps(shown: boolean): Promise<void> {
       hideOnboarding(userId(), !shown);
       await render();
+      document.querySelector('.my-setup')?.setAttribute('open', '');
     },
 
     /** Rewards are counted when somebody looks into them. */
     mount(root: HTMLElement): void {
       for (const fold of root.querySelectorAll<HTMLDetailsElement>('.my-rewards')) {
-        const look = async () => fold.open && (await import('./reward-counts.ts')).countRewards({ api, userId }, fold);
+        const look = async () => {
+          if (!fold.open) return;
+          fold.lastElementChild?.scrollIntoView({ block: 'nearest' });
+          await (await import('./reward-counts.ts')).countRewards({ api, userId }, fold);
+        };
         fold.addEventListener('toggle', look);
         void look();
       }

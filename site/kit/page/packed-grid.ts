@@ -6,8 +6,13 @@ export interface PackedLayout {
 }
 
 const layouts = new WeakMap<Element, PackedLayout>();
+/** In how many columns the cards of a grid stand. */
+const columnCounts = new WeakMap<Element, number>();
 
-/** Keeps the present cards of a grid packed until the grid leaves the page or is packed anew. */
+/**
+ * Keeps the present cards of a grid packed until the grid leaves the page or is packed anew. A card takes the shortest
+ * column and stays there: when one grows, only those below it move.
+ */
 export const packedLayout = (container: HTMLElement): PackedLayout => {
   layouts.get(container)?.destroy();
   const cards = [...container.children] as HTMLElement[];
@@ -18,22 +23,37 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
       destroy();
       return;
     }
-    const packed = getComputedStyle(container).gridTemplateColumns.split(' ').length > 1;
-    container.classList.toggle('packed-grid', packed);
-    if (!packed) {
-      for (const card of cards) card.style.gridRowEnd = '';
-      return;
-    }
+    // A column that is gone is still held open by its cards, and has no width.
+    const widths = getComputedStyle(container).gridTemplateColumns.split(' ');
+    const columns = widths.filter((width) => width !== '0px').length;
+    container.classList.toggle('packed-grid', columns > 1);
+    if ((columnCounts.get(container) ?? columns) !== columns) for (const card of cards) card.style.gridArea = '';
+    columnCounts.set(container, columns);
+    if (columns === 1) return;
     const { rowGap, gridAutoRows } = getComputedStyle(container);
     const gap = Number.parseFloat(rowGap) || 0;
     const row = Number.parseFloat(gridAutoRows) || 4;
-    // Every height is read before any span is written, so that the page is laid out once.
-    const spans = cards.map((card) =>
-      Math.max(1, Math.ceil((card.getBoundingClientRect().height + gap) / (row + gap))),
-    );
-    for (const [index, card] of cards.entries()) {
-      const end = `span ${spans[index]}`;
-      if (card.style.gridRowEnd !== end) card.style.gridRowEnd = end;
+    // Every card is read before any is written to, so that the page is laid out once.
+    const shown = cards.filter(({ offsetHeight }) => offsetHeight > 0);
+    const read = shown.map((card) => {
+      const { gridColumnStart, gridColumnEnd } = getComputedStyle(card);
+      return {
+        card,
+        rows: Math.ceil((card.getBoundingClientRect().height + gap) / (row + gap)),
+        column: Number.parseInt(gridColumnStart, 10),
+        isWide: gridColumnEnd === '-1',
+      };
+    });
+    /** The first free row of each column. */
+    const free = Array.from({ length: columns }, () => 1);
+    for (const { card, rows, column, isWide } of read) {
+      const taken = column || free.indexOf(Math.min(...free)) + 1;
+      const start = isWide ? Math.max(...free) : (free[taken - 1] ?? 1);
+      const place = `${start} / span ${rows}`;
+      if (card.style.gridRow !== place) card.style.gridRow = place;
+      if (!column) card.style.gridColumnStart = String(taken);
+      if (isWide) free.fill(start + rows);
+      else free[taken - 1] = start + rows;
     }
   };
   const request = (): void => {

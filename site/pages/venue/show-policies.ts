@@ -40,6 +40,7 @@ const factsOf = ({ facts }: ShowPolicyView): Markup => {
   return html`<div class="show-facts">
     <details>
       <summary>Who confirmed this, and when</summary>
+      <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>
     </details>
     ${missing.length > 0 && html`<p>Not known yet: ${missing.join(', ')}</p>`}
     ${factList(facts.map((fact) => factRow(fact.label, told(fact.effective), originOf(fact))))}
@@ -75,7 +76,6 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       ${factsOf(view)}
       ${forms?.arrivalSection(view)}
       ${view.canEdit && forms?.showForm(view)}
-      <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>
     </div>`,
     placed: (holder) => forms?.offerStates(holder),
     failed: (hasSlot) =>
@@ -93,7 +93,7 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       turnTo(await panel.reload(), request);
     },
     async pressReload(button: HTMLElement): Promise<void> {
-      const typed = [...(button.parentElement?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(hasTyping);
+      const typed = [...(button.closest('.show-policies')?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(hasTyping);
       if (!mayDropTyping(typed, 'Reload current policies and discard unsaved exception edits?')) return;
       await panel.reload(() => typed.forEach(forgetTyping));
     },

@@ -24,6 +24,8 @@ import { mountStarterRail } from './starter-rail.ts';
 import { updateCard, updateKey } from './update-card.ts';
 import './scene-feed.css';
 
+const streamCards = '[data-scene-stream] > [data-motion-card]';
+
 const undoable = {
   hide: { message: 'Update hidden.', reverse: 'unhide' },
   mute: { message: 'Source muted.', reverse: 'unmute' },
@@ -50,6 +52,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
   let held: { member: string; preferences: FeedPreferences; page?: FeedPage } | undefined;
   let offer: (UndoOffer & { member: string; change: FeedPreferenceChange }) | undefined;
   let running: HTMLElement | undefined;
+  const columns = new Map<string | undefined, string>();
 
   const ownOffer = () => (offer?.member === userId() ? offer : undefined);
 
@@ -77,9 +80,13 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     }
   };
 
-  /** Whoever has turned to another page meanwhile is left alone. */
+  /** Whoever has turned to another page meanwhile is left alone. The updates that stay keep their columns. */
   const redraw = async (from: HTMLElement): Promise<void> => {
-    if (from.isConnected) await drawAfterWrite(shell);
+    if (!from.isConnected) return;
+    for (const { dataset, style } of document.querySelectorAll<HTMLElement>(streamCards))
+      columns.set(dataset.motionCard, style.gridColumnStart);
+    await drawAfterWrite(shell);
+    columns.clear();
   };
 
   const choose = async (button: HTMLElement, change: FeedPreferenceChange): Promise<void> => {
@@ -190,6 +197,8 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       running = undefined;
       if (!root.querySelector('[data-scene-feed]')) return;
       mountStarterRail(root, state);
+      for (const card of root.querySelectorAll<HTMLElement>(streamCards))
+        card.style.gridColumnStart = columns.get(card.dataset.motionCard) ?? '';
       for (const stream of root.querySelectorAll<HTMLElement>('[data-scene-stream]')) packedLayout(stream);
       const { mode, items, seenThrough: through } = held?.page ?? {};
       // The answer brings the new count; after a failure the next visit says it again.

@@ -52,31 +52,34 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
             <div class="formatted-copy">${richText(event.description)}</div>
           </section>`
         }
+        ${setTimes(view)}${photos(view)}${galleries(view)}${memoryForm(view)}
       </div>
       <div class="ev-story ev-beside">
-        ${hearTheBill(view)}${setTimes(view)}${organizers(view)}
-        ${photos(view)}${galleries(view)}${reading(view)}
-        ${memoryForm(view)}
+        ${hearTheBill(view)}${organizers(view)}${reading(view)}
       </div>
       <div class="ev-story">
-        <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
-        ${details(view)}
-        ${recentUpdates(view)}
         <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
-        ${source(view)}
-        ${reaction('event', event.id)}
-        <details class="ev-more">
-          <summary>More show options</summary>
-          <div class="actions">
-            <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
-            <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
-          </div>
-        </details>
+        ${!admission.past && arrival}
+        <div class="ev-folds">
+          ${admission.past && html`<details class="ev-more"><summary>Venue guide & show policies</summary>${arrival}</details>`}
+          ${details(view)}
+          ${recentUpdates(view)}
+          ${source(view)}
+          <details class="ev-more">
+            <summary>More show options</summary>
+            <div class="actions">
+              <button type="button" class="pill" data-action="show-repost-options" data-id="${event.id}">Repost to a band</button>
+              <button type="button" class="pill" data-action="feedback" data-kind="attendance" data-id="${event.id}">Request attendance correction</button>
+            </div>
+          </details>
+        </div>
       </div>
       ${videosMarkup(view.videos)}
     </article>
     ${quickBar(view)}`;
 };
+
+const arrival: Markup = html`<section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>`;
 
 const unconfirmed = 'Unconfirmed';
 
@@ -115,13 +118,13 @@ const bill = (state: Looking, { event, admission, lineup }: EventPageView): Mark
   }${event.subtitle && !namesOnly(event.subtitle, lineup) && html`<p class="muted">${event.subtitle}</p>`}${followedBill(state, event)}</section>`;
 };
 
-const hearTheBill = ({ lineup }: EventPageView): Markup =>
+const hearTheBill = ({ lineup, admission }: EventPageView): Markup =>
   lineup.length
     ? html`<section class="ev-section">
         <h2>Hear the bill</h2>
         <p class="muted">Choose an act. Music loads only when u ask.</p>
         <div class="kx-music-bill">${lineup.map(musicRow)}</div>
-        <button type="button" class="text-button" data-music-return>Tickets & save</button>
+        ${!admission.past && html`<button type="button" class="text-button ev-jump" data-music-return>Tickets & save</button>`}
       </section>`
     : nothing;
 
@@ -264,13 +267,19 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
       ${saveButton(state, event.id)}
       <button type="button" class="pill" data-ev-action="share">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
-      ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
       ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
     </div>
     <div class="actions">
-      <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
-      <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
+      ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
+      ${reaction('event', event.id)}
     </div>
+    ${
+      !admission.past &&
+      html`<div class="actions ev-jump">
+        <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
+        <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
+      </div>`
+    }
   </div>`;
 };
 
@@ -385,13 +394,13 @@ const memoryForm = ({ event, admission, memory }: EventPageView): Markup =>
 
 const source = ({ event, source }: EventPageView): Markup => {
   const { provider, descriptionProvider, descriptionAt } = source;
-  return html`<section class="ev-section ev-source">
-    <h2>Source & corrections</h2>
+  return html`<details class="ev-more ev-source">
+    <summary>Source & corrections</summary>
     <p>Listing: ${provider}${descriptionProvider && ` · Description source: ${descriptionProvider}`}${descriptionAt && ` · Imported ${stamp(descriptionAt, event.timeZone)}`}</p>
     <p>Save this show to get material listing updates in Community, including a moved or cancelled date. Manage them in <a href="#/notifications/preferences">notification preferences</a>. Saving also keeps this show on your private list.</p>
     <div class="actions">
       <button type="button" class="pill" data-ev-action="correction">Suggest a correction</button>
       <a class="text-button" href="#/feedback">Your private submissions</a>
     </div>
-  </section>`;
+  </details>`;
 };

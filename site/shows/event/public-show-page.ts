@@ -66,9 +66,9 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
       <div class="ev-story">
         ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
         <div class="ev-ticket"><section aria-label="${before}"><h2>${before}</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
-        ${guestShowActions(event, wayToSave(canSignIn))}
-        ${firstTime}
-        ${arrival(view)}
+        ${guestShowActions(event, admission.past, wayToSave(canSignIn))}
+        ${!isOver(admission) && firstTime}
+        ${arrival(view, admission.past)}
         ${guestCorrectionMarkup(id, { title, date: date(event.date) })}
       </div>
     </article>
@@ -170,10 +170,10 @@ const arrivalFacts = (facts: readonly ArrivalFact[]): Markup => {
   return html`${isShared && html`<p class="muted">${usual}</p>`}${factList(rows)}`;
 };
 
-const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Markup => {
+const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView, isPast: boolean): Markup => {
   const contact = publicLink(arrivalContact);
   return html`<section class="ev-section" id="event-arrival">
-    <h2>Plan your visit</h2>
+    <h2>${isPast ? 'The venue' : 'Plan your visit'}</h2>
     ${
       arrival.length
         ? arrivalFacts(arrival)

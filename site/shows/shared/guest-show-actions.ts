@@ -6,13 +6,13 @@ import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { publicLink } from './event-admission.ts';
 
-/** `first` stands before the rest. */
-export const guestShowActions = ({ id, sceneId }: PublicShow, first = nothing): Markup => {
+/** `first` stands before the rest. Nobody plans for a show that is past: only its link can be passed on. */
+export const guestShowActions = ({ id, sceneId }: PublicShow, isPast: boolean, first = nothing): Markup => {
   const calendar = new URLSearchParams({ event: id, ...(sceneId && { scene: sceneId }) });
   return html`<div class="guest-show-actions actions">
-    ${first}
+    ${!isPast && first}
     <button type="button" class="pill" data-copy-guest-show="${path`/community/show/${id}`}">Copy show link</button>
-    <a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a>
+    ${!isPast && html`<a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a>`}
     <p class="muted" data-guest-share-status role="status"></p>
   </div>`;
 };

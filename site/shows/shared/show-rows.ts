@@ -84,11 +84,19 @@ export const showRows = (
   })}`;
 };
 
+/** The next of them stand on the page, the others unfold. */
+const shownAtOnce = 3;
+
 /** The coming shows of a page. */
 export const associatedShows = (
   state: Following & Pick<State, 'saved'>,
   { associatedEvents }: { associatedEvents?: CommunityEvent[] },
-): Markup =>
-  associatedEvents
-    ? html`<section class="detail-block"><h2>associated upcoming events</h2>${showRows(state, associatedEvents)}</section>`
-    : nothing;
+): Markup => {
+  if (!associatedEvents) return nothing;
+  const later = associatedEvents.slice(shownAtOnce);
+  return html`<section class="detail-block">
+    <h2>associated upcoming events</h2>
+    ${showRows(state, associatedEvents.slice(0, shownAtOnce))}
+    ${later.length > 0 && html`<details><summary>All ${associatedEvents.length}</summary>${showRows(state, later)}</details>`}
+  </section>`;
+};
