@@ -23,7 +23,7 @@ type Tab = keyof typeof communityDestinations;
 const pagesOfTab: Partial<Record<Tab, string>> = {
   me: 'participation access context journal claims team media me edit settings feedback cases reviews decisions saved my-bands band-edit band-workspace venue-edit band-photos venue-photos inquiries directory measurements',
   book: 'book wallet benefit',
-  feed: 'feed prompts co-publication',
+  feed: 'feed post prompts co-publication',
   shows: 'shows event event-edit',
 };
 const tabOfPage = new Map(

@@ -37,7 +37,7 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
   /** What the page had last, so that a redraw does not lose it for a moment. */
   let last: { page: string; markup: Markup } | undefined;
 
-  const add = async ({ visit }: Drawn, place: Element, where: 'before' | 'append', links: Promise<Markup>) => {
+  const add = async ({ visit }: Drawn, place: Element, where: 'before' | 'prepend' | 'append', links: Promise<Markup>) => {
     const page = `${visit.actor} ${visit.page} ${recordOf(visit)}`;
     const put = (markup: Markup): Node[] => {
       const nodes = [...built(markup).childNodes];
@@ -68,10 +68,10 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
     if (page === 'post' && root.querySelector('[data-post-id]')) {
       root.append(
         built(
-          html`<div class="kx-roadmap"><div class="actions"><a class="pill" href="${path`#/co-publication/${id}`}">Co-publication</a></div></div>`,
+          html`<div class="kx-roadmap"><a class="text-button" href="${path`#/co-publication/${id}`}">Co-publication</a></div>`,
         ),
       );
-      return add(drawn, root.lastElementChild as Element, 'append', publicationLinks(api, 'post', id));
+      return add(drawn, root.lastElementChild as Element, 'prepend', publicationLinks(api, 'post', id));
     }
     const kind = { band: 'artist', venue: 'venue' }[page];
     if (!kind || !admitted() || root.querySelector('.kx-route-notice')) return undefined;
