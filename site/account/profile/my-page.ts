@@ -75,7 +75,9 @@ const tools = (canActivate: boolean, pageUpdates: number): Markup => html`<div c
 
 const savesOnDevice = deviceStore<string[]>('kx-device-saves:v1');
 
-const rewardsPocket = (collected: number): Markup => html`<details class="account-tools my-rewards" data-profile-rewards>
+const rewardsPocket = (
+  collected: number,
+): Markup => html`<details class="account-tools my-rewards" data-profile-rewards>
   <summary><span>view rewards</span></summary>
   <div class="my-tools-menu">
     <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>

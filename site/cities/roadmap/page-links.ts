@@ -37,7 +37,12 @@ export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
   /** What the page had last, so that a redraw does not lose it for a moment. */
   let last: { page: string; markup: Markup } | undefined;
 
-  const add = async ({ visit }: Drawn, place: Element, where: 'before' | 'prepend' | 'append', links: Promise<Markup>) => {
+  const add = async (
+    { visit }: Drawn,
+    place: Element,
+    where: 'before' | 'prepend' | 'append',
+    links: Promise<Markup>,
+  ) => {
     const page = `${visit.actor} ${visit.page} ${recordOf(visit)}`;
     const put = (markup: Markup): Node[] => {
       const nodes = [...built(markup).childNodes];

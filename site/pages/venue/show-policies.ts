@@ -93,7 +93,9 @@ export const createShowPolicies = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       turnTo(await panel.reload(), request);
     },
     async pressReload(button: HTMLElement): Promise<void> {
-      const typed = [...(button.closest('.show-policies')?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(hasTyping);
+      const typed = [...(button.closest('.show-policies')?.querySelectorAll('[data-venue-form="show"]') ?? [])].filter(
+        hasTyping,
+      );
       if (!mayDropTyping(typed, 'Reload current policies and discard unsaved exception edits?')) return;
       await panel.reload(() => typed.forEach(forgetTyping));
     },
