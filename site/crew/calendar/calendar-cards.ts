@@ -27,6 +27,9 @@ const hrefOf = ({ event: { id, published }, started, archiveHref }: CalendarEntr
   return archiveHref || (published === false ? manageHref(id) : path`#/event/${id}`);
 };
 
+/** Whoever has no part in a show comes to what everybody sees of it, outside of Crew HQ. */
+const leadsOutside = (entry: CalendarEntry): boolean => hrefOf(entry).startsWith('#/event/');
+
 const stageOf = ({ event, contentStage }: CalendarEntry): string => {
   if (contentStage) return contentStage;
   if (event.status === 'cancelled') return 'cancelled';
@@ -77,7 +80,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
   const stage = contentStageLabel(stageOf(entry));
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
-  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'}" data-key="show:${event.id}">
+  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${withReturn(hrefOf(entry), '#/work')}">${event.title}</a></div>
     ${line(event.venue || (notionVenue && `${notionVenue} · requested`), 'kx-calendar-venue')}
     ${line(fact + (detailed && entry.priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}

@@ -64,7 +64,7 @@ const cell = (day: Day, view: CalendarPage, state: CalendarState): GridDay => {
     selected,
     named: true,
     outside: state.mode === 'month' && !date.startsWith(state.month),
-    className: isToday ? 'today' : date < view.today ? 'past' : undefined,
+    className: isToday ? 'today' : undefined,
     attributes: html`data-calendar-cell="${date}" data-key="${date}" aria-label="${date}"`,
     head: html`<time class="day-mark" datetime="${date}">${opener}</time>
       ${view.canStart && html`<button type="button" class="kx-calendar-add" data-work-action="new-date" data-date="${date}" aria-label="Request a show on ${date}">+</button>`}`,
@@ -85,21 +85,11 @@ const dayPanel = (day: Day, view: CalendarPage): Markup =>
     ${sizeOf(day) ? html`<div>${contentOf(day, 'detailed', view)}</div>` : emptyLine('Nothing in the visible layers on this date.')}
   </section>`;
 
-/** On a phone a month is a list, and its first days are over. */
-const earlierDays = (days: readonly Day[], { today }: CalendarPage, { mode, month }: CalendarState): Value => {
-  const over = days.filter((day) => sizeOf(day) > 0 && day.date < today && day.date.startsWith(month)).length;
-  const isShown = mode === 'month' && today.startsWith(month) && over > 0;
-  return (
-    isShown &&
-    html`<details class="kx-calendar-earlier" data-key="earlier"><summary>${over} earlier ${over === 1 ? 'day' : 'days'}</summary></details>`
-  );
-};
-
 const gridBody = (days: readonly Day[], view: CalendarPage, state: CalendarState): Markup => {
   const selected = days.find(({ date }) => date === state.selectedDay);
   const cells = days.map((day) => cell(day, view, state));
   return html`<div class="work-calendar-body" data-key="grid">
-    ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true })}
+    ${monthGrid(cells, { label: calendarTitle(state), today: view.today, everyDay: true, foldsPast: state.mode === 'month' })}
     ${selected && dayPanel(selected, view)}
   </div>`;
 };
@@ -150,7 +140,7 @@ const statusOf = ({ personalLoading, personalError }: CalendarPage): Value =>
 export const calendarMarkup = (view: CalendarPage, state: CalendarState): Markup => {
   const days = daysOf(view, state);
   return html`<section class="work-calendar kx-date-station" data-calendar-mode="${state.mode}" aria-label="Personal calendar">
-    ${calendarToolbar(view, state, earlierDays(days, view, state))}
+    ${calendarToolbar(view, state)}
     ${statusOf(view)}
     <div class="kx-calendar-summary" data-key="summary"><p role="status">${summaryLine(days, view, state)}</p>${state.layers.show && priorityKey}</div>
     ${(state.mode === 'week' || state.mode === 'month') && gridBody(days, view, state)}

@@ -60,8 +60,7 @@ const toolsMenu = (view: CalendarView, { expanded, month }: CalendarState): Mark
     <label class="kx-calendar-jump">Jump to month<input type="month" data-calendar-month value="${month}" placeholder="YYYY-MM"></label>
   </div>`;
 
-/** `earlier` is the fold over a month's first days, which a phone has in this row. */
-export const calendarToolbar = (view: CalendarView, state: CalendarState, earlier: Value): Markup => {
+export const calendarToolbar = (view: CalendarView, state: CalendarState): Markup => {
   const { mode, layers, q, priority, owner, attention } = state;
   const stepper = (verb: string, sign: string, way: string) =>
     verbButton(verb, sign, { className: 'icon', attributes: html`aria-label="${way} ${unitOf(mode)}"` });
@@ -81,7 +80,6 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState, earlie
     ${menu('layersOpen', html`class="kx-calendar-layer-menu"`, 'Layers', layersMenu(state))}
     ${layers.show && menu('filtersOpen', html`data-calendar-filters`, filterSummary, calendarFiltersMarkup(view, state))}
     ${menu('toolsOpen', html`class="kx-calendar-tool-menu"`, 'Calendar tools', toolsMenu(view, state))}
-    ${earlier}
     ${view.canStart && linkButton('#/work/new-show', 'Request a show', { kind: 'primary', small: true })}
   </div>`;
 };

@@ -80,7 +80,7 @@ const calendar = (view: BookingMonth): Markup => {
       attributes: html`data-month-day="${keys.join(' ')}" ${shows.length > 0 && html`data-has-shows`}`,
     };
   };
-  return monthGrid(monthDays(month).map(cell), { label: 'Booking month', today, listUpTo: 820 });
+  return monthGrid(monthDays(month).map(cell), { label: 'Booking month', today, listUpTo: 820, foldsPast: true });
 };
 
 const signalRow = ({ day, kind, label, href, shows = [] }: MonthSignal): Markup =>
