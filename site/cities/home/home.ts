@@ -95,7 +95,7 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
           line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),
-    { empty: 'No handoffs waiting on you.', className: 'titled-rows' },
+    { empty: 'No handoffs waiting on you.', className: 'titled-rows in-columns' },
   );
 
 /** Whoever manages a show finds its tools in the workspace. */
@@ -144,7 +144,10 @@ export const deskHome: StaffTool<StaffHomeView> = {
         view.canAssign && assignTaskButton(),
       ),
       // What waits for somebody, and the shows it is for, come before the tools.
-      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], { gap: 'loose' }),
+      stack([waits && handoffs, yourShows(view, kit), launchers(view), !waits && handoffs], {
+        gap: 'loose',
+        className: 'ops-groups',
+      }),
     ];
   },
 };
