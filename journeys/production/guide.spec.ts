@@ -42,6 +42,7 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   await expect(page.getByLabel('Vendors')).toHaveValue('Tea and zines');
   await other.context().close();
 
+  await unfold(page, 'Approval & history');
   await page.getByText('Field history', { exact: true }).click();
   await page
     .getByRole('listitem')
@@ -164,6 +165,7 @@ test('deadlines are looked at before they move, and typing that overtakes a redr
   await expect(draftState(page)).toHaveText('Saved to Exit Sign');
   await page.reload();
   await expect(needs).toHaveValue('No strobes');
+  await unfold(page, 'Approval & history');
   await page.getByText('People & approval').click();
   await expect(page.getByText('Deadline decision: A late start')).toBeVisible();
 });
@@ -181,6 +183,7 @@ test('what is typed and pressed before the guide’s code has come is saved, and
   await page.getByLabel('Backline and').fill('Two amps');
   await page.getByLabel('Post / channel').first().fill('Posters first');
   await press(page, '+ Add row');
+  await unfold(page, 'Your phase report');
   await page.getByLabel('Show your work').fill('All planned');
   await page.request.post('/preview/co-write', { form: { show: 'exit-sign', place: 'structure', words: 'No amps' } });
   arrive();
@@ -202,6 +205,7 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   town,
 }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
+  await unfold(page, 'Your phase report');
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } });
   await page
     .getByLabel('Attach proof')

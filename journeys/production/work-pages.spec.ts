@@ -160,8 +160,9 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
 
 test('production notes outlive other saves, and never undo a colleague’s', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/production/exit-sign');
-  const tools = page.locator('[data-work-access]');
-  await unfold(page, 'Production tools, assignments + access');
+  await unfold(page, 'Show tools & decisions');
+  await follow(page, 'Production tools, assignments + access');
+  const tools = page.locator('section[data-work-access]');
   const notes = page.getByLabel('Private production notes');
   await notes.fill('Spare bulb in the van.');
   await tools.getByLabel('Calendar priority').selectOption('low');
@@ -169,15 +170,6 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await page.getByText('Apply promotion checklist').click();
   await press(page, 'Add checklist');
   await expect(toast(page)).toHaveText('5 promotion tasks added.');
-  await page.getByText('Assignments', { exact: true }).click();
-  await page.locator('[data-key="assignments"] [data-quick-assign]').click();
-  const dialog = page.getByRole('dialog', { name: 'Assign task' });
-  await dialog.getByLabel('Task title').fill('Buy tape');
-  await dialog.getByText('Add details').click();
-  await dialog.getByLabel('Leave unassigned for now').check();
-  await press(page, 'Save task');
-  await press(page, 'Done');
-  await expect(page.locator('[data-work-item]', { hasText: 'Buy tape' })).toBeVisible();
   await expect(notes).toHaveValue('Spare bulb in the van.');
 
   await changeShow(page, 'exit-sign', '', { checks: { tickets: 'blocked' } });
@@ -190,6 +182,16 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await expect(page.locator('section[data-work-access]')).toBeVisible();
   await expect(notes).toHaveValue('Spare bulb in the van.');
   await expect(tools.locator('[name="tickets"]')).toHaveValue('blocked');
+
+  await follow(page, 'Tasks');
+  await press(page, 'Assign task');
+  const dialog = page.getByRole('dialog', { name: 'Assign task' });
+  await dialog.getByLabel('Task title').fill('Buy tape');
+  await dialog.getByText('Add details').click();
+  await dialog.getByLabel('Leave unassigned for now').check();
+  await press(page, 'Save task');
+  await press(page, 'Done');
+  await expect(page.getByRole('link', { name: 'Buy tape' })).toBeVisible();
 });
 
 test('an administrator keeps the defaults of new shows', async ({ page, town }) => {

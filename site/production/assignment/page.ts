@@ -25,7 +25,7 @@ const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, 
     context.api<ProductionView>(path`/workspace/shows/${show}`),
     context.guide(),
   ]);
-  await guide.prepare(production);
+  await guide.prepare();
   return { production, markup: guide.inlinePhase(production, data.guidePhase) };
 };
 

@@ -13,15 +13,15 @@ import { mountFieldHistory } from '../shared/field-history.ts';
 import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
 import { liveField, showPresence, updatePhaseMarkers } from '../shared/live-marks.ts';
 import { mountRequestOptions } from '../shared/request-fields.ts';
+import { mountPriority } from '../shared/show-priority.ts';
 import { dropPlan, suggestShortNotice } from './deadline-form.ts';
 import { actOnGuide } from './guide-actions.ts';
 import { focusPart, followDeepLink } from './guide-focus.ts';
 import { isGuideWrite, sendGuideForm, sendPhase } from './guide-forms.ts';
 import { paintGuidance } from './guide-paint.ts';
-import type { LateParts } from './guide-parts.ts';
-import { toolsMarkup } from './guide-tools.ts';
+import { phaseFoot } from './phase-foot.ts';
 import { mountPhaseForm, type PhaseForm } from './phase-form.ts';
-import { peopleFor, supportMarkup } from './phase-support.ts';
+import { peopleFor } from './phase-support.ts';
 import type { GuideOptions } from './show-guide.ts';
 
 export interface DrawnGuide {
@@ -34,14 +34,11 @@ export interface DrawnGuide {
   signal: AbortSignal;
 }
 
-const parts: LateParts = { tools: toolsMarkup, support: supportMarkup };
-
 const drawAwaited = ({ root, view, phase }: DrawnGuide): void => {
-  for (const place of root.querySelectorAll<HTMLElement>('[data-guide-awaits]')) {
-    const around = place.parentElement as Element;
-    place.replaceWith(built(parts[place.dataset.guideAwaits as keyof LateParts](view, phase)));
-    for (const mount of fieldMounts) mount(around);
-  }
+  const place = root.querySelector('[data-guide-awaits]');
+  const around = place?.parentElement;
+  place?.replaceWith(built(phaseFoot(view, phase)));
+  if (around) for (const mount of fieldMounts) mount(around);
 };
 
 export const createGuideBinding = (options: GuideOptions) => {
@@ -164,10 +161,12 @@ export const createGuideBinding = (options: GuideOptions) => {
     );
     mountRequestOptions(root, signal);
     mountFeatureRequest(root, options);
+    const settings = root.querySelector<HTMLElement>('.guide-settings');
+    if (settings) mountPriority(settings, view, options, signal);
   };
 
   return {
-    parts,
+    foot: phaseFoot,
 
     bind(drawn: DrawnGuide): void {
       const { root, view, key, signal } = drawn;

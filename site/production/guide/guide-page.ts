@@ -1,8 +1,8 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
+import { errorLine, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { isUntouched, phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
-import { actionButton, awaitsDateDecision, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
+import { actionButton, liveHeader, mayEdit, type PhaseFoot, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
 import { recordedPhase } from './phase-record.ts';
 import './guide.css';
@@ -55,17 +55,11 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
     </button></li>`;
   })}</ol></nav>`;
 
-export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup => {
+export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot): Markup => {
   const { guide, cityScope, event } = view;
   const { steps, passed } = guide;
   const at = steps.indexOf(phase);
   const isRecord = phaseArchiveView(guide, phase.id);
-  // Whoever decides about the date has come for these.
-  const isAsked = !isRecord && awaitsDateDecision(view, phase.id);
-  const tools = fold('Show tools & decisions', late.tools(view, phase), {
-    boxed: isAsked,
-    open: isAsked,
-  });
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
     ${stateNotice(view, isRecord)}
     <div class="guide-top">
@@ -79,10 +73,9 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts
       ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
     ${phaseSwitcher(steps, at)}
-    ${isAsked && tools}
     <div class="guide-layout">
       ${rail(steps, phase)}
-      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}${!isAsked && tools}</section>
+      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase)}${foot(view, phase)}</section>
     </div>
   </section>`;
 };

@@ -6,9 +6,10 @@ import { built, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { redraw, redrawAs } from '../../kit/redraw.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { exceptionsMarkup, readyLine } from './guidance.ts';
+import { readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
-import { backgroundMarkup, datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
+import { datesMarkup, isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';
+import { decisionsMarkup, exceptionsMarkup } from './phase-foot.ts';
 import { dateForm } from './staff-decisions.ts';
 
 const painted = new WeakMap<Element, string>();
@@ -26,7 +27,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
     if (region) {
       repaint(region.querySelector('[data-phase-dates]'), datesMarkup(phase));
       repaint(region.querySelector('[data-phase-standing]'), standingMarkup(view, phase));
-      repaint(region.querySelector('[data-phase-background]'), backgroundMarkup(view, phase));
+      repaint(region.querySelector('[data-phase-decisions]'), decisionsMarkup(view, phase));
       for (const [hook, draw] of [
         ['[data-phase-review]', reviewMarkup],
         ['[data-phase-exceptions]', exceptionsMarkup],

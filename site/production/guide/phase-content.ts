@@ -11,10 +11,9 @@ import {
   fieldset,
   fileLine,
   fold,
+  foldList,
   formGrid,
   hint,
-  hinted,
-  isPhone,
   linkButton,
   note,
   section,
@@ -30,8 +29,8 @@ import { dateClashSlot } from '../shared/date-clash-slot.ts';
 import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
-import { changesMarkup, correctionsMarkup, exceptionsMarkup, guidanceMarkup, nextMarkup } from './guidance.ts';
-import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
+import { changesMarkup, correctionsMarkup, nextMarkup } from './guidance.ts';
+import { awaitsDateDecision, chooser, guideForm, listOf, mayEdit, range, statusBadge } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
 const shortProposalFields = ['name', 'date', 'showType', 'genres', 'angle', 'venueVision'];
@@ -58,11 +57,15 @@ export const isShortFirst = (view: GuidedView, phase: GuidePhase): boolean =>
 
 /* ---- Above the form; the live channel draws this again ---- */
 
-const dateRequestLine = ({ guide: { dateApproval } }: GuidedView): Markup => {
+const dateRequestLine = (view: GuidedView): Markup => {
+  const { dateApproval } = view.guide;
   const status = dateApproval?.status in dateRequestStatuses ? dateApproval.status : 'requested';
   const said = html`<span data-date-decision-note>${dateApproval?.note && ` · ${dateApproval.note}`}</span>`;
+  const decide =
+    awaitsDateDecision(view, 'proposal') &&
+    button('Date + venue decision', { kind: 'text', attributes: html`data-guide-focus="decision"` });
   return html`<p class="note" data-tone="${toneOf(status)}" data-phase-date-request>
-    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}</span>
+    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said} ${decide}</span>
   </p>`;
 };
 
@@ -85,12 +88,6 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
       })
     }`;
 };
-
-/* ---- Below the form; drawn again too ---- */
-
-export const backgroundMarkup = (view: GuidedView, phase: GuidePhase): Markup =>
-  html`${guidanceMarkup(view, phase)}
-    ${!isShortFirst(view, phase) && phase.stop && fold('SOP checkpoint', asTyped(phase.stop))}`;
 
 /* ---- The form ---- */
 
@@ -124,13 +121,15 @@ const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
   ];
 };
 
-const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidenceTaskIds }: GuidePhase): Markup => {
+/** Each is open when something was written in it or is asked for. */
+const reportFolds = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
+  const { summary, links, blocker, evidenceTaskIds, report } = phase;
   const field = (control: Markup) => html`<div class="guide-field">${control}</div>`;
   const isEvidence = ({ id }: { id: string }) => evidenceTaskIds.includes(id);
   const evidence = tasks
     .toSorted((one, other) => Number(isEvidence(other)) - Number(isEvidence(one)))
     .map((task) => box('evidence', task.title, task.id, isEvidence(task)));
-  return html`<div class="stack">
+  const proof = html`<div class="stack">
     ${field(area('summary', 'Show your work (optional)', summary, html`maxlength="6000"`))}
     ${field(area('links', 'Proof links (optional) / one HTTPS link per line', links.join('\n'), html`maxlength="40000"`))}
     ${fileLine('proof', 'Attach proof (optional) / JPEG, PNG or WebP, up to 4 MB each', { accept: pictures, attributes: html`multiple` })}
@@ -142,13 +141,22 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
         { className: 'guide-field' },
       )
     }
-    ${hinted(area('blocker', 'Stuck? Record the blocker here', blocker, html`maxlength="3000"`), 'Saving this blocker notifies K.X.')}
   </div>`;
+  const stuck = 'Stuck? Record the blocker here';
+  return foldList([
+    fold('Your phase report and optional proof', proof, {
+      open: Boolean(summary || links.length || evidenceTaskIds.length || report?.proofRequired),
+    }),
+    fold(
+      stuck,
+      [
+        field(html`<textarea name="blocker" aria-label="${stuck}" maxlength="3000">${'\n'}${blocker}</textarea>`),
+        hint('Saving this blocker notifies K.X.'),
+      ],
+      { open: Boolean(blocker) },
+    ),
+  ]);
 };
-
-/** Whether anything of the report is written or asked for. */
-const isReported = ({ summary, links, blocker, evidenceTaskIds, report }: GuidePhase): boolean =>
-  Boolean(summary || links.length || blocker || evidenceTaskIds.length || report?.proofRequired);
 
 /** The frame of a form that saves by itself. Its error line, conflict and bar stay in view together. */
 export const phaseFormFrame = (
@@ -178,15 +186,12 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
   const isShort = isShortFirst(view, phase);
   const flyers = (place: string, label: string) =>
     linkButton(withReturn(path`#/operations/${view.event.id}/flyers/${place}`, location.hash), label, { small: true });
-  const report = reportFields(view, phase);
   const body = [
     phaseFields(view, phase),
     phase.id === 'assets' &&
       view.rights.assign &&
       actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
-    isShort || (!isReported(phase) && isPhone())
-      ? fold('Your phase report and optional proof', report)
-      : section('Your phase report', report, { level: 3, className: 'phase-report' }),
+    reportFolds(view, phase),
   ];
   const buttons = [
     button('Save draft', { submit: true, name: 'intent', value: 'save' }),
@@ -205,8 +210,6 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
   ];
   return phaseFormFrame(view, phase, body, { state: 'Saved draft', buttons });
 };
-
-/* ---- Below the form ---- */
 
 export const historyMarkup = ({ id }: GuidePhase): Markup =>
   fieldHistoryPanel('Field history', html`data-phase-field-history="${id}"`);
@@ -233,17 +236,13 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
 export const datesMarkup = (phase: GuidePhase): Markup =>
   html`${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}`;
 
-export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup =>
+export const phaseContent = (view: GuidedView, phase: GuidePhase): Markup =>
   html`<header class="phase-head">
       <h2>${phase.title}</h2> ${statusBadge(phase)}
       <p class="head-line" data-phase-dates>${datesMarkup(phase)}</p>
       ${phase.intro && html`<p class="phase-intro">${phase.intro}</p>`}
     </header>
     <div class="phase-standing" data-phase-standing>${standingMarkup(view, phase)}</div>
-    ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}
-    ${phaseForm(view, phase)}
     <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
-    ${late.support(view, phase)}
-    <div data-phase-exceptions>${exceptionsMarkup(view, phase)}</div>
-    <div data-phase-background>${backgroundMarkup(view, phase)}</div>
-    ${historyMarkup(phase)}`;
+    ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}
+    ${phaseForm(view, phase)}`;

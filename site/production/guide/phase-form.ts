@@ -2,7 +2,7 @@
 
 import { type Api, mayBeDone, mayWorkLater, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
+import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type {
@@ -218,6 +218,9 @@ export const mountPhaseForm = (
         const isConflict = 'isConflict' in Object(failure);
         say(isConflict ? 'Conflict · draft kept here' : 'Draft needs attention', 'attention');
         setText(errorLine, messageOf(failure));
+        // Whatever was refused is among what was just written.
+        if (saving.intent)
+          for (const fold of form.querySelectorAll<HTMLDetailsElement>('.fold')) fold.open ||= hasTyping(fold);
         // Whoever is typing keeps the focus: their next keys would otherwise press the button.
         const focused = document.activeElement;
         if (isConflict)

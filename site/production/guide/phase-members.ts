@@ -2,6 +2,7 @@
 import { syncGenres } from '../../booking/shared/genre-picker.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
 import { markLiveEdit } from '../shared/live-marks.ts';
 import { requestDateMarkup, venueCount } from '../shared/request-fields.ts';
@@ -74,6 +75,7 @@ const member = (key: string, place: Element | null | undefined, { read, show }: 
   isInUse: () => Boolean(place?.contains(document.activeElement)),
   show(saved, editor) {
     show(saved);
+    if (inReport && place && String(saved ?? '')) unfold(place);
     markLiveEdit(place, editor);
   },
 });

@@ -10,7 +10,7 @@ import { phaseArchiveView } from '../shared/phase-rules.ts';
 import { holdEarlyUse } from './early-use.ts';
 import type { GuideShell } from './guide-forms.ts';
 import { guideMarkup } from './guide-page.ts';
-import { awaitedParts, awaitsDateDecision } from './guide-parts.ts';
+import { awaitedFoot } from './guide-parts.ts';
 import { inlinePhase } from './linked-phase.ts';
 import { mountPhaseSwitcher } from './phase-switcher.ts';
 
@@ -46,14 +46,12 @@ export const createGuideUI = (options: GuideOptions) => {
 
   return {
     /** To be awaited before a guide is drawn. What was typed in an earlier drawing is then in the hands of its autosave. */
-    async prepare(view: ProductionView): Promise<void> {
+    async prepare(): Promise<void> {
       await catchUp?.();
-      // The tools stand open for it.
-      if (isGuided(view) && awaitsDateDecision(view, selected(view).id)) await binding.ready();
     },
 
     markup: (view: ProductionView): Markup =>
-      isGuided(view) ? guideMarkup(view, selected(view), binding.current()?.parts ?? awaitedParts) : nothing,
+      isGuided(view) ? guideMarkup(view, selected(view), binding.current()?.foot ?? awaitedFoot) : nothing,
     inlinePhase: (view: ProductionView, phase: string): Markup => (isGuided(view) ? inlinePhase(view, phase) : nothing),
     isArchive: (view: ProductionView): boolean => isGuided(view) && phaseArchiveView(view.guide, selected(view).id),
 

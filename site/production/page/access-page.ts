@@ -4,9 +4,10 @@ import { deskHead, dotted } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import { phaseHistoryLocked } from '../shared/phase-rules.ts';
+import { mountPriority } from '../shared/show-priority.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 import { onRecord } from './production-foot.ts';
-import { mountPriority, productionTools, toolActions } from './production-tools.ts';
+import { productionTools, toolActions } from './production-tools.ts';
 
 export const accessPage: DrawPage<ProductionView> = (view, context) => {
   const { event, guide } = view;

@@ -1,11 +1,7 @@
-/** The page of one production: its guide, its assignments and its tools. */
-import { messageOf } from '../../kit/answers.ts';
-import { deferredPage } from '../../kit/deferred.ts';
+/** The page of one production: its guide, or what there is without one. */
 import { deskHead } from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-
-const foot = deferredPage(() => import('./production-foot.ts'));
 
 /** `phase` is the one in the address. */
 export const productionPage =
@@ -13,18 +9,12 @@ export const productionPage =
   async (view, context) => {
     const guide = await context.guide();
     guide.select(view, phase);
-    await Promise.all([guide.prepare(view), !view.guide && foot.ready()]);
-    const isArchive = guide.isArchive(view);
-    const drawn = foot.current()?.productionFoot(view, context, isArchive);
-    return {
-      body: [deskHead({ title: view.event.title }), guide.markup(view), drawn?.body],
-      production: view,
-      mount(section, signal) {
-        if (drawn) return drawn.mount(section, signal);
-        foot.ready().then(
-          ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
-          (failure) => signal.aborted || context.toast(messageOf(failure)),
-        );
-      },
-    };
+    await guide.prepare();
+    const head = deskHead({ title: view.event.title });
+    const body = [head, guide.markup(view)];
+    if (view.guide && !guide.isArchive(view)) return { body, production: view };
+    const { onRecord, withoutGuide } = await import('./production-foot.ts');
+    if (view.guide) return { body: [body, onRecord(view)], production: view };
+    const page = withoutGuide(view, context);
+    return { ...page, body: [head, page.body] };
   };

@@ -22,7 +22,7 @@ import {
 import { capitalised } from '../../kit/words.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { AppliedTemplate } from '../../records/work-page-records.ts';
-import { changePriority, prioritySelect } from '../shared/show-priority.ts';
+import { prioritySelect } from '../shared/show-priority.ts';
 import { workDate } from '../shared/task-words.ts';
 import { showBrief } from '../workspace/show-brief.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
@@ -167,25 +167,4 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
       },
     },
   };
-};
-
-/** Serves every priority choice of the page, the one in the guide's header too. */
-export const mountPriority = (
-  section: HTMLElement,
-  view: ProductionView,
-  context: WorkContext,
-  signal: AbortSignal,
-) => {
-  const { project } = view;
-  const choose = ({ target }: Event): void => {
-    if (!(target instanceof HTMLSelectElement && target.matches('[data-work-priority]'))) return;
-    void changePriority(target, context, {
-      revision: project.revision,
-      saved({ revision, ...priority }) {
-        Object.assign(project.data, priority);
-        project.revision = Math.max(project.revision, revision);
-      },
-    });
-  };
-  section.addEventListener('change', choose, { signal });
 };

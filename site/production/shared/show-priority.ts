@@ -9,9 +9,12 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { writing } from '../../kit/sync/writes.ts';
 import type { SavedPriority } from '../../records/calendar-records.ts';
+import type { ProductionView } from '../../records/production-records.ts';
 
 export const prioritySelect = (label: Value, showId: string, revision = 0, override = ''): Markup =>
   html`<label>${label}<select data-work-priority="${showId}" data-revision="${revision}">${priorityOptions(override)}</select></label>`;
+
+type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render'>;
 
 interface PriorityChange {
   /** The page's own, where that moves on without the select. */
@@ -23,7 +26,7 @@ interface PriorityChange {
 /** A refused choice goes back; after a conflict the page is drawn from the newest record, so the next one can succeed. */
 export const changePriority = async (
   select: HTMLSelectElement,
-  { api, toast, render }: Pick<ScreenHelpers, 'api' | 'toast' | 'render'>,
+  { api, toast, render }: Shell,
   { revision = Number(select.dataset.revision), saved }: PriorityChange,
 ): Promise<void> => {
   if (select.disabled) return;
@@ -55,4 +58,24 @@ export const changePriority = async (
   } catch {
     toast(unrefreshedMessage);
   }
+};
+
+/** Serves the priority choices of one production below `root`. */
+export const mountPriority = (
+  root: HTMLElement,
+  { project }: ProductionView,
+  shell: Shell,
+  signal: AbortSignal,
+): void => {
+  const choose = ({ target }: Event): void => {
+    if (!(target instanceof HTMLSelectElement && target.matches('[data-work-priority]'))) return;
+    void changePriority(target, shell, {
+      revision: project.revision,
+      saved({ revision, ...priority }) {
+        Object.assign(project.data, priority);
+        project.revision = Math.max(project.revision, revision);
+      },
+    });
+  };
+  root.addEventListener('change', choose, { signal });
 };
