@@ -186,6 +186,14 @@ const findable = (town: Town, account: Account): DeskSearchAnswer['items'] => {
   ];
 };
 
+/** Of many matches every kind has its share, so that a thousand tasks hide no person. */
+const shared = (found: DeskSearchAnswer['items'], most: number): DeskSearchAnswer['items'] =>
+  [...new Set(found.map(({ kind }) => kind))]
+    .flatMap((kind) => found.filter((item) => item.kind === kind).map((item, place) => ({ item, place })))
+    .sort((one, other) => one.place - other.place)
+    .slice(0, most)
+    .map(({ item }) => item);
+
 export const routes = new Hono<Env>()
   .get('/workspace/desk', (call) => call.json(homeOf(call.var.town, crewMember(call))))
   .get('/workspace/desk/todays-shows', (call) => {
@@ -200,5 +208,5 @@ export const routes = new Hono<Env>()
     const found = (q ? findable(call.var.town, account) : []).filter(
       ({ kind, title, subtitle }) => ['all', kind].includes(scope) && fits(title, subtitle),
     );
-    return call.json({ items: found.slice(0, 100), more: found.length > 100 } satisfies DeskSearchAnswer);
+    return call.json({ items: shared(found, 100), more: found.length > 100 } satisfies DeskSearchAnswer);
   });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { built, html } from '../../kit/markup.ts';
 import type { DeskHomeView } from '../../records/desk-records.ts';
-import { todayPage } from './desk-pages.ts';
+import { searchPage, todayPage } from './desk-pages.ts';
 
 const mine = ['Late', 'Soon', 'Next', 'Later'].map((title, at) => ({
   title,
@@ -22,4 +22,22 @@ test.each([
   );
   const rows = card?.querySelectorAll('.record-title, .work-empty') ?? [];
   expect([...rows].map(({ textContent }) => textContent?.trim())).toEqual(listed);
+});
+
+test('what was found stands by its kind, each once, what bears the name first and the rest folded', () => {
+  const task = (title: string) => ({ kind: 'task', title, subtitle: 'Exit Sign', href: `#/assignment/${title}` });
+  const tasks = ['Banner', 'Poster', 'Zine', 'Radio', 'Shirt', 'Riders', 'Walk the exits', 'Banner'].map(task);
+  const show = { kind: 'show', title: 'Exit Sign', subtitle: '', href: '#/work/show/exit-sign' };
+  const page = built(html`${searchPage({ items: [...tasks, show], more: false }, { q: 'exit', kind: 'all' })}`);
+  const heads = [...page.querySelectorAll('.head-count')].map((count) => count.parentElement?.textContent);
+  expect(heads).toEqual(['Assignments 7', 'Shows 1']);
+  const rows = [...page.querySelectorAll('.record-row')].filter((row) => !row.closest('.fold'));
+  expect(rows.map((row) => row.querySelector('.record-title')?.textContent?.trim())).toEqual([
+    'Walk the exits',
+    'Banner',
+    'Poster',
+    'Zine',
+    'Radio',
+    'Exit Sign',
+  ]);
 });

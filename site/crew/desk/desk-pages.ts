@@ -6,6 +6,7 @@ import {
   actions,
   button,
   deskHead,
+  emptyLine,
   facts,
   filterBar,
   fold,
@@ -19,6 +20,7 @@ import {
   toned,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { capitalised } from '../../kit/words.ts';
 import type {
   DeskHomeView,
   DeskItem,
@@ -29,7 +31,7 @@ import type {
 } from '../../records/desk-records.ts';
 import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts';
 import { comingWeek } from '../shared/coming-week.ts';
-import { arrow, card, chip, dateLabel, eventRows, ofThisShow } from '../shared/desk-markup.ts';
+import { arrow, card, dateLabel, eventRows, ofThisShow } from '../shared/desk-markup.ts';
 
 const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
   recordList(
@@ -192,19 +194,63 @@ const scopes = [
   ['file', 'Files & assets'],
 ] as const;
 
-export const searchPage = ({ items, more }: DeskSearchAnswer, { q, kind }: { q: string; kind: string }): Value => [
+interface Search {
+  q: string;
+  kind: string;
+}
+
+type Found = DeskSearchAnswer['items'][number];
+
+const foundInView = 5;
+
+/** What is called by the words that were looked for stands before what only belongs to such a thing. */
+const byTitle = (items: readonly Found[], q: string): Found[] => {
+  const words = q.toLowerCase().split(/\s+/);
+  const { named = [], others = [] } = Object.groupBy(items, ({ title }) =>
+    words.every((word) => title.toLowerCase().includes(word)) ? 'named' : 'others',
+  );
+  return [...named, ...others];
+};
+
+/** Two versions of one file lead to the same place under the same name. */
+const eachOnce = (items: readonly Found[]): Found[] => [
+  ...new Map(items.map((item) => [`${item.href} ${item.title} ${item.subtitle}`, item])).values(),
+];
+
+const foundRows = (items: readonly Found[]): Markup =>
+  recordList(
+    items.map(({ href, title, subtitle }) => recordRow({ href, title, line: subtitle })),
+    { className: 'desk-items titled-rows' },
+  );
+
+/** Whoever looks among one kind of thing sees them all. */
+const found = ({ items, more }: DeskSearchAnswer, { q, kind: scope }: Search): Value =>
+  [...Map.groupBy(eachOnce(items), ({ kind }) => kind)].map(([kind, all]) => {
+    const rows = byTitle(all, q);
+    const open = scope === 'all' && rows.length > foundInView + 1 ? foundInView : rows.length;
+    const name = scopes.find(([key]) => key === kind)?.[1] ?? capitalised(kind);
+    return section(
+      name,
+      [
+        foundRows(rows.slice(0, open)),
+        open < rows.length &&
+          fold(`More in ${name.toLowerCase()}`, foundRows(rows.slice(open)), { due: rows.length - open }),
+      ],
+      more ? {} : { count: rows.length },
+    );
+  });
+
+export const searchPage = (answer: DeskSearchAnswer, search: Search): Value => [
   deskHead({ title: 'Search workspace', line: 'Find shows, assignments, crew and files you have access to.' }),
-  section('Find something', [
+  section(
+    'Find something',
     filterBar({
       attributes: html`data-desk-search`,
-      search: html`<label>Search<input type="search" name="q" required maxlength="200" value="${q}" placeholder="Show, person, file or task"></label>`,
-      filters: html`<label>Search in<select name="kind">${options(scopes, kind)}</select></label>${submitButton('Search')}`,
+      search: html`<label><span class="sr-only">Search</span><input type="search" name="q" required maxlength="200" value="${search.q}" placeholder="Show, person, file or task"></label>`,
+      filters: html`<label><span class="sr-only">Search in</span><select name="kind">${options(scopes, search.kind)}</select></label>${submitButton('Search')}`,
     }),
-    q &&
-      recordList(
-        items.map(({ href, title, subtitle, kind }) => recordRow({ href, title, line: subtitle, stamp: chip(kind) })),
-        { empty: 'Nothing found. Try a shorter search.' },
-      ),
-    more && hint('Showing the first 100 matches.'),
-  ]),
+    { unseen: true },
+  ),
+  search.q && (answer.items.length > 0 ? found(answer, search) : emptyLine('Nothing found. Try a shorter search.')),
+  answer.more && hint('Showing the first 100 matches.'),
 ];
