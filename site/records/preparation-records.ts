@@ -69,8 +69,8 @@ export interface ReconfirmationView {
   rows: ShiftReconfirmation[];
   members: AssignablePerson[];
   manage: boolean;
-  /** Whether the viewer may open the show's operations; whoever only staffs it may not. */
-  operations: boolean;
+  /** False for who may not open the show's operations, as whoever only staffs it. */
+  operations?: boolean;
   /** Nobody is called to a cancelled show. */
   cancelled: boolean;
 }

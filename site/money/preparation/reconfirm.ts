@@ -65,7 +65,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
 
 export const reconfirm: StaffTool<ReconfirmationView> = {
   draw: (view, place) => [
-    place.kit.showTop('Crew reconfirmation', view.title, view.operations && operationsLink(place.show)),
+    place.kit.showTop('Crew reconfirmation', view.title, view.operations !== false && operationsLink(place.show)),
     view.cancelled && note('warning', 'This show is cancelled. Nobody is called to it.'),
     place.kit.panel('Confirmed shifts', [
       hint(`Reconfirm ${reconfirmation.from}–${reconfirmation.until} hours before call time. Times are in Morvane.`),
