@@ -175,6 +175,7 @@ test('a packet is approved and shared, and the band answers what the control roo
 
   const cass = await second(browser, town, 'cass.t', '#/work/booking/artist/velvet-hinge/show/same-amp-new-year');
   const request = cass.locator('article', { hasText: 'Walk-on music' });
+  await unfold(request, 'Walk-on music');
   await request.getByLabel('Your response').fill('Silence.');
   await cass.getByLabel('I read this exact current packet.').check();
   await press(cass, 'Acknowledge this version');

@@ -1,6 +1,6 @@
 /** The advance of one artist on one show, as production prepares it and as the artist's team reads it. */
 import { path } from '../../kit/answers.ts';
-import { consent, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { consent, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import {
@@ -8,15 +8,18 @@ import {
   badge,
   button,
   cluster,
-  emptyLine,
   fieldset,
   fold,
+  foldList,
   hint,
+  linkButton,
   note,
   panel,
+  recordList,
+  recordRow,
   stamp,
+  submitButton,
 } from '../../kit/parts.ts';
-import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
@@ -27,19 +30,20 @@ import { packetSummary } from './summaries.ts';
 
 export { createdLink } from './packet-editor.ts';
 
-/** The task is the most pressing of the band's open requests: the others stand beside it. */
-const otherRequests = ({ event, artist, task, production, requests }: AdvanceView): Markup[] =>
-  requests
-    .filter(
-      ({ status, direction }) => !production && !direction && (status === 'draft' || status === 'changes_requested'),
-    )
-    .map(({ id, title, due }) => ({
-      href: path`#/work/booking/artist/${artist.id}/show/${event.id}?request=${id}`,
-      title,
-      due,
-    }))
-    .filter(({ href }) => task && href !== task.href)
-    .map(({ href, title, due }) => cluster([smallLink(href, title), due && hint(dueWords(due, { label: when(due) }))]));
+/** Whether a request waits for the band. */
+const isOpen = ({ direction, status }: AdvanceRequest): boolean =>
+  !direction && (status === 'draft' || status === 'changes_requested');
+
+const requestHref = ({ event, artist }: AdvanceView, { id }: AdvanceRequest): string =>
+  path`#/work/booking/artist/${artist.id}/show/${event.id}?request=${id}`;
+
+/** The task is the most pressing of the band's open requests: it stands first. */
+const openRequests = (view: AdvanceView): AdvanceRequest[] => {
+  if (view.production) return [];
+  const open = view.requests.filter(isOpen);
+  const first = open.find((request) => requestHref(view, request) === view.task?.href);
+  return first ? [first, ...open.filter((request) => request !== first)] : open;
+};
 
 /** What the band has answered and the packet does not hold yet, by the names of the packet's lines. */
 const answeredSections = ({ requests }: AdvanceView): string[] =>
@@ -48,23 +52,49 @@ const answeredSections = ({ requests }: AdvanceView): string[] =>
     .flatMap(({ title, requestedFields = [] }) => [title, ...requestedFields.map(sectionName)])
     .map((name) => name.toLowerCase());
 
-const nextAction = (view: AdvanceView): Value => {
+const dueOn = (due?: string): Value => due && dueWords(due, { label: when(due) });
+
+interface Step {
+  href: string;
+  title: string;
+  line?: Value;
+  due?: Value;
+  stamp?: Value;
+}
+
+const nextAction = (view: AdvanceView, focused: string | null): Value => {
   const { change, task, production, packet } = view;
   if (!change && !task && production) return;
+  const changeStep: Step | undefined = change && {
+    href: change.latestHref,
+    title: change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change',
+    line: !change.seen && 'On a page of its own, apart from the packet below.',
+    stamp: change.seen ? stamp('recorded', 'Acknowledged') : stamp('needs_review', 'Needs acknowledgement'),
+  };
+  const requests = openRequests(view).map(
+    (request): Step => ({
+      href: requestHref(view, request),
+      title: request.title,
+      due: dueOn(request.due),
+      stamp: requestBadge(request),
+    }),
+  );
+  const isListed = requests.some(({ href }) => href === task?.href);
+  const tasks = [task && !isListed && { href: task.href, title: task.label, due: dueOn(task.due) }, ...requests];
+  const steps = (change?.seen ? [...tasks, changeStep] : [changeStep, ...tasks]).filter((step) => !!step);
+  // Whoever came for one request finds the loud button at its answer.
+  const leads = !focused && (tasks.some(Boolean) || change?.seen === false);
   return panel('Your next action', [
-    change &&
-      cluster([
-        change.seen ? stamp('recorded', 'Acknowledged') : stamp('needs_review', 'Needs acknowledgement'),
-        smallLink(
-          change.latestHref,
-          change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change',
-        ),
-        !change.seen && hint('On a page of its own, apart from the packet below.'),
-      ]),
-    task
-      ? cluster([smallLink(task.href, task.label), task.due && hint(dueWords(task.due, { label: when(task.due) }))])
-      : !production && html`<p>No outstanding advance request for this role.</p>`,
-    otherRequests(view),
+    recordList(
+      steps.map((step, at) =>
+        recordRow({
+          ...step,
+          actions: leads && at === 0 && linkButton(step.href, 'Open', { kind: 'primary' }),
+        }),
+      ),
+      { className: 'titled-rows' },
+    ),
+    !task && !production && html`<p>No outstanding advance request for this role.</p>`,
     packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),
   ]);
 };
@@ -74,14 +104,14 @@ const approvedPacket = (view: AdvanceView, route: string): Markup => {
   return panel(
     `Approved packet / version ${view.revision}`,
     [
-      packetSummary(view, answeredSections(view)),
+      packetSummary(view, { answered: answeredSections(view), foldsTimes: true }),
       hasCurrentPacket(view) && [
         bookingForm('acknowledge', {
           route,
           hidden: { signature },
           fields: consent('confirm', 'I read this exact current packet.'),
           button: acknowledged ? 'Read receipt recorded / acknowledge again' : 'Acknowledge this version',
-          quiet: acknowledged || view.production,
+          quiet: true,
         }),
         bookingForm('download', { route, button: 'Download private printable copy', quiet: true }),
       ],
@@ -113,29 +143,55 @@ const reviewForm = ({ id, revision, status }: AdvanceRequest, route: string): Ma
   return status === 'submitted' ? form : fold('Review band response', form);
 };
 
-const answerForm = (request: AdvanceRequest, route: string): Markup => {
+const answerForm = (request: AdvanceRequest, route: string, quiet: boolean): Markup => {
   const { id, revision, requestedFields, response } = request;
-  const draft: PickerItem[] = requestedFields?.length ? [['draft', 'Draft / not submitted']] : [];
+  const form = { route, key: id, fields: answerFields(request, textArea('response', 'Your response', response)) };
+  const button = 'Save your allocated response';
+  if (!requestedFields?.length)
+    return bookingForm('answer', { ...form, hidden: { id, revision, status: 'submitted' }, button, quiet });
   return bookingForm('answer', {
-    route,
-    key: id,
+    ...form,
     hidden: { id, revision },
-    button: 'Save your allocated response',
-    fields: [
-      answerFields(request, textArea('response', 'Your response', response)),
-      select('status', 'Save as', [...draft, ['submitted', 'Submit requested information']], 'submitted'),
+    buttons: [
+      html`<span class="booking-save-as hint">${button} as</span>`,
+      submitButton('Submit requested information', {
+        name: 'status',
+        value: 'submitted',
+        kind: quiet ? undefined : 'primary',
+      }),
+      submitButton('Draft / not submitted', { name: 'status', value: 'draft', kind: undefined }),
     ],
   });
 };
 
+const said = ({ response }: AdvanceRequest): Markup =>
+  response ? html`<div class="booking-said">${asTyped(response)}</div>` : hint('No submitted response');
+
 const requestEntry = (request: AdvanceRequest, form: Value, focused: string | null): Markup => {
-  const { id, title, instructions, response, reply } = request;
+  const { id, title, instructions, reply } = request;
   return html`<article class="booking-entry stack tight" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
     ${cluster([html`<h3>${title}</h3>`, requestBadge(request)], { apart: true })}
     ${asTyped(instructions)}
-    ${response ? html`<div class="booking-said">${asTyped(response)}</div>` : hint('No submitted response')}
+    ${said(request)}
     ${asTyped(reply && `Production’s reply: ${reply}`)}
     ${form}
+  </article>`;
+};
+
+/** To the band a request is one line, but for the one that is next. */
+const foldedRequest = (request: AdvanceRequest, form: Value, focused: string | null, open: boolean): Markup => {
+  const { id, title, instructions, response, reply, due } = request;
+  return html`<article data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
+    ${fold(
+      html`<h3>${title}</h3>`,
+      [asTyped(instructions), asTyped(reply && `Production’s reply: ${reply}`), form || said(request)],
+      {
+        open,
+        line: response || 'No submitted response',
+        due: isOpen(request) && dueOn(due),
+        stamp: requestBadge(request),
+      },
+    )}
   </article>`;
 };
 
@@ -184,10 +240,13 @@ export const advancePage =
     const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
     // Before production has shared anything, a question is all that a band can do here.
     const asksFirst = !production && !view.packet && !requests.length;
-    const formOf = (request: AdvanceRequest): Value =>
-      production
-        ? edits && reviewForm(request, productionRoute)
-        : request.direction !== 'artist_question' && request.status !== 'accepted' && answerForm(request, artistRoute);
+    const next = focused ?? openRequests(view)[0]?.id;
+    const entryOf = (request: AdvanceRequest): Markup => {
+      if (production) return requestEntry(request, edits && reviewForm(request, productionRoute), focused);
+      const answers = request.direction !== 'artist_question' && request.status !== 'accepted';
+      const form = answers && answerForm(request, artistRoute, request.id !== focused);
+      return foldedRequest(request, form, focused, request.id === next);
+    };
     return [
       bookingHead(
         `${artist.name} / advance`,
@@ -199,7 +258,7 @@ export const advancePage =
       view.expired && note('error', 'This packet expired. Production must approve a current version.'),
       view.plan && panel('Your show', planFacts(view.plan)),
       asksFirst && askProduction(artistRoute),
-      nextAction(view),
+      nextAction(view, focused),
       edits && packetEditor(view, productionRoute),
       html`<div class="booking-columns">
       <div class="stack">
@@ -209,9 +268,9 @@ export const advancePage =
       <div class="stack">
         ${panel(
           'Requested information',
-          requests.length
-            ? requests.map((request) => requestEntry(request, formOf(request), focused))
-            : emptyLine('No allocated requests yet.'),
+          production && requests.length
+            ? requests.map(entryOf)
+            : foldList(requests.map(entryOf), { empty: 'No allocated requests yet.' }),
         )}
         ${production ? edits && askArtist(productionRoute) : !asksFirst && askProduction(artistRoute)}
       </div>

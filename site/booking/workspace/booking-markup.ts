@@ -80,23 +80,25 @@ interface BookingForm {
   fields?: Value;
   /** Stands in place of the grid of `fields`. */
   body?: Value;
-  button: string;
+  button?: string;
+  /** Stand in place of the one `button`. */
+  buttons?: Value;
   /** Not the main thing to do on its page. */
   quiet?: boolean;
 }
 
 export const bookingForm = (
   action: string,
-  { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
+  { route, key = '', hidden = {}, fields, body, button, buttons, quiet }: BookingForm,
 ): Markup => {
   // By this the focus finds the button again once it says something else.
   const sends = html`data-sends="${action}|${key}"`;
   return formFrame({
     attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,
     body: [hiddenFields(hidden), fields && formGrid(fields), body],
-    actions: quiet
-      ? html`<button class="pill" ${sends}>${button}</button>`
-      : submitButton(button, { attributes: sends }),
+    actions:
+      buttons ??
+      (quiet ? html`<button class="pill" ${sends}>${button}</button>` : submitButton(button, { attributes: sends })),
     bar: [
       action === 'compare' && html`<div data-booking-preview data-keep="comparison" tabindex="-1" hidden></div>`,
       action === 'download' && statusLine('', { attributes: html`data-booking-success` }),

@@ -1,8 +1,9 @@
 /** Terms, packets and the run of show as they are read, on their pages and in previews. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, asTyped, emptyLine, facts, hint, stamp } from '../../kit/parts.ts';
+import { actions, asTyped, emptyLine, facts, fold, hint, stamp } from '../../kit/parts.ts';
 import type { OfferTerms, PacketContent, ScheduleRow } from '../../records/booking-records.ts';
 import { notAgreed, notRecorded, slashed, termLines } from '../shared/offer-terms.ts';
 import { notProvided, packetLines, rowDay, rowHours } from '../shared/packet-words.ts';
@@ -49,8 +50,17 @@ export const scheduleRows = (rows: ScheduleRow[]): Markup =>
 
 const answerSent = 'Answered by the band / not in this packet yet';
 
-/** `answered` names, in small letters, what the band has sent to production. */
-export const packetSummary = ({ packet, schedule }: PacketContent, answered: readonly string[] = []): Value => {
+interface PacketLooks {
+  /** What the band has sent to production, in small letters. */
+  answered?: readonly string[];
+  /** The times in a fold, which is closed on a phone. */
+  foldsTimes?: boolean;
+}
+
+export const packetSummary = (
+  { packet, schedule }: PacketContent,
+  { answered = [], foldsTimes = false }: PacketLooks = {},
+): Value => {
   if (!packet) return emptyLine('No approved packet is shared yet.');
   const links = packet.resources.map(({ label, url }) =>
     httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`),
@@ -63,7 +73,12 @@ export const packetSummary = ({ packet, schedule }: PacketContent, answered: rea
       ]),
       [notProvided, answerSent],
     ),
-    scheduleRows(schedule),
+    foldsTimes && schedule.length
+      ? fold('Run of show', scheduleRows(schedule), {
+          open: isWide(),
+          attributes: html`data-open-when-wide`,
+        })
+      : scheduleRows(schedule),
     links.length > 0 && actions(links),
   ];
 };
