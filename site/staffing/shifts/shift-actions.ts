@@ -15,12 +15,15 @@ const formsOf =
   (action: ShiftAction, body: Value, label: string, kind?: 'primary' | 'danger'): Markup =>
     shiftForm({ hook: 'action', record, action, label, body, ...(kind && { kind }) });
 
+/** The worker has an offer, or new terms, to answer. */
+export const awaitsReply = ({ mine, cancelled, status, pending }: CrewShift): boolean =>
+  mine && !cancelled && (status === 'offered' || Boolean(pending && !pending.expired));
+
 export const replyPanel = (shift: CrewShift): Value => {
   const { id, status, terms, pending, schedule, directPay } = shift;
-  if (status !== 'offered' && !(pending && !pending.expired)) return '';
-  const form = formsOf(shift);
+  if (!awaitsReply(shift)) return '';
   const asked = pending?.terms ?? terms;
-  const accepting = [
+  const body = [
     (asked.preparation || terms.preparation) &&
       consent(
         'requirementsConfirmed',
@@ -31,7 +34,13 @@ export const replyPanel = (shift: CrewShift): Value => {
     scheduleBox(schedule),
     noteField('Private note for authorized staffing staff (optional)'),
   ];
-  const declining = noteField('Private note (optional)');
+  const answers = pending
+    ? {
+        action: 'accept_changes',
+        label: 'Accept proposed version',
+        other: { action: 'decline_changes', label: 'Decline change; keep original agreement' },
+      }
+    : { action: 'accept', label: 'Accept shift', other: { action: 'decline', label: 'Decline shift' } };
   return panel(
     'Your reply',
     [
@@ -41,12 +50,7 @@ export const replyPanel = (shift: CrewShift): Value => {
         ),
       html`<p>Reply before <strong>${moment(asked.responseUntil, terms)}</strong> · ${eventLocalTimeLabel(terms.timeZone)}</p>`,
       scheduleNotes(schedule),
-      pending
-        ? [
-            form('accept_changes', accepting, 'Accept proposed version', 'primary'),
-            form('decline_changes', declining, 'Decline change; keep original agreement'),
-          ]
-        : [form('accept', accepting, 'Accept shift', 'primary'), form('decline', declining, 'Decline shift')],
+      shiftForm({ hook: 'action', record: shift, kind: 'primary', body, ...answers }),
       payChangeLink('shift', id, directPay && !pending && status === 'offered'),
     ],
     { className: 'shift-reply' },

@@ -13,8 +13,12 @@ import { draftOfOffer } from './offer-draft.ts';
 export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
 
 /** Nothing on the page can be typed or pressed while a write runs, so nothing is lost when it is drawn again. */
-const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
-  const button = form.querySelector('[type=submit]:not([hidden])') as HTMLButtonElement;
+const working = async <Answer>(
+  form: HTMLFormElement,
+  write: () => Promise<Answer>,
+  pressed?: Element | null,
+): Promise<Answer> => {
+  const button = pressed ?? (form.querySelector('[type=submit]:not([hidden])') as HTMLButtonElement);
   const { textContent } = button;
   button.textContent = 'Working…';
   try {
@@ -35,11 +39,14 @@ export const createShiftForms = (shell: Helpers) => {
   } satisfies Partial<Sending<unknown>>;
 
   const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string): ShiftAnswer => {
-    if (action.startsWith('accept') && !data.has('confirmTerms')) throw new Error(unticked);
+    const accepts = action.startsWith('accept');
+    if (accepts && !data.has('confirmTerms')) throw new Error(unticked);
+    // What is ticked above both answers belongs to the one that takes the work on.
+    const sent = [...data].filter(([name]) => accepts || (name !== 'confirmTerms' && name !== 'scheduleAck'));
     return {
-      ...Object.fromEntries(data),
+      ...Object.fromEntries(sent),
       action,
-      requirementsConfirmed: action === 'request' ? undefined : data.has('requirementsConfirmed'),
+      requirementsConfirmed: action === 'request' ? undefined : accepts && data.has('requirementsConfirmed'),
       revision: Number(form.dataset.revision),
     };
   };
@@ -54,8 +61,13 @@ export const createShiftForms = (shell: Helpers) => {
       ...shared,
       send(form, data, requestId) {
         const { id = '', shiftAction = '' } = form.dataset;
-        const body = answer(form, data, shiftAction, 'Confirm u reviewed the terms before accepting.');
-        return working(form, () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }));
+        const other = data.get('action');
+        const body = answer(form, data, String(other ?? shiftAction), 'Confirm u reviewed the terms before accepting.');
+        return working(
+          form,
+          () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }),
+          other ? form.querySelector('[type=submit][name=action]') : null,
+        );
       },
       async saved({ id }, form) {
         if (id !== form.dataset.id) return open(form, id);

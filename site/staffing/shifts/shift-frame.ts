@@ -88,15 +88,20 @@ interface ActionForm extends Pick<ButtonLooks, 'kind'> {
   record: { id: string; revision: number };
   action: string;
   label: string;
+  /** The other answer that the same entries can go with. */
+  other?: Pick<ActionForm, 'action' | 'label'>;
   body?: Value;
 }
 
 /** An answer to an offer and one to new terms are one form to whoever types in it, so their key is the same. */
-export const shiftForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
+export const shiftForm = ({ hook, record, action, label, other, body, kind }: ActionForm): Markup =>
   formFrame({
     attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,
     body,
-    actions: button(label, { submit: true, ...(kind && { kind }) }),
+    actions: [
+      button(label, { submit: true, ...(kind && { kind }) }),
+      other && button(other.label, { submit: true, attributes: html`name="action" value="${other.action}"` }),
+    ],
   });
 
 export const noteField = (label: string, required = false): Markup =>

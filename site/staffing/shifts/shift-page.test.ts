@@ -48,7 +48,11 @@ test.each<[string, Partial<CrewShift>, string]>([
   ['a completed shift', { manager: true, mine: true, status: 'completed' }, ''],
 ])('%s has only the forms that fit it', (_, shift, actions) => {
   const forms = [...drawn(shift).querySelectorAll('form')];
-  expect(forms.map(({ dataset }) => dataset.shiftAction ?? dataset.shiftSwap).join(' ')).toBe(actions);
+  const offered = forms.flatMap((form) => [
+    form.dataset.shiftAction ?? form.dataset.shiftSwap,
+    ...[...form.querySelectorAll<HTMLButtonElement>('button[name=action]')].map(({ value }) => value),
+  ]);
+  expect(offered.join(' ')).toBe(actions);
 });
 
 test('the way back leads to My Work and nowhere else', () => {
@@ -58,6 +62,19 @@ test('the way back leads to My Work and nowhere else', () => {
       ?.getAttribute('href');
   expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
   expect(back('https://example.org/#/work/home')).toBeUndefined();
+});
+
+test('an offer is declined with the note that stands above both answers, and without what was ticked', async () => {
+  const made = madeUpShell({ 'POST /workspace/shifts/s': { id: 's' } });
+  const { action } = createShiftForms(made.shell);
+  made.main.replaceChildren(drawn({ id: 's', revision: 4, mine: true, status: 'offered' }));
+  const form = made.main.querySelector('form') as HTMLFormElement;
+  (form.elements.namedItem('confirmTerms') as HTMLInputElement).checked = true;
+  (form.elements.namedItem('note') as HTMLTextAreaElement).value = 'Away that week.';
+  await sendForm(form, action, made.shell, form.querySelector<HTMLElement>('[value=decline]'));
+  const [sent] = made.writes();
+  expect(sent).toMatchObject({ action: 'decline', note: 'Away that week.', revision: 4, requirementsConfirmed: false });
+  expect(sent).not.toHaveProperty('confirmTerms');
 });
 
 test('an offer that is edited after its answer was lost cannot go out twice', async () => {

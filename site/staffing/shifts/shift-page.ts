@@ -2,13 +2,25 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  fold,
+  hint,
+  isPhone,
+  linkButton,
+  note,
+  panel,
+  section,
+  stack,
+  table,
+  toneOf,
+} from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { managerPanel, replacementRequest, replyPanel } from './shift-actions.ts';
+import { awaitsReply, managerPanel, replacementRequest, replyPanel } from './shift-actions.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
 
@@ -119,8 +131,15 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
   );
 };
 
-const proposal = ({ pending, terms, contact }: CrewShift, labels: Labels): Value => {
+/** Such terms are paragraphs, for which a phone has no columns. */
+const longTerms: readonly (keyof ShiftTerms)[] = ['briefing', 'terms', 'benefits', 'preparation'];
+
+const proposal = (shift: CrewShift, labels: Labels): Value => {
+  const { pending, terms, contact } = shift;
   if (!pending) return '';
+  // The panel with the answers begins with the deadline.
+  const changed = pending.differences.filter((name) => name !== 'responseUntil' || !awaitsReply(shift));
+  const all = termsFacts(pending.terms, labels);
   const value = (name: keyof ShiftTerms, of: ShiftTerms) => {
     const person = name === 'contactId' && (of === terms ? contact : pending.contact);
     // Every instant of the page is in the zone of the terms in force.
@@ -137,14 +156,15 @@ const proposal = ({ pending, terms, contact }: CrewShift, labels: Labels): Value
       }</p>`,
       table({
         label: 'What would change',
-        rows: pending.differences,
+        rows: changed,
+        className: changed.some((name) => longTerms.includes(name)) ? undefined : 'few-figures',
         columns: [
           { label: 'Term', cell: (name) => html`<span class="shift-term">${fieldWords(name)}</span>` },
           { label: 'Current', cell: (name) => value(name, terms) },
           { label: 'Proposed', cell: (name) => html`<div class="shift-proposed">${value(name, pending.terms)}</div>` },
         ],
       }),
-      termsFacts(pending.terms, labels),
+      isPhone() ? fold(`All terms of version ${pending.version}`, all) : all,
     ],
     { className: 'shift-proposal' },
   );
