@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { VenueFact } from '../../records/page-records.ts';
@@ -53,7 +54,7 @@ const askedRequest = (): string => queryOf(location.hash).get('arrivalRequest') 
 const turnTo = (holder: HTMLElement | undefined, id: string): HTMLElement | undefined => {
   const block = holder?.querySelector<HTMLDetailsElement>(`[data-arrival-receipt="${CSS.escape(id)}"]`);
   if (!block) return undefined;
-  block.open = true;
+  unfold(block);
   block.querySelector('summary')?.focus({ preventScroll: true });
   return block;
 };
