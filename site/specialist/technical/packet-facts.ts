@@ -45,30 +45,18 @@ const documentRow = (
       : button(`Download ${name}`, { small: true, attributes: html`data-tech-file="${href}"` }),
   });
 
-const bandKinds = [
-  ['input-list', 'input', 'Input list'],
-  ['stage-plot', 'stage', 'Stage plot'],
-] as const;
+const bandKinds = new Map([
+  ['Input list', 'input-list'],
+  ['Stage plot', 'stage-plot'],
+]);
 
-/** What a band has to hand in, and who sees to it where it is missing. While all of it is, the band's own facts say so. */
-const supplies = (
-  { documents, files, sections }: TechnicalPacket,
-  { id: band, name }: { id: string; name: string },
-): Markup[] => {
-  const missing = new Set<string>();
-  let isSaidBelow = true;
-  const stamps = bandKinds.map(([kind, fact, label]) => {
-    const isSupplied =
-      documents.some((one) => one.artistId === band && one.kind === kind) ||
-      files.some(({ artistId, label }) => artistId === band && label.toLowerCase().includes(kind.replace('-', ' ')));
-    const own = sections.find(({ key }) => key === `band:${band}:${fact}`);
-    isSaidBelow &&= !isSupplied && own?.status === 'missing';
-    if (isSupplied) return stamp('ready', `${label} supplied · review the current file`);
-    const { owner, due } = own ?? {};
-    missing.add(`${personLabel(owner)} · due ${dayLabel(due, { empty: 'not assigned' })}`);
-    return stamp('quiet', `${label} missing`);
-  });
-  return isSaidBelow ? [] : [recordRow({ title: name, line: [...missing], stamp: stamps })];
+/** Whether the file that a band's fact is about has come. */
+const isSupplied = ({ documents, files }: TechnicalPacket, { artistId, label }: ProductionFact): boolean => {
+  const kind = bandKinds.get(label);
+  return (
+    documents.some((one) => one.artistId === artistId && one.kind === kind) ||
+    files.some((one) => one.artistId === artistId && one.label.toLowerCase().includes(label.toLowerCase()))
+  );
 };
 
 const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
@@ -102,7 +90,7 @@ const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
   );
 
 export const documentsSection = (packet: TechnicalPacket): Markup => {
-  const { documents, files, artists, event, canEdit } = packet;
+  const { documents, files, event, canEdit } = packet;
   const rows = [
     ...documents.map((one) => documentRow(`${one.artist} · ${spaced(one.kind)}`, one.updated, one, event.timeZone)),
     ...files.map((one) => documentRow(one.label || one.name, one.at, one, event.timeZone)),
@@ -111,7 +99,6 @@ export const documentsSection = (packet: TechnicalPacket): Markup => {
     'Technical documents',
     [
       recordList(rows, { empty: 'No technical files have been explicitly shared with this show yet.' }),
-      recordList(artists.flatMap((artist) => supplies(packet, artist))),
       canEdit && fold('Upload a show-specific technical document', uploadForm(packet)),
     ],
     { line: `${rows.length} shared` },
@@ -179,6 +166,21 @@ const factRow = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalP
 
 type Told = readonly [fact: ProductionFact, own: (Fact | false)[]];
 
+/** One state for what a band has to hand in: its file may be there before somebody has looked at it. */
+const bandFact = (fact: ProductionFact, own: (Fact | false)[], packet: TechnicalPacket): Markup => {
+  const { key, status, value, changed } = fact;
+  const supplied = isSupplied(packet, fact);
+  const isNew = supplied && status === 'missing';
+  const file = status !== 'missing' && (supplied ? 'Supplied · review the current file' : 'File missing');
+  const isTold = value || changed || own.some(Boolean);
+  return html`<div class="band-fact" data-id="${key}">
+    ${isNew ? stamp('ready', 'Supplied · review the current file') : stateBadge(status)}
+    ${file && hint(file)}
+    ${editFold(fact, packet)}
+    ${isTold && html`<div>${factWords(fact, own)}</div>`}
+  </div>`;
+};
+
 /** What the bands have to hand in: a line for each band, a column for each thing. */
 const bandTable = (told: readonly Told[], packet: TechnicalPacket): Markup =>
   table<TechnicalPacket['artists'][number]>({
@@ -192,28 +194,30 @@ const bandTable = (told: readonly Told[], packet: TechnicalPacket): Markup =>
         cell: ({ id }: TechnicalPacket['artists'][number]) =>
           told
             .filter(([fact]) => fact.artistId === id && fact.label === label)
-            .map(
-              ([fact, own]) =>
-                html`<div class="band-fact" data-id="${fact.key}">${stateBadge(fact.status)}${editFold(fact, packet)}${(fact.value || fact.changed || own.some(Boolean)) && html`<div>${factWords(fact, own)}</div>`}</div>`,
-            ),
+            .map(([fact, own]) => bandFact(fact, own, packet)),
       })),
     ],
     rows: packet.artists.filter(({ id }) => told.some(([{ artistId }]) => artistId === id)),
   });
 
+const urgency = Object.keys(statuses);
+
+/** What is missing first. */
 export const productionFacts = (packet: TechnicalPacket): Markup => {
   const { common, own, unless } = saidOnce(packet.sections.map((fact) => particulars(fact, packet)));
   const told = packet.sections.map((fact, at): Told => [fact, own[at] ?? []]);
-  const ofShow = told.filter(([{ artistId }]) => !artistId);
+  const ofShow = told
+    .filter(([{ artistId }]) => !artistId)
+    .toSorted(([one], [other]) => urgency.indexOf(one.status) - urgency.indexOf(other.status));
   return section('Production facts', [
     common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
-    recordList(
-      ofShow.map(([fact, own]) => factRow(fact, own, packet)),
-      { className: 'told-rows in-columns' },
-    ),
     bandTable(
       told.filter(([{ artistId }]) => artistId),
       packet,
+    ),
+    recordList(
+      ofShow.map(([fact, own]) => factRow(fact, own, packet)),
+      { className: 'told-rows in-columns' },
     ),
   ]);
 };

@@ -4,7 +4,19 @@ import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type Figure, figures } from '../../kit/parts/figures.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { asTyped, button, deskHead, dotted, facts, fold, hint, note, panel, section, split } from '../../kit/parts.ts';
+import {
+  asTyped,
+  button,
+  deskHead,
+  dotted,
+  facts,
+  fold,
+  hint,
+  isPhone,
+  note,
+  panel,
+  section,
+} from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
@@ -70,21 +82,24 @@ const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket
       ),
   ]);
 
-const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
-  section(
-    'Set order & changeovers',
-    timeline(
-      schedule.map(({ time, end, dayOffset, activity, kind, owner }) => ({
-        time: html`${Boolean(dayOffset) && html`<small>${dayOffset === 1 ? 'Next day' : `+${dayOffset} days`}</small> `}${timeLabel(time)}`,
-        title: activity,
-        line: html`<span class="sr-only">${capitalised(kind)} · </span>${dotted(end && `to ${timeLabel(end)}`, owner)}`,
-      })),
-      {
-        empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
-      },
-    ),
-    { line: 'Live from Show Sheet' },
+/** On a phone the tiles above say its four main times. */
+const setOrder = ({ schedule, lead }: TechnicalPacket): Markup => {
+  const title = 'Set order & changeovers';
+  const line = 'Live from Show Sheet';
+  const rows = timeline(
+    schedule.map(({ time, end, dayOffset, activity, kind, owner }) => ({
+      time: html`${Boolean(dayOffset) && html`<small>${dayOffset === 1 ? 'Next day' : `+${dayOffset} days`}</small> `}${timeLabel(time)}`,
+      title: activity,
+      line: html`<span class="sr-only">${capitalised(kind)} · </span>${dotted(end && `to ${timeLabel(end)}`, owner)}`,
+    })),
+    {
+      empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
+    },
   );
+  return isPhone() && schedule.length
+    ? fold(html`<h2>${title}</h2>`, rows, { line, boxed: true, className: 'set-order' })
+    : section(title, rows, { line });
+};
 
 const standing = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
   if (current) return note('saved', `U reviewed version ${version} · ${recordedLabel(at, event.timeZone)}`);
@@ -138,8 +153,13 @@ export const packetPage = (packet: TechnicalPacket): Markup => {
       liveLine(html`data-tech-stale class="screen-only"`),
       event.status === 'cancelled' && note('warning', 'Show cancelled · retained packet is read-only.'),
       timings(packet),
-      split([setOrder(packet), documentsSection(packet)], [packetReview(packet), whoToCall(packet)]),
-      productionFacts(packet),
+      html`<div class="packet-columns">
+        ${setOrder(packet)}
+        ${productionFacts(packet)}
+        ${documentsSection(packet)}
+        ${packetReview(packet)}
+        ${whoToCall(packet)}
+      </div>`,
       bandAdvance(packet),
       !packet.artistId && shiftUpdates(packet),
       hint(
