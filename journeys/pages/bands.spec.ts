@@ -46,6 +46,7 @@ test('two editors fill one tour date and confirm a new sample', async ({ page, t
   await town.enter(page, 'marisol', editor);
   await expect(statusOf(page)).toContainText('Editing live');
 
+  for (const one of [page, other]) await one.getByText('Music & press kit').click();
   await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/newer');
   await expect(other.locator('[data-music-review-state]')).toContainText('Links changed.');
   const besidePublish = page.locator('.action-bar').getByRole('status');
@@ -99,7 +100,8 @@ test('a band uploads its pictures, looks at the draft and publishes it', { tag: 
   const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
   const picture = { name: 'us.webp', mimeType: 'image/webp', buffer };
 
-  await page.getByText('Press photos / credits & usage').click();
+  for (const fold of ['Music & press kit', 'Press photos / credits & usage', 'photos + theme'])
+    await page.getByText(fold).click();
   await page.getByLabel('Upload a press photo').setInputFiles(picture);
   await press(page, 'Publish page');
   await expect(error).toContainText('Upload the selected press photo to the draft before publishing');

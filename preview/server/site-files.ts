@@ -40,9 +40,12 @@ const open = (file: string) => {
 const missing = html`<!doctype html>
 <html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
 <title>Nothing here / Morvane.Nightfold</title><link rel="icon" href="/site-mark.svg"><link rel="stylesheet" href="/preview/look.css">
-<header class="topbar"><a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a></header>
+<body class="front-page">
+<header class="topbar"><a class="wordmark" href="/"><img src="/site-mark.svg" alt="" width="32" height="32"><span>Morvane<i>.</i>Nightfold</span></a>
+<nav class="visitor-nav" aria-label="Site"><a href="/#shows">Shows</a> <a href="/#shows?view=calendar">Calendar</a> <a href="/#photos">Photos</a> <a href="/community/#/login">Sign in</a></nav>
+<a class="pill primary" href="/community/#/join">Join K.X</a></header>
 <main><section><h1>Nothing hangs here</h1><p>This part of the site does not come with it: whoever hosts the site brings the page.</p>
-<p><a class="pill primary" href="/">Public shows</a></p></section></main></html>`.toString();
+<p><a class="pill" href="/">Public shows</a></p></section></main></body></html>`.toString();
 
 export const siteFiles = (root: string) => {
   const files = new Map(

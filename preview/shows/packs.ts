@@ -5,7 +5,7 @@ import { isInPublicScene } from '../cities/scenes.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { isInDiscovery, type Story } from '../posts/stories.ts';
 import type { Town } from '../server/town.ts';
-import { isListed, publicListing } from './listings.ts';
+import { isListed, publicListing, soonestFirst } from './listings.ts';
 
 export const scenePacks = (town: Town): Story[] =>
   [...town.stories.values()].filter(({ editorial }) => editorial.kind === 'scene_pack');
@@ -35,9 +35,10 @@ export const packView = (town: Town, pack: Story, isMember: boolean): ScenePack 
     ...(criteria && { criteria }),
     current: isInDiscovery(town, pack),
     entries: packEntries(town, sceneEntries).filter(({ kind, id }) => isMember || isPublicPage(town, kind, id)),
-    events: eventIds.flatMap((id) => {
-      const show = town.shows.get(id);
-      return show && isListed(show) && isInPublicScene(show) ? [publicListing(show)] : [];
-    }),
+    events: eventIds
+      .flatMap((id) => town.shows.get(id) ?? [])
+      .filter((show) => isListed(show) && isInPublicScene(show))
+      .sort(soonestFirst)
+      .map(publicListing),
   };
 };

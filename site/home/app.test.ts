@@ -313,7 +313,7 @@ test('a postponed show is listed as one, and what is sold out is news', async ()
   expect(row).toMatch(/New date unconfirmed.*Postponed/s);
   expect(row).not.toContain('8:00 PM');
   const news = part('updates-list').textContent?.replace(/\s+/g, ' ');
-  expect(news).toContain('Apology Postponed new date pending');
+  expect(news).toContain('Apology Postponed New date pending');
   expect(news).toContain('Reunion Sold out');
   await readAgain();
 });

@@ -2,6 +2,7 @@
 import './show-list.css';
 import { built, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';
+import { capitalised } from '../kit/words.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicShowChanges } from '../shows/shared/public-facts.ts';
@@ -145,7 +146,7 @@ const update = (show: PublicShow, changes: string[]): Markup => {
   const news = clockText(changes.join(' · '));
   const told = isOn
     ? news || communityAdmission(show).label
-    : html`${publicShowStatusMarkup(show)} ${state !== 'cancelled' && news.replace(`${label} · `, '')}`;
+    : html`${publicShowStatusMarkup(show)} ${state !== 'cancelled' && capitalised(news.replace(`${label} · `, ''))}`;
   return html`<li>
     <time datetime="${date}">${monthAndDay(date)}</time>
     <span><b>${title}</b> ${told}</span>

@@ -36,11 +36,16 @@ const reply = (town: Town, held: StoredCase, account: Account, sent: Record<stri
   tell(town, { account: held.owner, actor: account.id, kind: 'notification', category: 'support', ...news });
 };
 
+const waitsForMember = ({ state }: StoredCase): number => Number(state === 'waiting_member');
+
 export const routes = new Hono<Env>()
   .get('/entry/cases', (call) => {
     const { town } = call.var;
     const account = signedIn(call);
-    const all = ownedBy(town.cases, account.id).sort(oldestFirst).reverse();
+    const all = ownedBy(town.cases, account.id)
+      .sort(oldestFirst)
+      .reverse()
+      .sort((one, other) => waitsForMember(other) - waitsForMember(one));
     const { items, ...paging } = pageFrom(call, all, 10);
     return call.json({
       ...paging,

@@ -70,8 +70,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}</form>`;
   };
 
-  const yearSummary = (dated: readonly ShowMemory[]): Markup => {
-    const year = filters.year || (dated[0] && yearOf(dated[0]));
+  const yearSummary = (dated: readonly ShowMemory[], year: string): Markup => {
     const shows = dated.filter((entry) => yearOf(entry) === year).map(({ event }) => event as MemoryShow);
     if (!shows.length) return nothing;
     const venues = distinct(shows.map(venueOf).filter(Boolean)).length;
@@ -124,6 +123,15 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       <details><summary>${note ? 'Edit memory' : 'Add a memory'}</summary>${memoryForm(entry, state.session.profile)}</details></div></article>`;
   };
 
+  /** The summary above them names the year of the first ones; each further year is named where it begins. */
+  const latestEntries = (entries: readonly ShowMemory[], summarised: string): Markup =>
+    html`${entries.map((entry, index) => {
+      const year = yearOf(entry);
+      const last = entries[index - 1];
+      const begins = year && year !== (last ? yearOf(last) : summarised);
+      return html`${begins && html`<h2>${year}</h2>`}${entryRow(entry)}`;
+    })}`;
+
   const olderEntries = (entries: readonly ShowMemory[]): Markup =>
     html`${[...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(
       ([year, group]) =>
@@ -161,6 +169,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const { profile } = state.session;
       const dated = entries.filter(({ event }) => event?.date);
       const matching = entries.filter(matches(filters));
+      const year = filters.year || (dated[0] ? yearOf(dated[0]) : '');
       return html`<div class="journal">
         <h1>Your Show Journal</h1>
         ${smallPrint(
@@ -169,8 +178,8 @@ export const createShowJournal = (shell: ScreenHelpers) => {
         )}
         <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
         ${dated.length > 0 && filterForm(dated)}
-        ${yearSummary(dated)}
-        ${matching.length ? matching.slice(0, entriesShown).map(entryRow) : noEntries}
+        ${yearSummary(dated, year)}
+        ${matching.length ? latestEntries(matching.slice(0, entriesShown), year) : noEntries}
         ${olderEntries(matching.slice(entriesShown))}
         ${
           firstShowMemory &&

@@ -149,14 +149,14 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
       stack(newPasswordField('confirmPassword', 'Confirm new password')),
       hint('A new email needs confirmation. Password changes end your other sessions.'),
     ],
-    checked('disable', 'Disable my account and hide my profile'),
   ];
+  const leaving = fold('Disable my account', [checked('disable', 'Disable my account and hide my profile'), save]);
   return panel(
     'Your account',
     [
       actions([linkButton('#/edit', 'Edit public identity'), linkButton('#/access', 'Access & invitations')]),
       hint('Changing your bio or appearance does not require your password. Email and password changes do.'),
-      formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save }),
+      formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save, bar: leaving }),
     ],
     {
       line: dotted(

@@ -21,12 +21,15 @@ const offerCard = (offer: BenefitOffer): Markup =>
       ${linkButton(path`#/benefit/offer/${offer.id}`, 'View terms', { small: true })}`,
   });
 
+const isCurrent = ({ state }: BenefitReservation): boolean =>
+  ['reserved', 'pending_approval', 'confirmed'].includes(state);
+
 const reservationCard = (held: BenefitReservation): Markup => {
   const href = path`#/benefit/${held.id}`;
   const small = [holderLabel(held), quantityLabel(held), held.reason].filter(Boolean);
   return ticket({
     stub: benefitMark(held.type),
-    spent: !['reserved', 'pending_approval', 'confirmed'].includes(held.state),
+    spent: !isCurrent(held),
     body: html`${stateChip(held.state)}<h3><a href="${href}">${held.name}</a></h3><p>${showLabel(held.event)}</p>
       ${held.holdUntil && html`<p><strong>${confirmBy(held)}</strong></p>`}
       <div>${small.map((line) => hint(line))}</div>${linkButton(href, 'View reservation', { small: true })}`,
@@ -35,37 +38,45 @@ const reservationCard = (held: BenefitReservation): Markup => {
 
 const rack = (tickets: Value): Markup => html`<div class="benefit-rack">${tickets}</div>`;
 
-export const benefitsPage = ({ canManage, offers, history, accessPath }: MemberBenefits): Markup =>
-  stack(
+const reservations = (history: readonly BenefitReservation[]): Markup =>
+  section(
+    'Your reservations',
+    history.length
+      ? rack(history.map(reservationCard))
+      : html`<p>No reservations yet. Review the provider, dates and restrictions before reserving a benefit.</p>`,
+  );
+
+const benefits = ({ canManage, offers, accessPath }: MemberBenefits): Markup =>
+  section(
+    'Benefits',
     [
-      section(
-        'Benefits',
-        [
-          smallPrint(
-            'Your reservations are private to u and authorized staff handling benefits.',
-            'They never appear on your public profile or shared spreads. Sharing a sticker does not share its benefit or access.',
+      smallPrint(
+        'Your reservations are private to u and authorized staff handling benefits.',
+        'They never appear on your public profile or shared spreads. Sharing a sticker does not share its benefit or access.',
+      ),
+      offers.length
+        ? rack(offers.map(offerCard))
+        : empty(
+            'No benefits available right now',
+            'Your scene membership still works. Accepted jobs and access offers are separate.',
+            linkButton(accessPath, 'Your work / access offers'),
           ),
-          !offers.some(({ available }) => available) &&
-            note('info', 'No benefits available right now. Your existing reservations remain below.'),
-          offers.length
-            ? rack(offers.map(offerCard))
-            : empty(
-                'No benefits available right now',
-                'Your scene membership still works. Accepted jobs and access offers are separate.',
-                linkButton(accessPath, 'Your work / access offers'),
-              ),
-        ],
-        {
-          line: 'Stickers document your history. Benefits are separate reservations with their own terms and availability.',
-          actions: canManage && linkButton('#/work/benefits', 'Staff redemptions'),
-        },
-      ),
-      section(
-        'Your reservations',
-        history.length
-          ? rack(history.map(reservationCard))
-          : html`<p>No reservations yet. Review the provider, dates and restrictions before reserving a benefit.</p>`,
-      ),
+    ],
+    {
+      line: 'Stickers document your history. Benefits are separate reservations with their own terms and availability.',
+      actions: canManage && linkButton('#/work/benefits', 'Staff redemptions'),
+    },
+  );
+
+/** What somebody holds, and may have to confirm in time, comes before what they could have. */
+export const benefitsPage = (held: MemberBenefits): Markup => {
+  const parts = [benefits(held), reservations(held.history)];
+  return stack(
+    [
+      !held.offers.some(({ available }) => available) &&
+        note('info', 'No benefits available right now. Your existing reservations remain below.'),
+      held.history.some(isCurrent) ? parts.toReversed() : parts,
     ],
     { gap: 'loose', className: 'benefit-page' },
   );
+};

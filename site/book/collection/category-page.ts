@@ -100,7 +100,7 @@ const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup =
       <p>${stickerCriteria(definition, value, Boolean(earned))}</p>
       ${creditLabel && html`<p class="kx-sticker-credit">${creditLabel} · retained in your collection</p>`}
       <button type="button" class="text-button" data-action="sticker-detail" data-id="${id}">View sticker</button>
-      ${earned && owner && html`<label class="checkbox-line"><input type="checkbox" value="${id}" data-featured-choice>feature on my page</label><small data-featured-full hidden>Your page is full. Remove one to swap.</small>`}
+      ${earned && owner && html`<label class="checkbox-line"><input type="checkbox" value="${id}" data-featured-choice>feature on my page</label>`}
       ${earned && profile.bookPublic !== false && reaction('achievement', `${profile.id}:${id}`)}
     </div>
   </article>`;

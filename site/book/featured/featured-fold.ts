@@ -26,4 +26,5 @@ export const featuredFold = (state: State, profile: Profile): Markup =>
     <div data-featured-hidden hidden></div>
     <button type="submit" class="pill primary">Save featured stickers</button>
   </form>
-</details>`;
+</details>
+<p class="hint" data-featured-full hidden>Your page is full. Remove one to swap.</p>`;

@@ -55,10 +55,9 @@ export const createFeatured = (shell: ScreenHelpers) => {
     for (const box of document.querySelectorAll<HTMLInputElement>('[data-featured-choice]')) {
       box.checked = ids.includes(box.value);
       box.disabled = isFull && !box.checked;
-      const row = box.closest('.kx-sticker-row');
-      row?.setAttribute('data-featured-selected', String(box.checked));
-      row?.querySelector('[data-featured-full]')?.toggleAttribute('hidden', !box.disabled);
+      box.closest('.kx-sticker-row')?.setAttribute('data-featured-selected', String(box.checked));
     }
+    document.querySelector('[data-featured-full]')?.toggleAttribute('hidden', !isFull);
   };
 
   const updateFeatured = (ids: string[]): void => {

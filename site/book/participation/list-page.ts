@@ -14,6 +14,7 @@ import {
   panel,
   recordList,
   recordRow,
+  section,
   stamp,
 } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
@@ -83,21 +84,19 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, 
     .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
     .filter(({ records }) => records.length > 0);
   const waits = ({ unread, status }: ParticipationRow) => unread || status === 'pending' || status === 'needs_review';
-  return foldList(
-    held.map(({ kind, records }, index) =>
-      fold(
-        whole ? `${kind} · ${records.length}` : kind,
-        recordList(
-          records.map((record) => row(place, record, atOneShow)),
-          { className: 'whole-rows' },
-        ),
-        {
-          line: kind !== 'Plans' && 'Private evidence',
-          open: searched || index === 0 || records.some(waits),
-        },
+  const kindFold = ({ kind, records }: (typeof held)[number]) =>
+    fold(
+      whole ? `${kind} · ${records.length}` : kind,
+      recordList(
+        records.map((record) => row(place, record, atOneShow)),
+        { className: 'whole-rows' },
       ),
-    ),
-  );
+      { open: searched || kind === held[0]?.kind || records.some(waits) },
+    );
+  const evidence = held.filter(({ kind }) => kind !== 'Plans');
+  const plans = held.filter(({ kind }) => kind === 'Plans');
+  return html`${evidence.length > 0 && section('Private evidence', foldList(evidence.map(kindFold)))}
+    ${foldList(plans.map(kindFold))}`;
 };
 
 const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup => {

@@ -27,11 +27,10 @@ import { budgetText, itemsOf, type ScenePlace } from './words.ts';
 const keeper = ({ state, owner }: SceneResourceRow): string =>
   state === 'archive_record' ? `Editorial credit: ${owner}` : `Maintained by ${owner}`;
 
-/** The next date stays whole where the line breaks. */
-const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
-  [`Reviewed ${recordedLabel(reviewedAt)}`, reviewBy && `next ${recordedLabel(reviewBy)}`.replaceAll(' ', '\u00A0')]
-    .filter(Boolean)
-    .join(' · ');
+const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string[] => [
+  `Reviewed ${recordedLabel(reviewedAt)}`,
+  ...(reviewBy ? [`next ${recordedLabel(reviewBy)}`] : []),
+];
 
 const stateStamp = (state: string): Markup => stamp(state === 'open' ? 'active' : state, spaced(state));
 
@@ -39,7 +38,7 @@ const resourceCard = (row: SceneResourceRow): Markup =>
   html`<li class="resource-card">
     <p class="scene-card-top"><span class="scene-topic">${spaced(row.topic)}</span> ${stateStamp(row.state)}</p>
     <h2>${row.title}</h2>
-    <p class="scene-card-facts">${keeper(row)}<br>${reviews(row)}</p>
+    <p class="scene-card-facts">${keeper(row)}<br><span class="dotted-facts">${reviews(row).map((fact) => html`<span>${fact}</span> `)}</span></p>
     <a class="scene-card-link" href="${row.href}">Read resource</a>
   </li>`;
 
@@ -61,7 +60,7 @@ const resourceRow = (row: SceneResourceRow): Markup =>
   recordRow({
     title: row.title,
     stamp: stateStamp(row.state),
-    line: [capitalised(row.topic), row.owner && keeper(row), reviews(row)],
+    line: [capitalised(row.topic), row.owner && keeper(row), ...reviews(row)],
     actions: linkButton(row.href, 'Edit resource', { small: true }),
   });
 

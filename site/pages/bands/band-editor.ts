@@ -10,7 +10,7 @@ import {
   actionBar,
   button,
   fold,
-  foldingPanel,
+  foldedPanel,
   formFrame,
   formGrid,
   hint,
@@ -63,7 +63,7 @@ const basics = (band: BandPage, catalog: Catalog | undefined): Markup => {
 };
 
 const history = (band: BandPage): Markup =>
-  foldingPanel('band history', [
+  foldedPanel('band history', [
     checked('historyVisible', 'Show band history and past-member credits publicly', band.historyVisible),
     formattedField('history', 'Band history', band.history, html`maxlength="5000"`),
     area('pastMembers', 'Past members / optional public credits', band.pastMembers, html`maxlength="2000" rows="3"`),

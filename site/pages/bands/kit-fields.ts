@@ -2,7 +2,7 @@
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fold, foldingPanel, foldList, formGrid, hint, section, statusLine } from '../../kit/parts.ts';
+import { button, fold, foldedPanel, foldList, formGrid, hint, section, statusLine } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
@@ -142,15 +142,14 @@ const pressFold = ({ kit, photos }: KitEditor): Markup => {
 };
 
 export const editorFields = (editor: KitEditor): Markup =>
-  foldingPanel(
+  foldedPanel(
     'Music & press kit',
     [
+      hint(
+        'These are public only after Publish page. Technical documents and personal contact assignments stay private.',
+      ),
       music(editor.kit),
       foldList([contactFold(editor), featureFold(editor.kit), tourFold(editor.kit), pressFold(editor)]),
     ],
-    {
-      line: 'These are public only after Publish page. Technical documents and personal contact assignments stay private.',
-      attributes: html`data-band-kit`,
-      said: 'Song, links, photos',
-    },
+    'Song, links, photos',
   );

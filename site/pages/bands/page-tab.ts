@@ -88,13 +88,12 @@ const showFold = (show: ConfirmedShow, band: string): Markup => {
   );
 };
 
-/** What waits for the band comes first, then its next show; the others unfold. */
+/** Open stand what waits for the band and its next show; the others unfold. */
 const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
   const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
   const isOpen = (show: ConfirmedShow) => waits(show) || show === next;
-  const open = shows.filter(isOpen).sort((one, other) => Number(waits(other)) - Number(waits(one)));
   return html`${cards(
-    open.map((show) => showCard(show, band)),
+    shows.filter(isOpen).map((show) => showCard(show, band)),
     { className: 'band-pairs' },
   )}${foldList(shows.filter((show) => !isOpen(show)).map((show) => showFold(show, band)))}`;
 };

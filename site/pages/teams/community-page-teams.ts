@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
+import type { BandKit } from '../../records/band-records.ts';
 import type {
   OrganizationView,
   PageClaim,
@@ -16,7 +17,7 @@ import { claimQueue, claimReceipt } from './claim-receipt.ts';
 import { organizationPage } from './organization-page.ts';
 import { pageForms } from './page-forms.ts';
 import { pageHub } from './page-hub.ts';
-import { teamPage } from './team-page.ts';
+import { type Portraits, teamPage } from './team-page.ts';
 import './community-page-teams.css';
 
 export const createPageTeams = (shell: ScreenHelpers) => {
@@ -31,12 +32,21 @@ export const createPageTeams = (shell: ScreenHelpers) => {
   };
   const matches = (kind: string, q: string, page = '1') =>
     api<PageMatches>(path`/page-directory?kind=${kind}&q=${q}&page=${page}`);
+  /** A band's own page has pictures of its members; a team is shown without them rather than not at all. */
+  const portraits = async (kind: string, page: string): Promise<Portraits> => {
+    const kit = kind === 'artist' && (await api<BandKit>(path`/bands/${page}/kit`).catch(() => undefined));
+    return new Map(kit ? kit.members.map(({ username, photoUrl }) => [username, photoUrl]) : []);
+  };
 
   return {
     hub: async (visit: Visit) => pageHub(await awaiting(() => hub(visit)), visit.hash),
 
     async team({ at: { kind, page }, query, hash }: Visit<{ kind: string; page: string }>) {
-      return teamPage(await api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`), hash, shell.userId());
+      const [team, known] = await Promise.all([
+        api<PageTeam>(`${path`/page-teams/${kind}/${page}`}?${query}`),
+        portraits(kind, page),
+      ]);
+      return teamPage(team, hash, shell.userId(), known);
     },
 
     async organization(kind: string, id: string) {

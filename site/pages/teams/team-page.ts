@@ -97,14 +97,17 @@ const ownFold = (team: PageTeam, { id, publicAssociation }: TeamMember): Markup 
   ]);
 };
 
-const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
+/** The pictures that a page shows of its people, by their usernames. */
+export type Portraits = ReadonlyMap<string, string | undefined>;
+
+const memberRow = (team: PageTeam, member: TeamMember, me: string, portraits: Portraits): Markup => {
   const { id, name, username, role, positions, publicAssociation } = member;
   const standing = dotted(
     actionLabels(member.actions) || 'Membership only',
     publicAssociation ? 'Public association' : 'Association hidden publicly',
   );
   return recordRow({
-    lead: avatar({ display_name: name }),
+    lead: avatar({ display_name: name, photoUrl: portraits.get(username) ?? null }),
     title: html`${name} <span class="muted small">@${username}</span>`,
     line: html`${positions.join(' / ') || 'No positions listed'}<br>${standing}`,
     stamp: stamp(team.owners.includes(id) ? 'active' : 'member', role),
@@ -121,7 +124,7 @@ const memberRow = (team: PageTeam, member: TeamMember, me: string): Markup => {
   });
 };
 
-const members = (team: PageTeam, hash: string, me: string): Markup =>
+const members = (team: PageTeam, hash: string, me: string, portraits: Portraits): Markup =>
   section('Members & page actions', [
     filterBar({
       search: input('q', 'Search members, positions or page actions', queryOf(hash).get('q'), 'search', limit(120)),
@@ -129,7 +132,7 @@ const members = (team: PageTeam, hash: string, me: string): Markup =>
       attributes: html`data-page-team-search data-key="${hash}"`,
     }),
     recordList(
-      team.members.map((member) => memberRow(team, member, me)),
+      team.members.map((member) => memberRow(team, member, me, portraits)),
       { empty: 'No members match.' },
     ),
     pager({
@@ -223,7 +226,7 @@ const ownership = (team: PageTeam): Markup => {
 const changeRow = ({ actorName, action, created, reason }: TeamChange): Markup =>
   recordRow({ title: dotted(actorName, action.replace(/^page-team\./, '')), due: dateTime(created), line: reason });
 
-export const teamPage = (team: PageTeam, hash: string, me: string): Markup => {
+export const teamPage = (team: PageTeam, hash: string, me: string, portraits: Portraits): Markup => {
   const { page, legacyRightsNotice, unowned, invitations, canManage, history } = team;
   const back = scopedReturn(returnFrom(hash), '#/my-bands', '#/my-bands/') || '#/my-bands';
   return frame(
@@ -236,7 +239,7 @@ export const teamPage = (team: PageTeam, hash: string, me: string): Markup => {
           'warning',
           'No confirmed owner is recorded. Editing can continue under existing grants. Request K.X recovery review to establish ownership.',
         ),
-      members(team, hash, me),
+      members(team, hash, me, portraits),
       canManage && page.status === 'active' && invite(team),
       invitations.length > 0 && section('Invitation status', invitationRows(invitations)),
       ownership(team),

@@ -134,9 +134,9 @@ const hours = Array.from({ length: 24 }, (_, hour): [string, string] => [
 const fields = (preferences: NotificationPreferences): Markup =>
   html`${channels(preferences)}
     ${quietHours(preferences)}
-    ${mutes(preferences)}
     ${errorLine()}
-    <div class="actions">${submitButton('Save notification preferences')}${statusLine('', { attributes: html`data-notification-status` })}</div>`;
+    <div class="actions">${submitButton('Save notification preferences')}${statusLine('', { attributes: html`data-notification-status` })}</div>
+    ${mutes(preferences)}`;
 
 const channels = ({ categories, categoriesLabels, supportedChannels: { email } }: NotificationPreferences): Markup =>
   html`<div class="stack">
