@@ -133,8 +133,17 @@ const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Mar
   );
 };
 
-const list = (items: NotificationItem[], query: URLSearchParams): Markup =>
-  html`<form data-notification-form="bulk" data-key="bulk ${query.toString()}">
+const kindOf = ({ type, surface }: NotificationItem): string => `${type} · ${surface}`;
+
+/** What more than half of them are: then only the others say what they are. */
+const usualKind = (items: readonly NotificationItem[]): string | undefined => {
+  const kinds = items.map(kindOf);
+  return kinds.find((kind) => kinds.filter((other) => other === kind).length * 2 > kinds.length);
+};
+
+const list = (items: NotificationItem[], query: URLSearchParams): Markup => {
+  const usual = usualKind(items);
+  return html`<form data-notification-form="bulk" data-key="bulk ${query.toString()}">
     ${fold(
       'Manage several updates',
       html`<div class="notification-bulk">
@@ -144,8 +153,9 @@ const list = (items: NotificationItem[], query: URLSearchParams): Markup =>
       </div>`,
     )}
     ${errorLine()}
-    <ul class="notification-list">${items.map(row)}</ul>
+    <ul class="notification-list">${items.map((item) => row(item, usual))}</ul>
   </form>`;
+};
 
 const holds: Record<string, string> = { quiet: 'quiet hours', digest_pending: 'next digest' };
 
@@ -158,12 +168,12 @@ const silence = ({ muted, enabled, alertState }: NotificationItem): string | und
 export const contextLine = ({ context }: Pick<NotificationItem, 'context'>) =>
   context && html`<p class="notification-context">${dotted(context.title, dayLabel(context.date))}</p>`;
 
-const row = (item: NotificationItem): Markup =>
+const row = (item: NotificationItem, usual?: string): Markup =>
   html`<li class="notification-row${!item.read && ' is-unread'}" data-id="${item.id}">
     <label class="tick"><input type="checkbox" name="ids" value="${item.id}"><span class="sr-only">Select ${item.body}</span></label>
     <div class="notification-words">
-      <p class="notification-kind">${!item.read && html`<span class="notification-dot" role="img" aria-label="Unread"></span>`}${item.type} · ${item.surface}</p>
-      <h2><a href="${path`#/notifications/${item.id}`}" data-notice-open="${item.id}">${item.body}</a></h2>
+      <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
+      <h2>${!item.read && html`<span class="notification-dot" role="img" aria-label="Unread"></span>`}<a href="${path`#/notifications/${item.id}`}" data-notice-open="${item.id}">${item.body}</a></h2>
       ${contextLine(item)}
       <p class="notification-time muted">${dotted(noticeTime(item.created), silence(item))}</p>
       ${item.accessEnded && html`<p class="notification-ended">${item.explanation}</p>`}

@@ -14,6 +14,7 @@ import {
   stamp,
   table,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { SavedView, SavedViews, ViewColumn, ViewRow } from '../../records/flow-records.ts';
 import { filtersOfType, keysOf, viewColumns } from '../shared/flow-words.ts';
@@ -61,48 +62,49 @@ const editor = ({ view, canShare }: SavedViews): Markup => {
   ]);
 };
 
-const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup => {
+const records = (label: string, rows: ViewRow[], columns: ViewColumn[]): Markup => {
   const value = (row: ViewRow, key: ViewColumn) => (key === 'date' ? dateLabel(row.date) : row[key]);
-  return section(
-    title,
-    [
-      table<ViewRow>({
-        label: title,
-        rows,
-        className: 'flow-view-table',
-        columns: [
-          { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
-          ...columns.map((key) => ({
-            label: viewColumns[key] ?? capitalised(key),
-            cell: (row: ViewRow) => (key === 'status' && row.status ? stamp(row.status) : value(row, key) || '—'),
-          })),
-        ],
-      }),
-      recordList(
-        rows.map((row) =>
-          recordRow({
-            title: row.title,
-            href: row.href,
-            line: dotted(...columns.filter((key) => key !== 'status').map((key) => value(row, key))),
-            stamp: columns.includes('status') && row.status && stamp(row.status),
-          }),
-        ),
-        { className: 'flow-view-list' },
-      ),
+  return html`${table<ViewRow>({
+    label,
+    rows,
+    className: 'flow-view-table',
+    columns: [
+      { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
+      ...columns.map((key) => ({
+        label: viewColumns[key] ?? capitalised(key),
+        cell: (row: ViewRow) => (key === 'status' && row.status ? stamp(row.status) : value(row, key) || '—'),
+      })),
     ],
-    { count: rows.length },
+  })}${recordList(
+    rows.map((row) =>
+      recordRow({
+        title: row.title,
+        href: row.href,
+        line: dotted(...columns.filter((key) => key !== 'status').map((key) => value(row, key))),
+        stamp: columns.includes('status') && row.status && stamp(row.status),
+      }),
+    ),
+    { className: 'flow-view-list' },
+  )}`;
+};
+
+const readAtOnce = 12;
+
+/** A long list in the order of its dates names each month once. */
+const inMonths = (label: string, rows: ViewRow[], { sort, columns }: SavedView): Value => {
+  const months = [...Map.groupBy(rows, ({ date }) => dayLabel(date, { as: 'March 2027', empty: 'Date not set' }))];
+  if (sort !== 'date' || months.length < 2 || rows.length <= readAtOnce) return records(label, rows, columns);
+  return months.map(([month, some]) =>
+    section(month, records(`${label}, ${month}`, some, columns), { level: 3, className: 'flow-view-month' }),
   );
 };
 
-const groups = ({ view: { title, group, columns }, rows }: SavedViews): Value => {
+const groups = ({ view, rows }: SavedViews): Value => {
+  const { title, group } = view;
   if (!rows.length) return panel(title, muted('No matching records.'));
   const nameOf = (row: ViewRow) => (group ? row[group] || 'Unassigned' : title);
-  return [...new Set(rows.map(nameOf))].map((name) =>
-    records(
-      name,
-      rows.filter((row) => nameOf(row) === name),
-      columns,
-    ),
+  return [...Map.groupBy(rows, nameOf)].map(([name, some]) =>
+    section(name, inMonths(name, some, view), { count: some.length }),
   );
 };
 
