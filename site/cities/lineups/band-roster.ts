@@ -3,6 +3,7 @@ import { compareRoster, gapLabel, gapReason, gapTone, rosterSorts } from '../../
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { longList } from '../../kit/parts/long-list.ts';
 import {
   dotted,
   emptyLine,
@@ -73,10 +74,9 @@ const artistRow = (artist: Listed): Markup =>
   });
 
 /** On a phone the columns are named once, and what is no figure goes below. */
-const artistRows = (artists: readonly Listed[]): Value => [
-  html`<div class="roster-figures roster-heads" aria-hidden="true">${figures.map(([label]) => html`<span>${label}</span>`)}</div>`,
-  recordList(artists.map(artistRow), { className: 'show-roster' }),
-];
+const artistRows = (artists: readonly Listed[]): Markup =>
+  html`<div class="roster-figures roster-heads" aria-hidden="true">${figures.map(([label]) => html`<span>${label}</span>`)}</div>
+    ${recordList(artists.map(artistRow), { className: 'show-roster' })}`;
 
 const artistTable = (artists: readonly Listed[]): Markup =>
   table({
@@ -127,7 +127,11 @@ export const bandRoster: StaffTool<ShowRosterView> = {
           search: input('find', 'Search roster', '', 'search', hooks),
           filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
         }),
-        isPhone() ? artistRows(sortedArtists(view)) : artistTable(sortedArtists(view)),
+        longList(
+          isPhone() ? artistRows(sortedArtists(view)) : artistTable(sortedArtists(view)),
+          view.artists.length,
+          'Show all',
+        ),
         emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
       ]),
     ];

@@ -64,9 +64,10 @@ const overviewTab = (view: DeskShowView, invited: string): Markup => {
   const folded = foldList([decides && nextActions(reviews), showHandoffs(view.tasks, view.show.id)]);
   const progress = showProgress(view);
   const isFollowed = !isEmpty(progress);
+  const current = html`${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}`;
   return html`<div class="show-columns one-button">
     <div class="stack">
-      <section class="stack" aria-label="Current work">${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}</section>
+      ${!isEmpty(current) && html`<section class="stack" aria-label="Current work">${current}</section>`}
       ${isFollowed ? details(view) : lineup(view)}
       ${crew(view)}
     </div>

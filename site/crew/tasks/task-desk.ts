@@ -9,7 +9,7 @@ import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records
 import { assignTaskButton } from '../shared/assign-task-button.ts';
 import { deskPage, pref } from '../shared/desk-markup.ts';
 import { takePickedView } from '../shared/picked-view.ts';
-import { firstFilters, fitFilters, useView } from './task-filters.ts';
+import { firstDeadline, firstFilters, fitFilters, useView } from './task-filters.ts';
 import { mountTaskList } from './task-list.ts';
 import { type ListMemory, type TaskList, taskPanel } from './task-panel.ts';
 import { firstRows } from './task-results.ts';
@@ -35,10 +35,10 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
   ): Markup => {
     if (visit.actor !== actor) memories.clear();
     actor = visit.actor;
-    const { id, date } = view.show;
+    const { id } = view.show;
     const tasks = view.tasks.filter(({ optionalPhase }) => !optionalPhase);
     const memory = memories.get(id) ?? {
-      filters: firstFilters(date || view.today, viewer),
+      filters: firstFilters(firstDeadline(tasks, viewer) ?? view.today, viewer),
       rows: firstRows,
       inline: new Set(),
     };

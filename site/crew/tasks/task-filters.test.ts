@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { ownerChoices } from './operation-fields.ts';
-import { firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
+import { firstDeadline, firstFilters, fitFilters, sortLabel, taskFinder, useView } from './task-filters.ts';
 import { mayChange, operationOptions } from './task-operations.ts';
 
 const today = '2027-03-10';
@@ -49,6 +49,14 @@ test.each([
 ])('%o finds %s', (filters, found) => {
   const kept = taskFinder(tasks, today)({ ...firstFilters(today), ...filters });
   expect(kept.map(({ id }) => id).join(' ')).toBe(found);
+});
+
+test('the calendar opens at the first deadline of what is still to do', () => {
+  expect([firstDeadline(tasks), firstDeadline(tasks, 'Ana'), firstDeadline(tasks, 'Zoe')]).toEqual([
+    '2027-02-09',
+    today,
+    undefined,
+  ]);
 });
 
 test('a saved view keeps only the filters that this list has a control for', () => {

@@ -61,6 +61,12 @@ const sorts: Record<string, [label: string, order: Order]> = {
   title: ['Task name', byTitle],
 };
 
+/** Of the open tasks: the calendar opens where there is something to do, or overdue. */
+export const firstDeadline = (tasks: readonly DeskTaskRow[], viewer = ''): string | undefined =>
+  tasks
+    .filter((task) => task.due && !isFinishedTask(task) && (!viewer || task.assignee === viewer))
+    .toSorted(byDeadline)[0]?.due;
+
 const monthName = (month: string): string => month && dayLabel(`${month}-01`, { as: 'March 2027' });
 
 /** How the list is narrowed and sorted: the fields that say so are mostly folded away. */

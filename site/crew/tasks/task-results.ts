@@ -29,6 +29,10 @@ const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
 const factsOf = (task: DeskTaskRow, stamped = false): Markup =>
   statusGroups(task.stateGroups ?? taskStates(task), { stamped });
 
+const dueOf = (task: DeskTaskRow): Markup =>
+  // Finished work is not overdue.
+  deadlineMarkup(task.due, task.timeZone, isFinishedTask(task) ? null : undefined);
+
 export const moreButton = button('Show more', { small: true, attributes: html`data-desk-more` });
 
 /* ---- The table ---- */
@@ -90,8 +94,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
         label: 'Due',
         head: 'Deadline',
         kind: 'text',
-        // Finished work is not overdue.
-        cell: (task) => html`${deadlineMarkup(task.due, task.timeZone, isFinishedTask(task) ? null : undefined)}
+        cell: (task) => html`${dueOf(task)}
           ${hasOwnFields(task) && inlineTrigger(task, 'due', 'deadline')}
           ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,
       },
@@ -110,16 +113,17 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
 
 /* ---- Cards ---- */
 
-const item = (task: DeskTaskRow): Markup =>
+/** Among the cards of one day, its date is not said again. */
+const item = (task: DeskTaskRow, isDated = true): Markup =>
   boardCard({
     title: titleOf(task),
-    line: [nextTask(task).owner || task.owner?.name || 'Unassigned', task.next],
-    foot: factsOf(task),
+    line: nextTask(task).owner || task.owner?.name || 'Unassigned',
+    foot: [isDated && dueOf(task), factsOf(task), html`<span class="sr-only">${task.next}</span>`],
     attributes: html`data-id="${task.id}"`,
   });
 
 const cardList = (tasks: readonly DeskTaskRow[]): Value =>
-  tasks.length > 0 && html`<ul class="task-cards">${tasks.map(item)}</ul>`;
+  tasks.length > 0 && html`<ul class="task-cards">${tasks.map((task) => item(task, false))}</ul>`;
 
 const laneOf = (task: DeskTaskRow): string => {
   if (isFinishedTask(task)) return 'History';
@@ -132,7 +136,13 @@ const laneTones = { 'To do': 'quiet', 'In progress': 'waiting', Review: 'attenti
 const taskBoard = (tasks: readonly DeskTaskRow[], { rows }: Showing): Markup => {
   const lanes = Object.entries(laneTones).map(([title, tone]) => {
     const all = tasks.filter((task) => laneOf(task) === title);
-    return { title, tone, count: all.length, cards: all.slice(0, rows).map(item), empty: 'No work here.' };
+    return {
+      title,
+      tone,
+      count: all.length,
+      cards: all.slice(0, rows).map((task) => item(task)),
+      empty: 'No work here.',
+    };
   });
   return html`${board(lanes, { level: 3 })}${lanes.some(({ count }) => count > rows) && moreButton}`;
 };

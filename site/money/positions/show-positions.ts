@@ -168,7 +168,7 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       hint(
         'Assignments give each member the tools for this show. Offers, pay and qualifications are managed separately.',
       ),
-      recordList(positions.map(slotRow)),
+      recordList(positions.map(slotRow), { className: 'titled-rows in-columns' }),
     ]);
   return workSpace(
     [
@@ -184,6 +184,6 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       slots,
       !mine && !slots && hint('You have no assigned show positions.'),
     ],
-    { width: 'form', className: 'one-button', attributes: html`data-show-positions="${show.id}"` },
+    { className: 'one-button', attributes: html`data-show-positions="${show.id}"` },
   );
 };

@@ -222,6 +222,12 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     },
     until,
   );
+  // A menu opens downwards, maybe beyond the window's edge.
+  root.addEventListener(
+    'toggle',
+    ({ target }) => (target as Element).querySelector('.comfort-more-menu')?.scrollIntoView({ block: 'nearest' }),
+    { ...until, capture: true },
+  );
   addEventListener('offline', () => markLine(true), until);
   addEventListener('online', () => void sendWaiting(door.sync), until);
   addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-') && paint(), until);

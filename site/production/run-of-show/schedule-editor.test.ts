@@ -51,3 +51,15 @@ test('a line of the schedule says what is typed in its fields, also once they ar
   name.dispatchEvent(new Event('change', { bubbles: true }));
   expect(line()?.textContent).toContain('Last van');
 });
+
+test('a new row that says too little is not called saved, and its notes are not left behind unasked', async () => {
+  const { host, controller } = open(true);
+  const note = () => host.querySelector('[data-save-state]')?.textContent;
+  await expect.poll(() => host.querySelector('[data-schedule-list] textarea')).toBeTruthy();
+  host.querySelector<HTMLElement>('[data-schedule-add]')?.click();
+  expect([note(), controller?.dirty()]).toEqual(['Finish the start time and activity to save the schedule.', false]);
+  const notes = host.querySelector('[data-schedule-row]:last-child textarea') as HTMLTextAreaElement;
+  notes.value = 'Bring the ramp';
+  notes.dispatchEvent(new Event('input', { bubbles: true }));
+  expect(controller?.dirty()).toBe(true);
+});
