@@ -87,6 +87,7 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   const boxes = page.getByLabel('Include in general tasks batch');
   const box = boxes.first();
   const taken = await boxes.nth(1).inputValue();
+  await unfold(page, 'Rust Carnival');
   await box.check();
   await boxes.nth(1).check();
   await page.getByLabel('Find a decision').fill('spring thing');

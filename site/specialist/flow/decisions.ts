@@ -4,7 +4,19 @@ import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
-import { actions, emptyLine, facts, formGrid, hint, linkButton, panel, section, toned } from '../../kit/parts.ts';
+import {
+  actions,
+  emptyLine,
+  facts,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  section,
+  toned,
+} from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
 import { decisionLabels } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, form, muted, words } from './flow-forms.ts';
@@ -50,13 +62,20 @@ const usualOwner = (items: readonly PendingDecision[]): string => {
   return count(most) > 1 ? most : '';
 };
 
-const record = (item: PendingDecision, venues: Decisions['venues'], usual: string): Markup => {
+interface Around {
+  venues: Decisions['venues'];
+  usual: string;
+  /** Its show is named above it. */
+  ofShow: boolean;
+}
+
+const record = (item: PendingDecision, { venues, usual, ofShow }: Around): Markup => {
   const { id, kind, title, show, when, by, owner, blocks, detail, href, revision, bulk } = item;
   const label = decisionLabels[kind];
   return html`<li class="flow-decision" data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}">
     <div class="flow-decision-words">
       <h3>${title}</h3>
-      ${muted(factLine(label, show, by))}
+      ${muted(factLine(label, !ofShow && show, by))}
     </div>
     <p class="flow-decision-due">${isPastDue(when) ? toned('stopped', dateLabel(when)) : dateLabel(when)}</p>
     <div class="stack tight">${facts([owner !== usual && ['Decision owner', owner], ['Holding up', blocks]])}${muted(detail)}</div>
@@ -70,6 +89,24 @@ const record = (item: PendingDecision, venues: Decisions['venues'], usual: strin
   </li>`;
 };
 
+/** By show, the one with the most urgent decision first. */
+const byShow = ({ items, venues }: Decisions, usual: string): Markup => {
+  const shows = [...Map.groupBy(items, ({ show }) => show || 'Other work')];
+  const ofShow = shows.length > 1;
+  const list = (some: readonly PendingDecision[]) =>
+    html`<ul class="flow-decisions">${some.map((item) => record(item, { venues, usual, ofShow }))}</ul>`;
+  if (!ofShow) return list(items);
+  return foldList(
+    shows.map(([show, some], at) =>
+      fold(show, list(some), { due: some.length, open: at === 0, attributes: html`data-flow-show="${show}"` }),
+    ),
+  );
+};
+
+const foldsIn = (root: ParentNode): HTMLDetailsElement[] => [
+  ...root.querySelectorAll<HTMLDetailsElement>('[data-flow-show]'),
+];
+
 const isBatch = ({ dataset }: HTMLFormElement): boolean => dataset.flowMode === 'decisions';
 
 const batchItems = (root: ParentNode): HTMLElement[] => [
@@ -78,17 +115,20 @@ const batchItems = (root: ParentNode): HTMLElement[] => [
 
 const boxOf = (item: HTMLElement) => item.querySelector('input') as HTMLInputElement;
 
-/** The search stays over a redraw, and so does a tick whose decision is still the one that was reviewed. */
+/** The search stays over a redraw, and so do the open shows and a tick whose decision is still the one that was reviewed. */
 const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
   const [old, search] = [before, surface].map((root) => root.querySelector<HTMLInputElement>('[data-flow-search]'));
   if (old && search) search.value = old.value;
+  const opened = new Map(foldsIn(before).map(({ dataset, open }) => [dataset.flowShow, open]));
+  for (const show of foldsIn(surface)) show.open = opened.get(show.dataset.flowShow) ?? show.open;
   const reviewed = new Map(batchItems(before).map((item) => [boxOf(item).value, item.dataset.revision]));
   for (const item of surface.querySelectorAll<HTMLElement>('[data-decision-item]'))
     boxOf(item).checked = reviewed.get(boxOf(item).value) === item.dataset.revision;
 };
 
 export const decisions: FlowTool<Decisions> = {
-  draw({ items, venues }) {
+  draw(answer) {
+    const { items } = answer;
     const usual = usualOwner(items);
     return items.length
       ? section(
@@ -96,7 +136,7 @@ export const decisions: FlowTool<Decisions> = {
           [
             input('', 'Find a decision', '', 'search', html`data-flow-search placeholder="Show, person, or decision"`),
             usual && hint(`Decision owner: ${usual}, where no other is named.`),
-            html`<ul class="flow-decisions">${items.map((item) => record(item, venues, usual))}</ul>`,
+            byShow(answer, usual),
             emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
             items.some(({ bulk }) => bulk) &&
               form(
@@ -123,6 +163,11 @@ export const decisions: FlowTool<Decisions> = {
     const find = (): void => {
       const isAny = narrow(rows, search?.value, ({ dataset }) => dataset.flowRow);
       surface.querySelector('[data-flow-none]')?.toggleAttribute('hidden', isAny);
+      for (const show of foldsIn(surface)) {
+        const { length } = show.querySelectorAll('[data-flow-row]:not([hidden])');
+        show.hidden = !length;
+        show.querySelector('summary > .record-due')?.replaceChildren(String(length));
+      }
     };
     /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
     const count = (): void => {
@@ -131,7 +176,11 @@ export const decisions: FlowTool<Decisions> = {
       if (line) line.textContent = length ? `${length} selected` : '';
       line?.closest('form')?.classList.toggle('action-bar', length > 0);
     };
+    const openFound = (): void => {
+      for (const [at, show] of foldsIn(surface).entries()) show.open = at === 0 || Boolean(search?.value.trim());
+    };
     search?.addEventListener('input', find, { signal });
+    search?.addEventListener('input', openFound, { signal });
     surface.addEventListener('change', count, { signal });
     find();
     count();
