@@ -15,7 +15,7 @@ import { fitFilters, followMonth, sortLabel, taskFinder, useView } from './task-
 import { mayChange } from './task-operations.ts';
 import { countLabel, type TaskList, viewsMarkup } from './task-panel.ts';
 import { firstRows, taskResults } from './task-results.ts';
-import { keptTable } from './task-rows.ts';
+import { keptTable, laterFrom } from './task-rows.ts';
 import { taskSelection } from './task-selection.ts';
 
 export type DeskShell = Redrawing & Pick<ScreenHelpers, 'api'>;
@@ -41,9 +41,16 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
   /** `isDrawn`: the results came with the page. */
   const paint = (isDrawn = false) => {
     const kept = find(filters);
-    if (filters.mode === 'list' && kept.length)
-      table.show(kept.slice(0, memory.rows), kept.length > memory.rows, !viewer && filters.sort.startsWith('due'));
-    else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
+    if (filters.mode === 'list' && kept.length) {
+      const from = !viewer && filters.sort === 'due' ? laterFrom(kept) : kept.length;
+      const rest = kept.length - from;
+      const open = memory.later === true;
+      table.show(kept.slice(0, rest && !open ? from : memory.rows), {
+        hasMore: kept.length > memory.rows && (open || !rest),
+        byDay: !viewer && filters.sort.startsWith('due'),
+        later: rest ? { from, count: rest, open } : undefined,
+      });
+    } else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
     results.classList.toggle('own-tasks', Boolean(viewer) && filters.owner === viewer);
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));
@@ -62,6 +69,12 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     memory.rows += 2 * firstRows;
     if (filters.mode === 'list') paint();
     else updateInPlace(results, paint);
+  };
+
+  const unfoldLater = (later: boolean) => {
+    if (later === Boolean(memory.later)) return;
+    memory.later = later;
+    paint();
   };
 
   /** The filters were changed by something other than their fields. */
@@ -169,9 +182,14 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     memory.rows = firstRows;
     paint();
   });
-  on('change', '[data-desk-select], [data-desk-select-all]', selection.change);
+  on('change', '[data-desk-select], [data-desk-select-all]', (box) => {
+    selection.change(box);
+    // What is ticked together is seen.
+    if (box.matches('[data-desk-select-all]')) unfoldLater(true);
+  });
   on('toggle', 'details', (fold) => {
     if (fold.matches('.task-sort-panel')) filters.sortOpen = fold.hasAttribute('open');
+    if (fold.matches('[data-desk-later]')) unfoldLater(fold.hasAttribute('open'));
   });
   on('submit', '[data-desk-filters], [data-desk-save-view]', (sent, event) => {
     event.preventDefault();
@@ -184,7 +202,9 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
   for (const open of memory.inline) {
     const isEdited = ({ id }: DeskTaskRow) => id === open.dataset.inlineForm;
     const [row] = table.rowsOf(tasks.filter(isEdited));
-    memory.rows = Math.max(memory.rows, kept.findIndex(isEdited) + 1);
+    const at = kept.findIndex(isEdited);
+    memory.rows = Math.max(memory.rows, at + 1);
+    memory.later ||= at >= laterFrom(kept);
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);
     if (trigger) trigger.parentElement?.append(open);
     else memory.inline.delete(open);

@@ -16,6 +16,8 @@ export interface ListMemory {
   filters: DeskTaskFilters;
   /** How far it was read. */
   rows: number;
+  /** The later tasks were unfolded. */
+  later?: boolean;
   /** The forms that are open in its cells. */
   inline: Set<HTMLFormElement>;
   /** The list as the page shows it now. */

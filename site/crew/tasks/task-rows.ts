@@ -1,17 +1,38 @@
 /** Keeps the rows of the task table: each is made once, so that a key in the search only moves the few that change. */
 import { built, html } from '../../kit/markup.ts';
+import { fold } from '../../kit/parts.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
-import { moreButton, taskTable } from './task-results.ts';
+import { firstRows, moreButton, taskTable } from './task-results.ts';
 
 /** Heads are worth their room where several tasks stand below most of them. */
 const fillsDays = (tasks: readonly DeskTaskRow[]): boolean =>
   new Set(tasks.map(({ due }) => due)).size * 3 < tasks.length;
 
+/** Where the later tasks begin: at the end of a day if one ends soon enough. Few tasks stand all together. */
+export const laterFrom = (tasks: readonly DeskTaskRow[]): number => {
+  if (tasks.length <= firstRows) return tasks.length;
+  const earliest = 15;
+  const latest = 20;
+  const day = tasks.findIndex(({ due }, at) => at >= earliest && due !== tasks[at - 1]?.due);
+  return day > 0 && day <= latest ? day : latest;
+};
+
+interface Shown {
+  hasMore: boolean;
+  /** The tasks are sorted by their deadlines, which may stand above them. */
+  byDay: boolean;
+  /** The fold that stands before the task at `from`. */
+  later?: { from: number; count: number; open: boolean } | undefined;
+}
+
 export const keptTable = (results: HTMLElement, viewer: string) => {
   const rows = new Map<string, HTMLElement>();
   const days = new Map<string, HTMLElement>();
   const more = built(moreButton).firstElementChild as HTMLElement;
+  const later = built(
+    html`<tr class="task-later"><th colspan="6">${fold('Later tasks', '', { due: '0', attributes: html`data-desk-later` })}</th></tr>`,
+  ).firstElementChild as HTMLElement;
   let frame: Element | null = null;
 
   const take = (from: ParentNode) => {
@@ -38,14 +59,23 @@ export const keptTable = (results: HTMLElement, viewer: string) => {
 
   return {
     rowsOf,
-    /** `byDay`: the tasks are sorted by their deadlines, which may stand above them. */
-    show(tasks: readonly DeskTaskRow[], hasMore: boolean, byDay: boolean): void {
+    show(tasks: readonly DeskTaskRow[], { hasMore, byDay, later: rest }: Shown): void {
       const drawn = rowsOf(tasks);
-      const wanted = new Set(
-        byDay && fillsDays(tasks) ? tasks.flatMap((task, at) => [dayOf(task), drawn[at] as HTMLElement]) : drawn,
-      );
+      const headed = byDay && fillsDays(tasks);
+      const list = tasks.flatMap((task, at) => [
+        ...(at === rest?.from ? [later] : []),
+        ...(headed ? [dayOf(task)] : []),
+        drawn[at] as HTMLElement,
+      ]);
+      const wanted = new Set(list);
+      if (rest) {
+        wanted.add(later);
+        (later.querySelector('details') as HTMLDetailsElement).open = rest.open;
+        (later.querySelector('.record-due') as Element).textContent = String(rest.count);
+      }
       if (!frame) return;
       if (frame.parentElement !== results) results.replaceChildren(frame);
+      frame.classList.toggle('by-day', headed);
       const body = frame.querySelector('tbody') as HTMLElement;
       for (const row of [...body.children]) if (!wanted.has(row as HTMLElement)) row.remove();
       let next = body.firstElementChild;
