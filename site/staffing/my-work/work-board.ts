@@ -305,7 +305,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         here,
         isSearching,
         showsTitle: isManager ? 'Shows you manage' : 'Your shows',
-        ways: leadsFromList && managementWays(board),
+        ways: leadsFromList && view.filter === 'current' && managementWays(board),
         allShows: isManager && ['#/work/shows', 'All shows'],
       }),
       foldList([sections && collections(board), workspaces(board)]),

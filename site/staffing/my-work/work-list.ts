@@ -130,7 +130,9 @@ export const workList = (listing: Listing): Value => {
   const tasks = items.filter((item) => !isShow(item));
   const ownShows = sections?.shows ?? [];
   const shows = [...items.filter(isShow), ...ownShows];
-  const open = tasks.slice(0, filter === 'current' && page === 1 && isPhone() ? 5 : tasks.length);
+  // One more row takes no more room than the fold that would hide it.
+  const isFolded = filter === 'current' && page === 1 && isPhone() && tasks.length > 6;
+  const open = tasks.slice(0, isFolded ? 5 : tasks.length);
   const later = tasks.slice(open.length);
 
   // Shows that come with the pages are counted and paged with the tasks.
