@@ -156,8 +156,7 @@ const reportFailure = async <Answer>(
   unfold(form);
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
-  if (field instanceof HTMLInputElement || field instanceof HTMLSelectElement)
-    goToField(describeInvalid(field, message));
+  if (field instanceof HTMLElement) goToField(describeInvalid(field, message));
   else if (isSaved) (await import('./arrived.ts')).sayArrived(form, message);
   else errorLine(form).textContent = (row.lead ?? '') + message;
   row.failed?.(messageOf(failure), form);

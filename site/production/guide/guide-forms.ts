@@ -143,6 +143,7 @@ export const sendGuideForm = (
         const isSame = async () => (await api<GuidedView>(show)).project.revision === view.project.revision;
         if (!form.querySelector('[name=confirm]:checked') || !(await isSame())) await drawLatest(shell);
       },
+      fieldOf: (message) => (kind === 'review' && message.includes('review notes') ? 'note' : undefined),
       failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
     },
     shell,

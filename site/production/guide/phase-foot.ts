@@ -41,7 +41,7 @@ export const decisionsMarkup = ({ event, guide }: GuidedView, phase: GuidePhase)
       ${entry.corrections.length > 0 && cluster(entry.corrections.map((one) => (readOnly ? html`<span>${one.label}</span>` : focusButton(one))))}
     </li>`,
   );
-  return foldList([
+  return html`${[
     fold('People & approval', people),
     waived.length > 0 &&
       fold(`Requirement exception history / ${waived.length}`, html`<ol class="guide-history">${waived}</ol>`),
@@ -50,7 +50,7 @@ export const decisionsMarkup = ({ event, guide }: GuidedView, phase: GuidePhase)
       decisions.length ? html`<ol class="guide-history">${decisions}</ol>` : emptyLine('No submissions yet.'),
     ),
     !readOnly && phase.stop && fold('SOP checkpoint', asTyped(phase.stop)),
-  ]);
+  ]}`;
 };
 
 export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: GuidePhase): Markup => {
@@ -80,10 +80,14 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
 
 export const phaseFoot: PhaseFoot = (view, phase) => {
   const isRecord = phaseArchiveView(view.guide, phase.id);
-  const decided = [
+  const decided = foldList([
     html`<div data-phase-decisions>${decisionsMarkup(view, phase)}</div>`,
     !isRecord && [historyMarkup(phase), html`<div data-phase-exceptions>${exceptionsMarkup(view, phase)}</div>`],
-  ];
+  ]);
   return html`${!isRecord && supportMarkup(view, phase)}
-    ${foldList([!isRecord && assigningFolds(view, phase), fold('Approval & history', decided), fold('Show tools & decisions', toolsMarkup(view, phase))])}`;
+    ${foldList([
+      !isRecord && assigningFolds(view, phase),
+      fold('Approval & history', decided),
+      fold('Show tools & decisions', toolsMarkup(view, phase)),
+    ])}`;
 };

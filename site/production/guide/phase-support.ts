@@ -78,7 +78,10 @@ export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   });
   return section(
     'Work for this phase',
-    [rows.length === 0 && emptyLine('No supporting assignments yet.'), recordList([...rows, all])],
+    [
+      rows.length === 0 && emptyLine('No supporting assignments yet.'),
+      recordList(view.tasks.length ? [...rows, all] : []),
+    ],
     { level: 3, actions: actionButton('copy-brief', 'Copy handoff brief', { small: true }) },
   );
 };
