@@ -92,7 +92,7 @@ const crewShifts = ({ event, rights, schedule }: RunOfShow): Markup => {
     html`<h3>Crew shifts</h3>`,
     html`${recordList(rows, { empty: 'No crew shifts saved.', className: 'titled-rows in-columns' })}
       ${rights.edit && html`<p class="small"><a href="${path`#/operations/${event.id}/crew`}">Crew coverage</a></p>`}`,
-    { due: rows.length },
+    { due: rows.length || undefined },
   );
 };
 

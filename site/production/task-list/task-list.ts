@@ -2,6 +2,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { input, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { updateInPlace } from '../../kit/page/update-in-place.ts';
 import { button, cluster, emptyLine, fold, formGrid, section, segmented } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -22,11 +23,11 @@ interface TaskList {
   today?: string;
 }
 
-/** More than a tall window shows. */
-const firstRows = 24;
+/** More than a tall window shows, of the list and of each lane. */
+const firstRows = { list: 24, board: 8 };
 
-/** `rows`: how far the list was read. */
-type Memory = ListLooks & { filters: TaskFilters; rows: number };
+/** `isWhole`: more than the first rows were asked for. */
+type Memory = ListLooks & { filters: TaskFilters; isWhole: boolean };
 
 /** How each member left each list, for as long as the page lives. */
 const memories = new Map<string, Memory>();
@@ -36,7 +37,7 @@ const memoryOf = ({ member, scope, mine }: TaskList): Memory => {
   const memory = memories.get(key) ?? {
     mode: 'list',
     sort: 'due',
-    rows: firstRows,
+    isWhole: false,
     filters: mine ? { owner: member } : {},
   };
   memories.set(key, memory);
@@ -114,15 +115,18 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
     memory.filters = Object.fromEntries(new FormData(form));
     const today = list.today ?? localToday();
     const shown = new Set(tasks.filter((task) => matchesFilters(task, memory.filters, today)).map(({ id }) => id));
-    // The lanes of the board count what they show.
-    let room = memory.mode === 'list' ? memory.rows : shown.size;
-    for (const item of results.querySelectorAll<HTMLElement>('[data-work-item]'))
-      item.hidden = !shown.has(item.dataset.id ?? '') || room-- <= 0;
-    part('more').hidden = room >= 0;
-    for (const lane of results.querySelectorAll('.lane')) {
-      const count = lane.querySelector('.head-count') as Element;
-      count.textContent = String(lane.querySelectorAll('[data-work-item]:not([hidden])').length);
+    const room = memory.isWhole ? tasks.length : firstRows[memory.mode];
+    const lanes = results.querySelectorAll('.lane');
+    let isCut = false;
+    for (const group of lanes.length ? lanes : [results]) {
+      const items = [...group.querySelectorAll<HTMLElement>('[data-work-item]')];
+      const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
+      const drawn = new Set(found.slice(0, room));
+      for (const item of items) item.hidden = !drawn.has(item);
+      isCut ||= found.length > room;
+      setText(group.querySelector('.head-count'), String(found.length));
     }
+    part('more').hidden = !isCut;
     results.hidden = !shown.size;
     part('empty').hidden = shown.size > 0;
     part('chosen').textContent = chosenIn(form);
@@ -146,12 +150,13 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
   };
 
   const showMore = (): void => {
-    const next = memory.rows;
-    memory.rows = tasks.length;
+    const linksInSight = () => [...results.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')];
+    const before = new Set(linksInSight());
+    memory.isWhole = true;
     filter();
-    [...results.querySelectorAll<HTMLElement>('[data-work-item]:not([hidden]) a')][next]?.focus({
-      preventScroll: true,
-    });
+    linksInSight()
+      .find((link) => !before.has(link))
+      ?.focus({ preventScroll: true });
   };
 
   part('more').addEventListener('click', showMore, { signal });

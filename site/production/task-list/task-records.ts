@@ -27,7 +27,7 @@ export const taskCard = (task: WorkTaskRow): Markup => {
     <h4>${titleLink(task)}</h4>
     <small>${event.title} · ${workDate(event.date)}</small>
     <div class="cluster apart"><span>${ownerName(task)}</span> ${taskDeadline(task, task.due, event.timeZone)}</div>
-    <small>${dotted(action, owner)}</small>
+    <span class="sr-only">${dotted(action, owner)}</span>
   </article>`;
 };
 
