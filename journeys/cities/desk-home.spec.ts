@@ -47,6 +47,7 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
   await town.enter(page, 'ines.k', '#/work/staff');
   await follow(page, 'Input lists for all bands');
   const rows = page.locator('[data-handoff-row]');
+  await unfold(page, 'Prepare handoffs');
   await press(page, 'Add another handoff');
   await press(page, 'Add another handoff');
   await press(rows.first(), 'Remove');

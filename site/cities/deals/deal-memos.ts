@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { dotted, facts, foldList, linkButton, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
@@ -89,12 +90,13 @@ export const dealMemos: StaffTool<AgreementsView> = {
     const both = [section('Accepted offers', offers, { level: 3 }), section('Memos', memos, { level: 3 })];
     return [
       kit.showTop('Deal memos', view.event.title),
-      kit.panel('Show agreements', accepted.length && records.length ? both : accepted.length ? offers : memos),
       view.manage &&
-        kit.panel(
+        headForm(
           'Draft a deal memo',
           kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
+          { open: !records.length && !accepted.length },
         ),
+      kit.panel('Show agreements', accepted.length && records.length ? both : accepted.length ? offers : memos),
     ];
   },
 };

@@ -87,8 +87,8 @@ const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: Sta
 export const showGear: StaffTool<ShowGearView> = {
   draw: (view, place) => [
     place.kit.showTop('Show equipment', view.event.title),
+    view.manage && headForm('Reserve equipment', reserveForm(view, place), { open: !view.reservations.length }),
     reservationsPanel(view.reservations, place),
-    view.manage && place.kit.panel('Reserve equipment', reserveForm(view, place)),
   ],
 };
 

@@ -1,6 +1,7 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
 
 import type { Markup } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { facts, foldList, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { handoffPeople } from '../../production/shared/review-comparisons.ts';
@@ -52,6 +53,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
 export const handoffs: StaffTool<HandoffsView> = {
   draw: (view, place) => [
     place.kit.showTop('Handoffs', view.event.title),
+    view.manage && headForm('Prepare handoffs', batchForm(view.members, place), { open: !view.records.length }),
     place.kit.panel(
       'Show handoffs',
       foldList(
@@ -59,7 +61,6 @@ export const handoffs: StaffTool<HandoffsView> = {
         { empty: 'No handoffs recorded.' },
       ),
     ),
-    view.manage && place.kit.panel('Prepare handoffs', batchForm(view.members, place)),
   ],
   mount: (section, view, { kit }, signal) => bindBatch(section, kit, view.members, signal),
 };
