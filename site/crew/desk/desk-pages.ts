@@ -137,16 +137,21 @@ export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {
       html`<li><a class="desk-link" href="${href}"><strong>${event?.title || title}</strong> ${event?.title && html`<small>${title}</small>`} ${arrow}</a></li>`,
   );
   return [
-    deskHead({ title: 'Crew', actions: linkButton('#/work/getting-started', 'Getting started') }),
-    // Where there is room, the tabs above lead to the same pages.
-    actions(
-      [
-        linkButton('#/work/partners', 'Offers & availability'),
-        linkButton('#/work/staff/coverage', 'Coverage calendar'),
-        linkButton('#/work/staff/workload', 'My workload'),
+    deskHead({
+      title: 'Crew',
+      actions: [
+        linkButton('#/work/getting-started', 'Getting started'),
+        // Where there is room, the tabs above lead to the same pages.
+        actions(
+          [
+            linkButton('#/work/partners', 'Offers & availability'),
+            linkButton('#/work/staff/coverage', 'Coverage calendar'),
+            linkButton('#/work/staff/workload', 'My workload'),
+          ],
+          { className: 'desk-crew-ways' },
+        ),
       ],
-      { className: 'desk-crew-ways' },
-    ),
+    }),
     card(
       'Coverage to confirm',
       recordList(rows, { empty: `No coverage gaps in your next ${comingWeek.words}.`, className: 'desk-rows' }),

@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { board, boardCard } from '../../kit/parts/board.ts';
 import { daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
 import { button, dotted, emptyLine, iconButton, linkButton, sectionHead, table } from '../../kit/parts.ts';
+import { empty } from '../../kit/small-markup.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { dateLabel, person } from '../shared/desk-markup.ts';
@@ -21,6 +22,8 @@ export interface Showing {
   rows: number;
   viewer: string;
   today: string;
+  /** There is no task at all, whatever is chosen. */
+  isBare: boolean;
 }
 
 const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
@@ -180,8 +183,14 @@ const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth 
 };
 
 export const taskResults = (tasks: readonly DeskTaskRow[], showing: Showing): Markup => {
-  const { filters, rows, viewer } = showing;
+  const { filters, rows, viewer, isBare } = showing;
   if (filters.mode === 'calendar') return taskCalendar(tasks, showing);
+  if (isBare && viewer)
+    return empty(
+      'No assignments yet',
+      'What a show lead assigns to u appears here.',
+      linkButton('#/work/opportunities', 'Find open opportunities'),
+    );
   if (!tasks.length)
     return emptyLine('No tasks match this view. Use Sort & filter to change the selected scope or clear a filter.');
   if (filters.mode === 'board') return taskBoard(tasks, showing);

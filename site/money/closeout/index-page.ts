@@ -35,6 +35,7 @@ const rowOf = (show: ListedShow): DatedRow => ({
     show.status === 'closed'
       ? badge(show.status, 'Archived / follow-ups retained')
       : html`<span class="sr-only">Open checklist</span>`,
+  ...(show.status === 'closed' && { className: 'stamps-below' }),
   way: [path`#/work/closeout/show/${show.id}`, 'Open closeout'],
 });
 

@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, button, cluster, dotted, fold, linkButton, note, panel } from '../../kit/parts.ts';
+import { actions, button, dotted, fold, linkButton, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { compareShowDetails } from '../shared/review-comparisons.ts';
@@ -35,27 +35,31 @@ export const taskLine = (task: WorkTask): Markup => {
   );
 };
 
-const topRow = (task: WorkTask): Markup => {
-  const { id, event_id: show, assignee, rights, data } = task;
+/** A commission has states of its own, at the flyer desk. */
+export const taskStanding = (task: WorkTask): Value =>
+  !task.data.commission?.schema && statusGroups(taskStates(task), { stamped: true });
+
+const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Markup => {
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
-  return cluster(
+  return actions(
     [
-      statusGroups(taskStates(task)),
-      actions([
-        link(path`#/work/task/${id}`, 'Assignment details'),
-        rights.manage && [
-          link(path`#/work/show/${show}/sheet`, 'Show Sheet'),
-          data.guidePhase && link(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
-          assignee && verbButton('copy-assignment', 'Copy assignment link', { small: true }),
-        ],
-      ]),
+      link(path`#/work/task/${id}`, 'Assignment details'),
+      rights.manage && [
+        link(path`#/work/show/${show}/sheet`, 'Show Sheet'),
+        data.guidePhase && link(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
+        assignee && verbButton('copy-assignment', 'Copy assignment link', { small: true }),
+      ],
     ],
-    { apart: true, className: 'assignment-standing' },
+    { className: 'assignment-ways' },
   );
 };
 
 const briefPanel = ({ event, data }: WorkTask): Markup =>
   panel('Your brief', [
+    briefChanged(data.briefSnapshot, event) &&
+      note('warning', compareShowDetails(data.briefSnapshot, event), {
+        title: 'Show details changed since this brief was made.',
+      }),
     typed(data.brief || 'No extra instructions yet.'),
     data.channel && html`<p class="muted">Channel / format: ${data.channel}</p>`,
     fold('Current show details', showBrief(event)),
@@ -76,16 +80,8 @@ const feedbackPanel = ({ id, data }: WorkTask): Markup =>
   ]);
 
 export const assignment = (task: WorkTask, linked?: Value, edit?: Value): Markup => {
-  const { data, event } = task;
-  if (data.commission?.schema) return commissionPanel(task);
-  return html`${topRow(task)}
-    ${
-      briefChanged(data.briefSnapshot, event) &&
-      note('warning', compareShowDetails(data.briefSnapshot, event), {
-        title: 'Show details changed since this brief was made.',
-        className: 'assignment-changes',
-      })
-    }
+  if (task.data.commission?.schema) return commissionPanel(task);
+  return html`${waysOn(task)}
     <div class="assignment-layout">
       ${briefPanel(task)}${nextStepPanel(task, linked)}
       <div class="stack">${edit}${deliveriesPanel(task)}${feedbackPanel(task)}</div>
