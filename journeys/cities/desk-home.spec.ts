@@ -107,7 +107,7 @@ test('terms are approved and applied, and a member answers an offer from their s
   const artist = await second(browser, town, 'bea.o', '#/work/flow/advance');
   await follow(artist.locator('.crew-flow'), 'Rust Carnival');
   await press(artist.locator('details', { hasText: 'Chalk board' }), 'Accept offer');
-  await expect(artist.locator('li', { hasText: 'Chalk board' })).toContainText('Accepted');
+  await expect(artist.locator('summary', { hasText: 'Chalk board' })).toContainText(/accepted/i);
 });
 
 test('the pilot’s open points lead to their fix, and an option keeps its typing while another is saved', async ({

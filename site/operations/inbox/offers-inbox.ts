@@ -15,8 +15,13 @@ import { itemCard } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
-const assignment = (items: readonly InboxItem[], opens = (_: InboxItem) => true): Markup =>
-  panel('Your assignment', foldList(items.map((item) => itemCard(item, { isAlone: true, open: opens(item) }))));
+export interface CardsLooks {
+  title?: string;
+  settled?: boolean;
+}
+
+const assignment = (items: readonly InboxItem[], opens = (_: InboxItem) => true, title = 'Your assignment'): Markup =>
+  panel(title, foldList(items.map((item) => itemCard(item, { isAlone: true, open: opens(item) }))));
 
 export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const asked = new WeakSet<Element>();
@@ -49,11 +54,11 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       return true;
     },
 
-    /** Among several, the first that waits for an answer stands open. */
-    advanceMarkup(items: readonly InboxItem[]): Markup {
+    /** Among several, the first that waits for an answer stands open; of what is `settled`, none does. */
+    advanceMarkup(items: readonly InboxItem[], { title, settled }: CardsLooks = {}): Markup {
       if (!items.length) return nothing;
-      const first = items.find(awaitsReply) ?? items[0];
-      return html`<section class="agency-space crew-advance-actions">${assignment(items, (item) => item === first)}</section>`;
+      const first = settled ? undefined : (items.find(awaitsReply) ?? items[0]);
+      return html`<section class="agency-space crew-advance-actions">${assignment(items, (item) => item === first, title)}</section>`;
     },
 
     /** Once for each drawing of its fold; after a failure, at the next opening. */

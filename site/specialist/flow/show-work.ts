@@ -6,7 +6,17 @@ import type { Markup, Value } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
-import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import {
+  actions,
+  cards,
+  emptyLine,
+  linkButton,
+  panel,
+  type Row,
+  recordList,
+  recordRow,
+  stamp,
+} from '../../kit/parts.ts';
 import { capitalised } from '../../kit/words.ts';
 import { awaitsReply } from '../../operations/shared/awaits-reply.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
@@ -43,8 +53,10 @@ const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   );
 };
 
+type ItemCards = (items: readonly InboxItem[], looks: { title: string; settled?: boolean }) => Markup;
+
 /** The cards are the offers inbox's own. */
-export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup): FlowTool<ShowWorkView> => ({
+export const showWork = (advanceMarkup: ItemCards): FlowTool<ShowWorkView> => ({
   title: ({ shows }) => shows[0]?.title,
   draw({ eventId, shows, items: all = [], tasks = [] }) {
     if (!eventId)
@@ -58,7 +70,10 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
     const agreed = items.filter(isAgreed);
     const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
-    const offers = items.length > 0 && section('Your offers, briefs and deliveries', advanceMarkup(items));
+    const offers = advanceMarkup(
+      items.filter((item) => !isAgreed(item)),
+      { title: 'Your offers, briefs and deliveries' },
+    );
     const isAsked = items.some(awaitsReply);
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
@@ -68,14 +83,6 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       }),
       isAsked && offers,
       cards([
-        listed(
-          'What’s confirmed',
-          agreed.map(({ data }) => ({
-            title: data.title || capitalised(data.role ?? '') || data.type,
-            stamp: data.posting ? stamp(data.posting.state, data.posting.label) : state(data.status),
-          })),
-          `Assignment statuses are ${isAsked ? 'above' : 'below'}.`,
-        ),
         listed(
           'Your assignments',
           byDate.map(({ id, title, status, due }) => ({
@@ -87,8 +94,11 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
           })),
           `Your crew and partner actions are ${isAsked ? 'above' : 'below'}.`,
         ),
+        !isAsked && offers,
+        agreed.length
+          ? advanceMarkup(agreed, { title: 'What’s confirmed', settled: true })
+          : panel('What’s confirmed', emptyLine('Assignment statuses are above.')),
       ]),
-      !isAsked && offers,
       tradeLinks(eventId, items),
     ];
   },
