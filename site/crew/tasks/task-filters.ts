@@ -31,6 +31,10 @@ export const firstFilters = (day: string, viewer = ''): DeskTaskFilters => ({
   calendarMonth: day.slice(0, 7),
 });
 
+/** Nobody has narrowed the list yet. */
+export const isAsItOpens = ({ q, kind, status, owner, show, month, range }: DeskTaskFilters, viewer: string): boolean =>
+  status === defaults.status && owner === viewer && ![q, kind, show, month, range].some(Boolean);
+
 const named = (labels: Record<string, string>): PickerItem[] => Object.entries(labels);
 
 const types = named({

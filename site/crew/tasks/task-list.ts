@@ -50,7 +50,7 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
         byDay: !viewer && filters.sort.startsWith('due'),
         later: rest ? { from, count: rest, open } : undefined,
       });
-    } else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today, isBare: !tasks.length }));
+    } else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));
     results.classList.toggle('own-tasks', Boolean(viewer) && filters.owner === viewer);
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));

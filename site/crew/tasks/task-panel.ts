@@ -112,6 +112,6 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
       ${tasks.some((task) => maySubmit(task, viewer)) && bulk('Submit selected work for review', html`data-desk-bulk-submit`, true)}
       <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
     </div>
-    <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today, isBare: !tasks.length })}</div>
+    <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
   </div>`;
 };

@@ -10,7 +10,7 @@ import type { DeskTaskRow } from '../../records/task-records.ts';
 import { dateLabel, person } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask, statusGroups, taskStates } from '../shared/state-vocabulary.ts';
-import { byDeadline, type DeskTaskFilters, selectable } from './task-filters.ts';
+import { byDeadline, type DeskTaskFilters, isAsItOpens, selectable } from './task-filters.ts';
 import { mayChange } from './task-operations.ts';
 
 /** More than a tall window shows. */
@@ -22,8 +22,6 @@ export interface Showing {
   rows: number;
   viewer: string;
   today: string;
-  /** There is no task at all, whatever is chosen. */
-  isBare: boolean;
 }
 
 const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
@@ -183,11 +181,11 @@ const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth 
 };
 
 export const taskResults = (tasks: readonly DeskTaskRow[], showing: Showing): Markup => {
-  const { filters, rows, viewer, isBare } = showing;
+  const { filters, rows, viewer } = showing;
   if (filters.mode === 'calendar') return taskCalendar(tasks, showing);
-  if (isBare && viewer)
+  if (!tasks.length && viewer && isAsItOpens(filters, viewer))
     return empty(
-      'No assignments yet',
+      'No open assignments',
       'What a show lead assigns to u appears here.',
       linkButton('#/work/opportunities', 'Find open opportunities'),
     );
