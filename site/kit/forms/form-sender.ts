@@ -14,9 +14,9 @@ import { describeInvalid, goToField } from './field-messages.ts';
 import {
   errorLine,
   formKey,
-  formsOnSameRecord,
   isStillThere,
   keepPage,
+  ownId,
   presentForm,
   revisionsIn,
   type Said,
@@ -229,6 +229,15 @@ export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unk
     event.stopPropagation();
     run(event);
   });
+
+const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.id || ownId(form);
+
+/** The other forms that name the same record at a revision. */
+const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {
+  const record = revisionsIn(form) && recordOf(form);
+  if (!record) return [];
+  return [...document.forms].filter((other) => other !== form && recordOf(other) === record && revisionsIn(other));
+};
 
 const underWay = new Set<HTMLFormElement>();
 /** A form that was drawn again while it is sent has buttons that can be pressed. */

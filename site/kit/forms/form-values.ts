@@ -52,22 +52,13 @@ export const formKey = (form: HTMLFormElement, limit?: Element): string => {
 };
 
 /** A hidden `id` names the form's record, unless it is that of a row in the form. */
-const ownId = (form: HTMLFormElement): string | undefined =>
+export const ownId = (form: HTMLFormElement): string | undefined =>
   [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name=id]')].find((field) => !rowsAround(field, form))
     ?.value;
 
 /** The revisions that a form names in its markers and hidden fields; empty where it names none. */
 export const revisionsIn = (form: HTMLFormElement): string =>
   (form.outerHTML.match(/(revision|version)"?( value)?="[^"]*/g) ?? []).join();
-
-const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.id || ownId(form);
-
-/** The other forms that name the same record at a revision. */
-export const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {
-  const record = revisionsIn(form) && recordOf(form);
-  if (!record) return [];
-  return [...document.forms].filter((other) => other !== form && recordOf(other) === record && revisionsIn(other));
-};
 
 /** Things by their names, those of one name told apart by their order. */
 export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
