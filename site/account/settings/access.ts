@@ -3,7 +3,7 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, reasonField, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
 import {
@@ -27,6 +27,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
 import { accessOfferDays } from '../shared/access-rules.ts';
 

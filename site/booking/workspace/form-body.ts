@@ -1,6 +1,7 @@
 /** What a form of the booking workspace sends. */
-import { instantOf } from '../../kit/forms/form-values.ts';
+
 import { httpsAddress } from '../../kit/outside-link.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { AdvancePacket, BookingWindow } from '../../records/booking-records.ts';
 
 const groups = new Map(Object.entries({ term: 'terms', answer: 'answers', advance: 'advance' }));

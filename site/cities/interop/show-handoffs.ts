@@ -1,13 +1,13 @@
 /** What is handed on for one show: a member's own work contacts, and the link to its Discord channel. */
 import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
-import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { datedShows } from '../../kit/parts/dated-shows.ts';
 import { actions, type Change, formGrid, hint, linkButton, panel, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
-import { localDateTime } from '../../kit/time/local-date-time.ts';
+import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type {
   ChannelHandoff,

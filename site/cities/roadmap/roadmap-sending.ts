@@ -1,8 +1,9 @@
 /** How the forms of the five workflows are sent. */
+
 import { path } from '../../kit/answers.ts';
-import { instantOf } from '../../kit/forms/form-values.ts';
 import { list, number, type PathRule, type Post, pathForm, trueIfTicked } from '../../kit/forms/path-form.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 
 const actionOf = ({ form }: Post): string => form.dataset.roadmapForm ?? '';
 const is = (action: string) => (post: Post) => actionOf(post) === action;

@@ -2,12 +2,12 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, options, required } from '../../kit/forms/form-controls.ts';
-import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { actionBar, asTyped, emptyLine, formFrame, formGrid, note, panel, shortFields, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import { localDateTime } from '../../kit/time/local-date-time.ts';
+import { instantOf, localDateTime } from '../../kit/time/local-date-time.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { OpportunityEntry, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
 import { pacificTime } from '../../staff/shared/staff-words.ts';

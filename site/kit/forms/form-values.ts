@@ -179,12 +179,6 @@ export const setValue = (control: Control, value: string): void => {
 export const textsOf = <Name extends string>(data: FormData, ...names: Name[]): Record<Name, string> =>
   Object.fromEntries(names.map((name) => [name, String(data.get(name) ?? '')])) as Record<Name, string>;
 
-/** The instant that a field's local date and time stand for; empty for an empty field. */
-export const instantOf = (data: FormData, name: string): string => {
-  const local = String(data.get(name) ?? '');
-  return local && new Date(local).toISOString();
-};
-
 /** What a form says at one moment. */
 export type Said = ReadonlyMap<string, string>;
 

@@ -4,3 +4,9 @@ export const localDateTime = (instant: unknown): string => {
   if (Number.isNaN(date.getTime())) return '';
   return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
 };
+
+/** The instant that a field's local date and time stand for; empty for an empty field. */
+export const instantOf = (data: FormData, name: string): string => {
+  const local = String(data.get(name) ?? '');
+  return local && new Date(local).toISOString();
+};

@@ -1,12 +1,13 @@
 /** The Lead Desk's screen: what it reads, what its forms send, and its clock. */
+
 import { path } from '../../kit/answers.ts';
 import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { instantOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../records/lead-records.ts';
 import { type DeskShell, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { handoffReview } from './command-panels.ts';

@@ -1,10 +1,11 @@
 /** The two ways in which the flyer pages write, and their search. */
 import { path } from '../../kit/answers.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
-import { instantOf, isStillThere } from '../../kit/forms/form-values.ts';
+import { isStillThere } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { liveDesk } from '../../operations/shared/live-desk.ts';
 import type { ClaimAnswer, FlyerCommission, FlyerSaved } from '../../records/flyer-records.ts';
 import { type artworkFiles, sayOfUpload } from './artwork-files.ts';

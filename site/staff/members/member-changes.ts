@@ -1,5 +1,6 @@
 /** What each change form of the Member Desk sends. */
-import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 import type { MemberChange, MemberRecord, MemberWish, RecognitionChange } from '../../records/member-desk-records.ts';
 import type { DirectoryView, MemberView } from './desk-view.ts';
 import { permissionChanges } from './permission-editor.ts';

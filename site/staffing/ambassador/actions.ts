@@ -1,9 +1,10 @@
 /** What each form of the ambassador workspace sends, and where. A form's path is its action. */
 import { path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
-import { instantOf, presentForm } from '../../kit/forms/form-values.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
 import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
+import { instantOf } from '../../kit/time/local-date-time.ts';
 
 export const base = '/workspace/ambassador';
 
