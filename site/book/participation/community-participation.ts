@@ -65,7 +65,9 @@ export const createParticipationUI = (shell: ScreenHelpers) => {
 
   const showMemory = (form: HTMLFormElement): void => {
     const { eventId, projectId } = valuesOf(new FormData(form));
-    form.querySelector('[data-participation-memory]')?.toggleAttribute('hidden', Boolean(eventId || projectId));
+    const isLinked = Boolean(eventId || projectId);
+    form.querySelector('[data-participation-memory]')?.toggleAttribute('hidden', isLinked);
+    form.querySelector('[name=showTitle]')?.toggleAttribute('required', !isLinked);
   };
 
   return {

@@ -17,7 +17,7 @@ import type { BandTags } from '../../records/show-repost-records.ts';
 import { actionLabels } from '../shared/page-vocabulary.ts';
 import { advanceTab } from './advance-tab.ts';
 import { bandNotificationsMarkup } from './band-tags.ts';
-import { inquiriesPanel, inquiryPage } from './inquiries.ts';
+import { askForPlace, inquiriesPanel, inquiryPage } from './inquiries.ts';
 import { pageTab } from './page-tab.ts';
 import { type ArtistFormKind, workspaceFrame } from './workspace-frame.ts';
 
@@ -130,6 +130,12 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
 
   return {
     form,
+    askForPlace,
+
+    mount(root: HTMLElement): void {
+      const inquiry = root.querySelector<HTMLFormElement>('[data-artist-form=inquiry]');
+      if (inquiry) askForPlace(inquiry);
+    },
 
     async workspace({ at, hash }: Visit<{ band: string; tab?: string }>): Promise<Markup> {
       const { band, tab = 'page' } = at;

@@ -1,5 +1,6 @@
 /** Private inquiries: the page on which a member writes to a band, and the list that both sides read. */
 import { path } from '../../kit/answers.ts';
+import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
@@ -82,6 +83,15 @@ export const inquiriesPanel = (band: string, { items, hasMore, page }: BandInqui
     ],
     { line: 'Private messages for this band, kept separate from K.X show-booking requests.' },
   );
+
+/** A booking needs its place; the other purposes do without. */
+export const askForPlace = (form: HTMLFormElement): void => {
+  const isBooking = new FormData(form).get('purpose') === 'booking';
+  for (const field of form.querySelectorAll<HTMLInputElement>('[name=city], [name=venue]')) {
+    field.required = isBooking;
+    if (!isBooking) clearInvalid(field);
+  }
+};
 
 export const inquiryPage = (
   { band, contacts, canWorkspace }: BandKit,

@@ -79,6 +79,11 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     listeners: [
       {
+        on: 'change',
+        hook: '[data-artist-form=inquiry]',
+        run: (form) => screen('bandWorkspace').call('askForPlace', form as HTMLFormElement),
+      },
+      {
         on: 'click',
         hook: 'button[data-artist-document]',
         stops: true,
