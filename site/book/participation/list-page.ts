@@ -113,13 +113,8 @@ const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup
     title,
     href,
     state: record.unread && 'unread',
-    line: [
-      html`<b class="participation-kind">${spaced(type)}</b>`,
-      other,
-      record.sourceLabel,
-      html`<span class="participation-date">${event ? when(event.date, event.timeZone) : 'Show date not recorded'}</span>`,
-      isPlan && audience,
-    ],
+    line: [html`<b class="participation-kind">${spaced(type)}</b>`, other, record.sourceLabel, isPlan && audience],
+    due: event ? when(event.date, event.timeZone) : 'Show date not recorded',
     stamp: badges(record),
     actions: linkButton(href, isPlan ? 'Open show' : 'View evidence', { small: true }),
   });

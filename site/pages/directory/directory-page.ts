@@ -93,18 +93,17 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     attributes: html`data-dir-form="filters" data-mode="desktop" data-key="filters ${hash}"`,
   });
   return html`<section class="scene-directory">
+    ${sceneSearchHeader(hash)}
+    <div class="dir-pages">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
     ${tabs('Scene directory', categories, { className: 'dir-tabs' })}
     ${results.canIncludeGhost && adminView(results, parameters)}
-    <div class="dir-find">
-      ${searchForm(results, hash)}
-      <div class="actions">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
-    </div>
-    <div class="cluster apart">
-      <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>
+    ${searchForm(results, hash)}
+    <div class="dir-narrow">
+      ${fold('Filter directory', filters, { className: 'dir-filter-panel' })}
       ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
+      <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>
     </div>
     ${filterChips(results, parameters)}
-    ${fold('Filter directory', filters, { boxed: true, className: 'dir-filter-panel' })}
     ${total === 0 && sceneSearchShortcuts(q, session)}
     ${items.length ? html`<div class="dir-cards">${items.map(listingCard)}</div>` : nothingFound(results, session)}
     ${items.some(({ work }) => work) && html`<p class="dir-total">Skills are self-described.</p>`}
@@ -156,7 +155,7 @@ export const createDirectory = (shell: ScreenHelpers) => {
       );
       if (parameters.tab !== 'people' || !seesHidden) delete parameters.includeGhost;
       shown = { results: await fresh(read(parameters)), parameters };
-      return html`${sceneSearchHeader(directoryAddress(parameters))}${listingPage(shown.results, parameters, state.session)}`;
+      return listingPage(shown.results, parameters, state.session);
     },
 
     openFilters(): void {

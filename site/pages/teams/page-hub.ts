@@ -50,8 +50,8 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
 };
 
 export const pageHub = ({ canReview, notices, page, invitations, pages, requests }: PageHub, hash: string): Markup => {
-  // What waits for an answer comes before the pages, and an empty tray after them.
-  const isWaiting = page > 1 || notices.unread > 0 || invitations.length > 0;
+  // Only what waits for an answer, and older news that was turned to, come before the pages.
+  const isTurned = page > 1;
   const updates = panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
     recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
     actions([
@@ -59,11 +59,6 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
       notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
     ]),
   ]);
-  const offers = panel(
-    'Invitations & ownership offers',
-    invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
-  );
-  const news = html`<div class="pg-news">${invitations.length ? [offers, updates] : [updates, offers]}</div>`;
   return frame(
     [
       placeHead('#/my-bands', {
@@ -71,7 +66,8 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
         line: 'Your account is personal. Team memberships and page actions are approved separately.',
         actions: canReview && linkButton('#/claims/queue?review=1', 'Review shared-page requests', { kind: 'primary' }),
       }),
-      isWaiting && news,
+      invitations.length > 0 && panel('Invitations & ownership offers', invitationRows(invitations)),
+      isTurned && updates,
       section(
         'Your pages',
         pages.length
@@ -87,7 +83,8 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
               actions(linkButton('#/claims/search?kind=artist', 'Add your band', { kind: 'primary' })),
             ],
       ),
-      !isWaiting && news,
+      !isTurned && updates,
+      !invitations.length && section('Invitations & ownership offers', emptyLine('No page invitations.')),
       section('Your requests', requestRows(requests, 'U have asked for nothing yet.')),
     ],
     'full',
