@@ -19,7 +19,13 @@ export const phaseHref = (show: string, phase: string): string => path`#/product
 export const requiredItems = ({ ready }: DeskShowView): ReadinessItem[] =>
   ready.filter(({ required }) => required !== false);
 
-export const openItems = (view: DeskShowView): ReadinessItem[] => requiredItems(view).filter(({ done }) => !done);
+/** A night that is over, or called off, is not prepared any more. */
+export const isAhead = ({ show: { date, status }, today }: DeskShowView): boolean =>
+  status !== 'cancelled' && !(date && date < today);
+
+/** What was left undone when the night came asks nothing of anybody. */
+export const openItems = (view: DeskShowView): ReadinessItem[] =>
+  isAhead(view) ? requiredItems(view).filter(({ done }) => !done) : [];
 
 /** Practice decides nothing. */
 export const reviewsOf = ({ decisions }: DeskShowView): DeskItem[] =>

@@ -6,6 +6,7 @@ import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
 import { priorityName } from '../shared/priorities.ts';
 import { eventStates, type StatusFact, statusGroups } from '../shared/state-vocabulary.ts';
+import { isAhead } from './next-steps.ts';
 
 export const pinLabel = (pinned: boolean): string => (pinned ? 'Unpin show' : 'Pin show');
 
@@ -27,7 +28,7 @@ interface HeadingExtras {
 
 export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExtras): Markup => {
   const { show } = view;
-  const status = statusGroups([...eventStates(show), staffingFact(view)]);
+  const status = statusGroups([...eventStates(show), ...(isAhead(view) ? [staffingFact(view)] : [])]);
   const occurrence = occurrenceControls(view.occurrence, show.id);
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
   const day = dateLabel(show.date);

@@ -3,12 +3,13 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
-import { foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { fold, foldedPanel, foldList, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
-import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
+import { arrow, card, foldingCard, link, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
+  isAhead,
   nextShowAction,
   openItems,
   phaseHref,
@@ -76,8 +77,35 @@ export const showActivity = (view: DeskShowView): Markup => {
   );
 };
 
+const checks = (items: readonly { label: Value; done: boolean }[]): Markup =>
+  checklist(
+    items.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
+    { className: 'show-checks' },
+  );
+
+/** What the bar counts: the open items at hand, those that are ready folded, and so the stages that they add up to. */
+const readiness = (view: DeskShowView): Markup => {
+  const { show, closeout, milestones } = view;
+  const required = requiredItems(view);
+  const open = required.filter(({ done }) => !done);
+  const ready = required.filter(({ done }) => done);
+  const stages = [...milestones, ...(closeout ? [{ label: 'Closeout complete', done: closeout.closed }] : [])];
+  const reached = stages.filter(({ done }) => done).length;
+  const count = html`<strong>${ready.length} / ${required.length} ready</strong>`;
+  const body = [
+    html`<div class="meter"><progress aria-label="Show readiness" value="${ready.length}" max="${Math.max(1, required.length)}"></progress></div>`,
+    open.length > 0 && checks(open.map(({ label, href, done }) => ({ label: link(href, label), done }))),
+    foldList([
+      ready.length > 0 && fold(`${ready.length} ready`, checks(ready)),
+      stages.length > 0 && fold('Milestones', checks(stages), { due: `${reached} of ${stages.length}` }),
+    ]),
+    html`<a href="${staff(show.id, 'readiness')}">Open readiness checklist ${arrow}</a>`,
+  ];
+  return isAhead(view) ? card('Show readiness', body, { actions: count }) : foldedPanel('Show readiness', body, count);
+};
+
 export const showProgress = (view: DeskShowView): Markup => {
-  const { phases, show, closeout } = view;
+  const { phases, show } = view;
   if (!phases) return nothing;
   const stop = ({ id, number, title, status }: PhaseStep) => {
     const said = `${title} · ${phaseLabel(status)}`;
@@ -88,26 +116,14 @@ export const showProgress = (view: DeskShowView): Markup => {
   };
   const next = phases.steps.find(({ id }) => id === phases.next);
   const reason = phaseNextReason(view);
-  const required = requiredItems(view).length;
-  const done = required - openItems(view).length;
-  const milestones = [...view.milestones, ...(closeout ? [{ label: 'Closeout complete', done: closeout.closed }] : [])];
-  const guide = html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
+  const track = html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
     ${next && reason && html`<a class="phase-reason" href="${reason.href}"><small>Phase ${next.number} · ${next.title}</small> <strong>${reason.text}</strong> ${arrow}</a>`}`;
   const passed = html`<strong>${phases.passed} / ${phases.total} passed</strong>`;
   const isUntouched = phases.steps.every(({ status }) => status === 'draft');
-  return html`${card(
-    'Show readiness',
-    html`<div class="meter"><progress aria-label="Show readiness" value="${done}" max="${Math.max(1, required)}"></progress></div>
-      ${checklist(
-        milestones.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
-        { className: 'show-milestones' },
-      )}
-      <a href="${staff(show.id, 'readiness')}">Open readiness checklist ${arrow}</a>`,
-    { actions: html`<strong>${done} / ${required} ready</strong>` },
-  )}${
-    // Nobody has to work by the guide, so it asks for nothing until somebody does.
-    isUntouched
-      ? foldedPanel('Optional phase guide', guide, passed)
-      : card('Optional phase guide', guide, { actions: passed })
-  }`;
+  // Nobody has to work by the guide, so it asks for nothing until somebody does.
+  const guide = isUntouched
+    ? foldedPanel('Optional phase guide', track, passed)
+    : card('Optional phase guide', track, { actions: passed });
+  // Once the night is over, the guide's recap is what is left to do.
+  return html`${isAhead(view) ? [readiness(view), guide] : [guide, readiness(view)]}`;
 };

@@ -42,6 +42,7 @@ test.each<[string, DeskShowView, string | undefined]>([
   ['undated is not past', viewOf({ date: '', rights: { financial: true, manage: true } }), 'Open Show Sheet #/work/show/s/sheet'],
   ['an own reply before others’ reviews', viewOf({}, { decisions, replies: [{ title: 'Door shift', action: 'Review new terms', href: '#/t' }] }), 'Review new terms #/t'],
   ['an item that can be fixed', viewOf({ rights: { manage: true } }, { ready }), 'Check readiness #/flyers'],
+  ['an item that the night left undone', viewOf({ date: past, rights: { manage: true } }, { ready }), 'Open Show Sheet #/work/show/s/sheet'],
   ['only practice', viewOf({}, { decisions: [{ title: 'Try', optionalPhase: true }] }), undefined],
 ])('next up: %s', (_, view, expected) => {
   const step = nextShowAction(view);
