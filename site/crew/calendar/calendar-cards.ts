@@ -84,7 +84,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${withReturn(hrefOf(entry), '#/work')}">${event.title}</a></div>
     ${line(event.venue || (notionVenue && `${notionVenue} · requested`), 'kx-calendar-venue')}
     ${line(fact + (detailed && entry.priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
-    ${line(stage !== fact && stage)} ${line(phaseLine(entry), 'kx-calendar-phase')}
+    ${line(stage !== fact && stage, 'kx-calendar-stage')} ${line(phaseLine(entry), 'kx-calendar-phase')}
     ${line(tickets && outsideLink(tickets, 'Tickets ↗'))}
     ${line(started && archiveHref && html`<a href="${archiveHref}">Notion archive</a>`)}
     ${detailed && [line(lead?.name, 'kx-calendar-lead'), cardActions(entry, view)]}
