@@ -57,7 +57,7 @@ const takeAway = async (row: HTMLElement, hadFocus: boolean, shell: Shell): Prom
   else await drawAfterWrite(shell);
   const next = neighbour
     ? neighbour.querySelector<HTMLElement>('a[href], button:enabled')
-    : ['[data-filter=saved]', '.my-saved .section-head a', '.kx-back']
+    : ['[data-filter=saved]', '.my-saved a', '.kx-back']
         .map((place) => document.querySelector<HTMLElement>(place))
         .find(Boolean);
   if (hadFocus) next?.focus({ preventScroll: true });

@@ -345,12 +345,12 @@ test('artwork asks for its artist’s name; another kind of file is refused', as
 
 test('sections move, and their order is what is saved', async () => {
   await tab('sections');
-  await userEvent.click(part('[data-profile-section="rotation"] [data-section-move="up"]'));
-  expect(document.activeElement).toBe(part('[data-profile-section="rotation"] [data-section-move="down"]'));
+  await userEvent.click(part('[data-profile-section="pages"] [data-section-move="up"]'));
+  expect(document.activeElement).toBe(part('[data-profile-section="pages"] [data-section-move="down"]'));
   await userEvent.click(part('[data-profile-section="plans"] input'));
   await save();
   const { order, hidden } = sentChange().sections as SectionLayout;
-  expect([order.slice(0, 2), hidden]).toEqual([['rotation', 'about'], ['plans']]);
+  expect([order.slice(0, 2), hidden]).toEqual([['pages', 'about'], ['plans']]);
 });
 
 test('Cancel drops every edit', async () => {

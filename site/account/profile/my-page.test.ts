@@ -40,11 +40,9 @@ test.each<[Partial<Profile>, string]>([
 });
 
 test('a show of today is still to come; the card hides stickers that are not out', async () => {
-  const { main, text } = await open({ book: [sticker('one', true), sticker('two', false)] as never });
-  const past = main.querySelector('.my-saved details');
-  expect(past?.textContent).toContain('Long ago');
-  expect(past?.textContent).not.toContain('Tonight');
+  const { text } = await open({ book: [sticker('one', true), sticker('two', false)] as never });
   expect(text('.my-saved')).toContain('Tonight');
+  expect(text('.my-saved')).not.toContain('Long ago');
   expect(text('[data-profile-rewards]')).toContain('2 collected');
 });
 

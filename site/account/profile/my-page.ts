@@ -112,22 +112,28 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
     );
   };
 
-  const savedShows = (events: readonly CommunityEvent[]): Markup => {
-    const upcoming = events.filter((show) => !hasEnded(show));
-    const past = events.filter((show) => hasEnded(show)).reverse();
-    const rows = (shows: CommunityEvent[]) => showRows(state, shows, { compact: true });
+  const savedShows = (events: SavedShows['events']): Markup => {
+    const upcoming = events.filter((show) => !hasEnded(show) && show.planGroup !== 'changed');
+    const find = html`<a class="pill" href="#/shows"><span>find a show</span></a>`;
     return html`<section class="my-saved">
       <div class="page-head">
         <h2>saved shows</h2>
-        <div class="actions">
-          <button type="button" class="pill" data-action="export-calendar"><span>export calendar</span></button>
-          <a class="pill" href="#/shows"><span>find a show</span></a>
-        </div>
+        ${
+          events.length > 0 &&
+          html`<div class="actions">
+            <button type="button" class="pill" data-action="export-calendar"><span>export calendar</span></button>
+            ${upcoming.length > 0 && find}
+          </div>`
+        }
       </div>
       <p class="muted">Saved shows don’t include tickets.</p>
       ${goingShows(events, state.session.profile?.plans)}
-      ${upcoming.length ? rows(upcoming) : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.')}
-      ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}
+      ${
+        upcoming.length
+          ? html`<div>${showRows(state, upcoming.slice(0, 3), { compact: true })}</div>`
+          : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.', find)
+      }
+      ${events.length > 0 && html`<a href="#/saved">All saved shows</a>`}
     </section>`;
   };
 

@@ -9,9 +9,10 @@ import type { Day, DiscoveryShow } from '../../records/show-records.ts';
 import { weekdays } from '../shared/month-sheet.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { showDisrupted } from '../shared/show-order.ts';
+import { hasMoved } from '../shared/show-rows.ts';
 import { type MonthCell, monthGrid, monthName } from '../shared/show-utils.ts';
 import type { Discovery } from './discovery.ts';
-import { hasMoved, inBatches, listCard, showHref } from './discovery-cards.ts';
+import { inBatches, listCard, showHref } from './discovery-cards.ts';
 import { countShows, showCountLabel } from './show-counts.ts';
 import './discovery-calendar.css';
 

@@ -43,11 +43,24 @@ test.each([
   expect(textOf(followedBill(state, { lineup, artistIds: ['b1', 'b3'] }))).toBe(line),
 );
 
-test.each([
-  [`**Doors** ${'a'.repeat(174)}`, `Doors ${'a'.repeat(174)}`],
-  [`**Doors** ${'a'.repeat(175)}`, `Doors ${'a'.repeat(174)}…`],
-])('a description is cut by its words, not its marks', (description, excerpt) => {
-  const row = built(showRows(state, [{ ...show, description }]));
-  expect(row.querySelector('.event-description-excerpt')?.textContent).toBe(excerpt);
-  expect(row.querySelector('[data-action=save]')?.textContent).toBe('Saved ✓');
+test('a saved show says who plays, where and when, and what it takes to get in', () => {
+  const row = built(
+    showRows(state, [
+      {
+        ...show,
+        lineup: [{ name: 'Marrow' }, { name: 'Kites' }],
+        venue: 'Anvil',
+        location: { neighborhood: 'Gasworks' },
+        doorsTime: '19:00',
+        age: '21+',
+        price: '$10',
+      },
+    ]),
+  );
+  const words = (place: string) => row.querySelector(place)?.textContent;
+  expect(words('.muted')).toBe('Marrow / Kites');
+  expect(words('.show-facts p')).toBe('Anvil · Gasworks');
+  expect(words('.show-times')).toBe('Doors 7:00 PM');
+  expect(words('.show-door span')).toBe('21+ · $10.00 · fees unconfirmed');
+  expect(words('[data-action=save]')).toBe('Saved ✓');
 });

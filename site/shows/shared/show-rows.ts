@@ -2,14 +2,14 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
-import { empty } from '../../kit/small-markup.ts';
-import { clockText, showTimeLabels } from '../../kit/time/clock-display.ts';
+import { empty, date as longDate } from '../../kit/small-markup.ts';
+import { clockText, eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { savedDescription } from '../../kit/widgets/community-display.ts';
-import { plainText } from '../../kit/widgets/rich-text.ts';
-import type { CommunityEvent, ShowUpdate } from '../../records/show-records.ts';
+import type { CommunityEvent, DiscoveryShow, ShowUpdate } from '../../records/show-records.ts';
+import { otherZoneLabel } from './event-admission.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
+import { admissionPrice } from './show-price.ts';
 import './show-rows.css';
 
 type Following = Pick<State, 'catalogue' | 'following'>;
@@ -44,15 +44,54 @@ export const savedUpdateMarkup = ({
 
 export const savedUpdateDot: Markup = html`<i class="saved-update-dot" role="img" aria-label="Show updated since your last view"></i>`;
 
-const excerpt = (description: string): Markup => {
-  const text = plainText(description);
-  return text
-    ? html`<p class="event-description-excerpt">${text.length > 180 ? `${text.slice(0, 180)}…` : text}</p>`
-    : nothing;
-};
-
 export const dateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${dayLabel(date, { as: 'Fri' })} <strong>${Number(date.slice(8))}</strong> ${dayLabel(date, { as: 'Mar' })} ${date.slice(0, 4)}</time>`;
+
+/* ---- What a row says below its title ---- */
+
+type ListedShow = CommunityEvent &
+  Partial<Pick<DiscoveryShow, 'priceInfo' | 'organizers' | 'boroughs' | 'neighborhood' | 'municipality'>>;
+
+const names = (list: readonly { name: string }[] = []): string => list.map(({ name }) => name).join(' / ');
+
+const place = ({ venue, boroughs = [], neighborhood, municipality, location }: ListedShow): string => {
+  const area = boroughs[0] || neighborhood || municipality || location?.neighborhood || location?.municipality;
+  return [venue || 'Venue unconfirmed', area].filter(Boolean).join(' · ');
+};
+
+const schedule = (show: ListedShow): Markup =>
+  show.occurrence?.state === 'postponed'
+    ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
+    : html`<span class="show-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small${!otherZoneLabel(show) && html` hidden`}>${eventLocalTimeLabel(show.timeZone)}</small>`;
+
+/** The sound of a show, who puts it on, and who made its flyer. */
+const origins = ({ genres = [], organizers, flyer, flyerCredit }: ListedShow): Markup => {
+  const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
+  const artist = flyer?.src && (flyerCredit?.name || flyer.credit);
+  if (!words && !artist) return nothing;
+  return html`<div class="show-origins">${words && html`<span>${words}</span> `}${artist && html`<span>Flyer by ${artist}</span>`}</div>`;
+};
+
+export const hasMoved = ({ previousDate, date }: Pick<CommunityEvent, 'previousDate' | 'date'>): boolean =>
+  Boolean(previousDate) && previousDate !== date;
+
+interface Lines {
+  /** The moment that its state is told for. */
+  time?: number;
+  /** What changed about it. */
+  news?: Markup;
+}
+
+export const showLines = (following: Following, show: ListedShow, { time, news }: Lines = {}): Markup => html`
+  <p class="muted">${names(show.lineup) || 'Lineup unconfirmed'}</p>
+  <div class="show-facts"><p>${place(show)}</p><p>${schedule(show)}</p></div>
+  <p class="show-door"><span>${show.age || 'Age policy unconfirmed'} · ${(show.priceInfo ?? admissionPrice(show)).label}</span> ${publicShowStatusMarkup(show, time)}</p>
+  ${hasMoved(show) && html`<p>Moved from ${longDate(show.previousDate as string)}</p>`}
+  ${news}
+  ${followedBill(following, show)}
+  ${origins(show)}`;
+
+/* ---- Rows ---- */
 
 interface Rows {
   /** The form of saved shows, with the news of each. */
@@ -66,18 +105,14 @@ export const showRows = (
 ): Markup => {
   if (!shows.length) return empty('No Shows Listed', 'Check another genre or come back when the next dates are up.');
   return html`${shows.map((show) => {
-    const { id, title, date, flyer, description = '' } = show;
+    const { id, title, date, flyer } = show;
     const page = path`#/event/${id}`;
-    const facts = [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter(Boolean);
     return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
       ${dateBlock(date)}
       ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
-        ${followedBill(state, show)}
-        <p class="muted">${facts.join('\u00A0· ')}</p>
-        ${compact ? html`${savedUpdateMarkup(show)}${savedDescription(plainText(description))}` : excerpt(description)}
-        ${publicShowStatusMarkup(show)}
+        ${showLines(state, show, { news: compact ? savedUpdateMarkup(show) : nothing })}
       </div>
       <div class="event-actions"><a class="pill" href="${page}"><span>info</span></a>${saveButton(state, id)}</div>
     </article>`;
