@@ -164,6 +164,7 @@ test('a packet is approved and shared, and the band answers what the control roo
 
   await page.goto('/community/#/show-day/same-amp-new-year');
   const panel = page.locator('[data-band-advance-slot]');
+  await unfold(panel, 'Band advance & performed history');
   await unfold(panel, 'Request an advance item from a band');
   await panel.getByRole('combobox', { name: 'Confirmed band' }).fill('Velvet');
   await panel.getByRole('option', { name: 'Velvet Hinge' }).click();

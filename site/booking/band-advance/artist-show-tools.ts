@@ -4,6 +4,7 @@ import { area, hiddenFields, input, select, selectField } from '../../kit/forms/
 import { sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, html, type Markup, type Value } from '../../kit/markup.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   asTyped,
   button,
@@ -126,21 +127,22 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
 
 const markup = (view: ShowAdvanceView, show: string): Markup => {
   const route = path`/artist-advances/show/${show}`;
-  return panel(
-    'Band advance & performed history',
-    [
-      foldList(
-        view.requests.map((request) => requestFold(view, request)),
-        { className: 'in-columns' },
-      ),
-      asking(view, route),
-      foldList([documentList(view, show), performed(view, route)]),
-      statusLine('', { attributes: html`data-band-advance-note` }),
-    ],
-    {
-      line: 'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.',
-    },
-  );
+  const title = 'Band advance & performed history';
+  const line =
+    'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.';
+  const body = [
+    foldList(
+      view.requests.map((request) => requestFold(view, request)),
+      { className: 'in-columns' },
+    ),
+    asking(view, route),
+    foldList([documentList(view, show), performed(view, route)]),
+    statusLine('', { attributes: html`data-band-advance-note` }),
+  ];
+  // On the night itself there is other work.
+  return location.hash.startsWith('#/show-day/')
+    ? foldedPanel(title, [hint(line), body])
+    : panel(title, body, { line });
 };
 
 export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>) => {

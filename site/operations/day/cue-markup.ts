@@ -1,8 +1,9 @@
 /** The two pieces of the control room that follow the clock: the live cue, and the run of show with its buttons. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { badge, toneOf } from '../../kit/parts.ts';
+import { badge, fold, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -62,7 +63,13 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
       attributes: html`data-key="cue-${step}" data-cue-state="${marker ?? 'waiting'}"`,
     };
   });
-  return panel('Run of show', timeline(entries, { empty: 'No set times saved.' }), {
+  const over = entries.filter((_, step) => !isPhone() && rows[step]?.marker === 'done');
+  const ahead = entries.filter((entry) => !over.includes(entry));
+  const body = [
+    over.length > 0 && fold(`${over.length} done`, timeline(over)),
+    timeline(ahead, { empty: !over.length && 'No set times saved.' }),
+  ];
+  return panel('Run of show', body, {
     // Outside a `nav` the link would open the editor in place, where the next redraw takes it away.
     actions:
       day.access.manager &&

@@ -127,10 +127,10 @@ export const dayPage = (page: DayPage): Markup => {
     <div class="day-columns" data-key="columns">
       ${stack(
         [
-          daySection('brief', briefingPanel(day)),
+          daySection('schedule', schedule),
           !day.offline && html`<div class="day-slot" data-day-dispatch="${show}" data-keep="dispatch"></div>`,
           daySection('updates', updatesPanel(day, show)),
-          daySection('schedule', schedule),
+          daySection('brief', briefingPanel(day)),
         ],
         { gap: 'loose' },
       )}
