@@ -120,6 +120,26 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   );
 });
 
+test('what a new shift says in its closed folds is sent, and a fold opens at its error', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/operations/exit-sign/crew');
+  const added = await open(page, 'Add a shift');
+  await added.getByLabel('Expected out').fill('11 pm');
+  await unfold(added, 'Backups');
+  for (const name of ['First backup', 'Second backup']) {
+    await field(added, name).click();
+    await added.getByRole('option', { name: /@dev\.p/ }).click();
+  }
+  await unfold(added, 'Backups');
+  await press(added, 'Add shift');
+  await expect(added.getByText('Name each backup once.')).toBeVisible();
+  await added.getByRole('button', { name: 'Clear' }).last().click();
+  await unfold(added, 'Backups');
+  const sent = page.waitForRequest((request) => request.url().endsWith('/exit-sign/shift'));
+  await press(added, 'Add shift');
+  expect((await sent).postDataJSON()).toMatchObject({ backup: expect.stringMatching(/./), backup2: '' });
+  await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
+});
+
 test('a staffing manager follows the calendar to an open shift, and no further', async ({ page, town }) => {
   await town.enter(page, 'faye.o', '#/operations/exit-sign/crew/shift-exit-sign-open');
   const shift = page.locator('.agency-record[data-id="exit-sign-open"]');

@@ -11,6 +11,7 @@ import {
   cluster,
   fold,
   foldList,
+  formGrid,
   hint,
   linkButton,
   moreMenu,
@@ -31,6 +32,8 @@ import {
   area,
   confirmationUpload,
   type Fields,
+  field,
+  fieldGrid,
   fld,
   form,
   group,
@@ -57,51 +60,62 @@ type Shift = AgencyRecord<ShiftData>;
 
 const pickerLabels = ['Crew member', 'First backup', 'Second backup', 'Third backup'];
 
+const briefing = area('briefing', 'Venue and who to report to');
+const terms = area('terms', 'Pay or volunteer terms');
+
 /** A new shift starts with its role's usual call, which follows the role until somebody types another. */
-const termFields = (
-  { callTimes }: View,
-  role: string,
-  { shift, pay = true }: { shift?: Shift | undefined; pay?: boolean } = {},
-): Fields => [
-  group(
-    'When and where',
-    requiredField('date', 'Shift date', 'date'),
-    shift
-      ? requiredField('call', 'Call time', 'time')
-      : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
-    requiredField('out', 'Expected out', 'time'),
-    area('briefing', 'Venue and who to report to'),
-  ),
-  pay && payoutEditor(shift?.data, true),
-  area('terms', 'Pay or volunteer terms'),
+const timeFields = ({ callTimes }: View, role: string, shift?: Shift): Fields => [
+  requiredField('date', 'Shift date', 'date'),
+  shift
+    ? requiredField('call', 'Call time', 'time')
+    : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
+  requiredField('out', 'Expected out', 'time'),
 ];
+
+const termFields = (view: View, role: string, { pay = true } = {}): Fields => [
+  group('When and where', ...timeFields(view, role), briefing),
+  pay && payoutEditor({}, true),
+  terms,
+];
+
+/** What few shifts need is folded away until it says something. */
+const furtherFields = (title: string, fields: Fields, data: object, isOpen: boolean): Markup =>
+  fold(title, fieldGrid(fields, data), { open: isOpen });
 
 const shiftForm = (view: View, shift?: Shift): Markup => {
   const role = shift?.data.role ?? 'show_lead';
   const holders = shift ? [shift.owner, ...shift.data.backups] : [];
-  const fields = [
-    group(
-      'Who',
-      opt('role', 'Role', crewRoles),
-      statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
-      ...crewPickers.map((name, at) => memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at]))),
-    ),
-    ...termFields(view, role, { shift }),
-    group(
-      'Confirmation',
-      fld('proof', 'Written confirmation URL', 'url'),
-      area('reason', 'Confirmation record or change reason'),
-      confirmationUpload,
-    ),
-  ];
   const people = Object.fromEntries(crewPickers.map((name, at) => [name, holders[at]]));
+  const data = shift ? { ...shift.data, ...people } : { status: 'needed', date: view.event.date };
+  const [worker, ...backups] = crewPickers.map((name, at) =>
+    memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at])),
+  );
+  const confirmation = [
+    fld('proof', 'Written confirmation URL', 'url'),
+    area('reason', 'Confirmation record or change reason'),
+    confirmationUpload,
+  ];
+  const fields = [
+    opt('role', 'Role', crewRoles),
+    statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
+    worker,
+    ...timeFields(view, role, shift),
+    payoutEditor(shift?.data, true),
+  ];
   return form(showPath(view, 'shift'), fields, {
     record: shift,
-    data: shift ? { ...shift.data, ...people } : { status: 'needed', date: view.event.date },
+    data,
     values: {
       suggestedCalls: JSON.stringify(view.callTimes),
       ...(shift && { openToCrew: shift.data.openToCrew ? 'on' : 'off' }),
     },
+    after: [
+      formGrid([field(briefing, shift?.data.briefing), field(terms, shift?.data.terms)], { className: 'passages' }),
+      foldList([
+        furtherFields('Backups', backups, data, Boolean(shift?.data.backups.length)),
+        furtherFields('Confirmation', confirmation, data, Boolean(shift?.data.proof || shift?.data.reason)),
+      ]),
+    ],
     button: shift ? 'Save shift' : 'Add shift',
   });
 };
@@ -127,7 +141,7 @@ const staffingOf = (view: View, shift: Shift): Markup => {
 };
 
 const shiftFold = (view: View, shift: Shift): Markup => {
-  const { role, status, date, call, out, briefing } = shift.data;
+  const { role, status, date, call, out } = shift.data;
   const facts = agencyStates(shift, view.event);
   return details(
     stateHeading(
@@ -136,7 +150,7 @@ const shiftFold = (view: View, shift: Shift): Markup => {
       facts[0]?.label,
       joined(dayLabel(date), clockRange(call, out)),
     ),
-    [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', briefing])],
+    [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', shift.data.briefing])],
     {
       id: shift.id,
       state: view.interest.some(({ shiftId }) => shiftId === shift.id) && status === 'needed' && 'unread',
@@ -245,8 +259,11 @@ const addShift = (view: View): Markup => {
   const { event, presetRoles } = view;
   const openWork = path`#/work/opportunities/new?show=${event.id}&role=${presetRoles[0] ?? 'other'}&state=published`;
   return headForm('Add a shift', [
-    cluster([pill(path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'), pill(openWork, 'Post open work')]),
-    hint('Offer it to somebody u know, or let anybody apply. If it is agreed already, write it down here.'),
+    cluster([
+      linkButton(path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'),
+      linkButton(openWork, 'Post open work'),
+      hint('Offer it to somebody u know, or let anybody apply. If it is agreed already, write it down here.'),
+    ]),
     shiftForm(view),
   ]);
 };

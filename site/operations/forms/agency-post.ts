@@ -28,7 +28,25 @@ interface Sent {
 const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
 
 /** The field that an answer is about, by how the answer begins. */
-const fieldsByMessage = { 'The expected end': 'out', 'Add the published link': 'url', 'Change something': 'date' };
+const fieldsByMessage = {
+  'The expected end': 'out',
+  'Add the published link': 'url',
+  'Change something': 'date',
+  'Record how the crew member': 'reason',
+};
+
+/** The backup who is named a second time, or has the shift already. */
+const repeatedBackup = (form: HTMLFormElement): string | undefined => {
+  const data = new FormData(form);
+  const pickers = ['owner', 'backup', 'backup2', 'backup3'];
+  const people = pickers.map((name) => data.get(name));
+  return pickers.find((_, at) => people[at] && people.indexOf(people[at]) < at);
+};
+
+const fieldOf = (message: string, form: HTMLFormElement): string | undefined =>
+  /\bbackup\b/.test(message)
+    ? repeatedBackup(form)
+    : Object.entries(fieldsByMessage).find(([beginning]) => message.startsWith(beginning))?.[1];
 
 const unseenMessage = 'Preview the exact show change before sending it for review.';
 
@@ -97,7 +115,7 @@ const revisionOn = (form: HTMLFormElement): string =>
 export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
   return sending({
-    fieldOf: (message) => Object.entries(fieldsByMessage).find(([beginning]) => message.startsWith(beginning))?.[1],
+    fieldOf,
     // The preview has opened by itself: that is the next step, and nothing went wrong.
     failed: (message, form) => errorLine(form).toggleAttribute('data-next-step', message === unseenMessage),
     async send(form, data, requestId): Promise<Sent> {
