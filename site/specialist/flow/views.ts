@@ -6,6 +6,7 @@ import {
   cluster,
   dotted,
   fieldset,
+  fold,
   formGrid,
   panel,
   recordList,
@@ -14,7 +15,6 @@ import {
   stamp,
   table,
 } from '../../kit/parts.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { SavedView, SavedViews, ViewColumn, ViewRow } from '../../records/flow-records.ts';
 import { filtersOfType, keysOf, viewColumns } from '../shared/flow-words.ts';
@@ -90,13 +90,15 @@ const records = (label: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
 
 const readAtOnce = 12;
 
-/** A long list in the order of its dates names each month once. */
-const inMonths = (label: string, rows: ViewRow[], { sort, columns }: SavedView): Value => {
-  const months = [...Map.groupBy(rows, ({ date }) => dayLabel(date, { as: 'March 2027', empty: 'Date not set' }))];
-  if (sort !== 'date' || months.length < 2 || rows.length <= readAtOnce) return records(label, rows, columns);
-  return months.map(([month, some]) =>
-    section(month, records(`${label}, ${month}`, some, columns), { level: 3, className: 'flow-view-month' }),
-  );
+/** Of a long list in the order of its dates, what is further off is folded. */
+const nextFirst = (label: string, rows: ViewRow[], { sort, type, columns }: SavedView): Value => {
+  if (sort !== 'date' || rows.length <= readAtOnce) return records(label, rows, columns);
+  const later = rows.slice(readAtOnce);
+  const rest = `Later ${types[type].toLowerCase()}`;
+  return [
+    records(label, rows.slice(0, readAtOnce), columns),
+    fold(rest, records(`${label}, ${rest.toLowerCase()}`, later, columns), { due: later.length }),
+  ];
 };
 
 const groups = ({ view, rows }: SavedViews): Value => {
@@ -104,7 +106,7 @@ const groups = ({ view, rows }: SavedViews): Value => {
   if (!rows.length) return panel(title, muted('No matching records.'));
   const nameOf = (row: ViewRow) => (group ? row[group] || 'Unassigned' : title);
   return [...Map.groupBy(rows, nameOf)].map(([name, some]) =>
-    section(name, inMonths(name, some, view), { count: some.length }),
+    section(name, nextFirst(name, some, view), { count: some.length }),
   );
 };
 
