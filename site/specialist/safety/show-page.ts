@@ -15,7 +15,6 @@ import {
   filterBar,
   fold,
   foldList,
-  hint,
   linkButton,
   note,
   panel,
@@ -174,26 +173,26 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
     ...(canReport && { help: 'Get help', brief: 'Brief', report: 'Report incident' }),
     handoff: 'Handoff',
   };
+  const ownPost =
+    !shifts.length && `${view.manage ? 'Lead / production view. ' : ''}No personal security shift assigned.`;
+  const refresh = button('Review latest updates · keep typing', {
+    kind: 'text',
+    action: 'page-retry',
+    attributes: html`data-safety-refresh`,
+  });
   return safetySpace(
     [
       deskHead({
         title: 'Security & care',
         show: dotted(event.title, dayLabel(event.date), event.venue),
-        line: `Private crew · ${eventLocalTimeLabel(event.timeZone)}`,
-        actions: button('Review latest updates · keep typing', {
-          kind: 'text',
-          action: 'page-retry',
-          attributes: html`data-safety-refresh`,
-        }),
+        line: dotted(`Private crew · ${eventLocalTimeLabel(event.timeZone)}`, html`${ownPost} ${refresh}`),
       }),
+      note('warning', view.urgent),
       event.status === 'cancelled' &&
         note(
           'warning',
           'Show cancelled. Confirm any remaining duty directly with the lead. Retained incident history is still available.',
         ),
-      shifts.length
-        ? cards(shifts.map((shift) => shiftPanel(shift, event.date)))
-        : hint(`${view.manage ? 'Lead / production view. ' : ''}No personal security shift assigned.`),
       actions(
         Object.entries(jumps).map(([name, label]) =>
           button(label, {
@@ -203,9 +202,9 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
           }),
         ),
       ),
-      note('warning', view.urgent),
       liveLine(html`data-safety-live`),
       statusLine(done?.words, { attributes: html`data-safety-success` }),
+      shifts.length > 0 && cards(shifts.map((shift) => shiftPanel(shift, event.date))),
       canReport && reporting(view),
       reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
     ],
