@@ -50,8 +50,9 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
     fitFilters(memory.filters, tasks, viewer);
     const list: TaskList = { tasks, members: view.members, today: view.today, views, viewer, memory };
     mounts.set(visit, (root, signal) => {
+      const before = memory.shown?.tasks ?? tasks;
       memory.shown = list;
-      mountTaskList(root, list, shell, signal);
+      mountTaskList(root, list, shell, signal, before);
       const busy = () => memory.inline.size > 0 || root.hasAttribute('data-selecting');
       void followPage(shell, root, { shown: view, load: () => api<DeskTaskListing>(route), busy });
     });

@@ -20,7 +20,14 @@ import { taskSelection } from './task-selection.ts';
 
 export type DeskShell = Redrawing & Pick<ScreenHelpers, 'api'>;
 
-export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShell, signal: AbortSignal): void => {
+/** `before`: the tasks that the page showed last. */
+export const mountTaskList = (
+  root: HTMLElement,
+  list: TaskList,
+  shell: DeskShell,
+  signal: AbortSignal,
+  before: readonly DeskTaskRow[],
+): void => {
   const { tasks, today, viewer, members, memory } = list;
   const { filters } = memory;
   const part = <Kind extends HTMLElement>(hook: string) => root.querySelector(hook) as Kind;
@@ -197,14 +204,19 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     return sent !== form && saveView(sent);
   });
 
-  // Open edits go on in the rows of this drawing, however far down a newer deadline has moved those.
   const kept = find(filters);
-  for (const open of memory.inline) {
-    const isEdited = ({ id }: DeskTaskRow) => id === open.dataset.inlineForm;
-    const [row] = table.rowsOf(tasks.filter(isEdited));
-    const at = kept.findIndex(isEdited);
+  const bringIntoSight = (wanted: string | undefined) => {
+    const at = kept.findIndex(({ id }) => id === wanted);
     memory.rows = Math.max(memory.rows, at + 1);
     memory.later ||= at >= laterFrom(kept);
+  };
+  const known = new Set(before.map(({ id }) => id));
+  for (const { id } of tasks) if (!known.has(id)) bringIntoSight(id);
+  // Open edits go on in the rows of this drawing, however far down a newer deadline has moved those.
+  for (const open of memory.inline) {
+    const edited = open.dataset.inlineForm;
+    const [row] = table.rowsOf(tasks.filter(({ id }) => id === edited));
+    bringIntoSight(edited);
     const trigger = row?.querySelector(`[data-inline-operation="${open.dataset.operation}"]`);
     if (trigger) trigger.parentElement?.append(open);
     else memory.inline.delete(open);
