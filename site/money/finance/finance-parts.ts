@@ -9,7 +9,8 @@ import { longList } from '../../kit/parts/long-list.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import { hint, linkButton, note, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
-import type { FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
+import { counted } from '../../kit/words.ts';
+import type { FinanceFigures, FinancePreview, FinanceRow } from '../../records/finance-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
@@ -75,39 +76,7 @@ export const withoutPay = ({ uncounted }: FinanceFigures): Value => {
   return open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`);
 };
 
-export const uncountedNote = (view: FinanceFigures): Value => {
-  const agreed = Map.groupBy(
-    view.uncounted.filter(({ isAgreed }) => isAgreed),
-    ({ payee }) => payee,
-  );
-  const sums = [...agreed].map(([payee, jobs]) => {
-    const known = jobs.flatMap(({ amount }) => amount ?? []);
-    const sum = money(known.reduce((one, other) => one + other, 0));
-    return known.length
-      ? `${payee} ${sum}${known.length < jobs.length ? ' and more' : ''}`
-      : `${payee} (no amount yet)`;
-  });
-  return (
-    view.uncounted.length > 0 &&
-    note('warning', [
-      sums.length > 0 && says(html`<b>Accepted, not in these sums yet (expected pay):</b> ${sums.join(', ')}.`),
-      withoutPay(view),
-    ])
-  );
-};
-
-/** Three names can be read beside the figures; more are counted, and stand in the list of commitments. */
-const namesInLine = 3;
-
-export const uncountedLine = ({ uncounted }: FinanceFigures): Value => {
-  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
-  const names = [...new Set(accepted.map(({ payee }) => payee))];
-  const sum = accepted.reduce((all, { amount }) => all + (amount ?? 0), 0);
-  const who = names.length > namesInLine ? `${names.length} people` : names.join(', ');
-  return names.length > 0 && hint(`Not counted yet: ${who}${sum ? `, ${money(sum)} accepted` : ''}.`);
-};
-
-/** What is not known yet has no tile of its own: all of it is named in one. */
+/** What is not known yet has no tile of its own: all of it is named in one line. */
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;
   const isAccepted = uncounted.some(({ isAgreed }) => isAgreed);
@@ -128,20 +97,65 @@ export const figureTiles = (view: FinanceFigures): Markup => {
     cents === null ? [] : { label, value: money(cents), ...(tones[label] && { tone: tones[label] }) },
   );
   const missing = sums.flatMap(([label, cents]) => (cents === null ? label : []));
-  const unresolved = { label: 'Not resolved', value: missing.join(', '), className: 'finance-missing' };
-  return figures(missing.length ? [...tiles, unresolved] : tiles, { className: 'finance-figures' });
+  return html`<section class="stack tight" aria-label="Show finance figures">
+    ${figures(tiles, { className: 'finance-figures' })}
+    ${missing.length > 0 && hint(`Not resolved: ${missing.join(', ')}`)}
+  </section>`;
 };
 
-export const doubtList = (texts: string[]): Markup =>
+export const doubtList = (doubts: Value[]): Markup =>
   longList(
-    html`<ul class="finance-doubts long-list">${texts.map((text) => html`<li>${text}</li>`)}</ul>`,
-    texts.length,
+    html`<ul class="finance-doubts long-list">${doubts.map((doubt) => html`<li>${doubt}</li>`)}</ul>`,
+    doubts.length,
   );
 
-export const reviewBlock = ({ unresolved }: FinanceFigures): Markup =>
-  unresolved.length
-    ? note('warning', doubtList(unresolved), { title: countedTitle('Needs review', '/', unresolved.length) })
-    : note('info', 'Recorded facts are ready for independent review.');
+const unlinked = 'unlinked';
+
+/**
+ * What is unresolved, by the line it is about. Each text begins with a person's name: of somebody with several
+ * entries only its words tell which is meant, so it belongs to none.
+ */
+const doubtsByPlace = ({ unresolved, lines, uncounted }: FinanceFigures) => {
+  const waiting = new Set(uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? payee : [])));
+  const places = [
+    ...lines.flatMap(({ id, status, terms }) => (status === 'void' ? [] : { id, payee: terms.payee })),
+    ...[...waiting].map((payee) => ({ id: unlinked, payee })),
+  ];
+  return Map.groupBy(unresolved, (text) => {
+    const [place, another] = places.filter(({ payee }) => text.startsWith(`${payee}: `));
+    return another ? undefined : place?.id;
+  });
+};
+
+/** What is unresolved about one line, for its row: the name stands there already. */
+export const doubtsOnLines = (view: FinanceFigures): ((line: FinanceRow) => string[]) => {
+  const doubts = doubtsByPlace(view);
+  return ({ id, terms }) => (doubts.get(id) ?? []).map((text) => text.slice(terms.payee.length + 2));
+};
+
+/** The lists in which people are named. */
+export type NamingList = 'obligations' | 'commitments';
+
+/** People are counted here, and named in the list to which `way` leads. */
+export const reviewBlock = (view: FinanceFigures, way: (to: NamingList, words: string) => Markup): Markup => {
+  const { unresolved, uncounted } = view;
+  if (!unresolved.length) return note('info', 'Recorded facts are ready for independent review.');
+  const doubts = doubtsByPlace(view);
+  const accepted = uncounted.filter(({ isAgreed }) => isAgreed);
+  const people = new Set(accepted.map(({ payee }) => payee)).size;
+  const sum = accepted.reduce((all, { amount }) => all + (amount ?? 0), 0);
+  const incomplete = [...doubts.keys()].filter((place) => place && place !== unlinked).length;
+  const points = [
+    ...(doubts.get(undefined) ?? []),
+    people > 0 &&
+      way(
+        'commitments',
+        `${people} ${people === 1 ? 'person' : 'people'}, ${sum ? `${money(sum)}, ` : ''}not linked yet`,
+      ),
+    incomplete > 0 && way('obligations', `${counted(incomplete, 'obligation')} to complete`),
+  ].filter((point) => point !== false);
+  return note('warning', doubtList(points), { title: countedTitle('Needs review', '/', unresolved.length) });
+};
 
 export const revenueWords = ({ revenue }: FinanceFigures): Value => [
   says(revenue.formula),

@@ -1,7 +1,7 @@
 /** The settlement of a show: one person prepares its figures, and another approves them. */
 
 import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
-import { type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts, fold, foldList, formGrid, hint, panel, section } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -9,6 +9,7 @@ import type { FinanceSettlementView, SettlementVersion } from '../../records/fin
 import { aboutShow } from '../shared/ledger-parts.ts';
 import {
   checkedReason,
+  doubtsOnLines,
   type FinancePage,
   figureTiles,
   frame,
@@ -19,7 +20,7 @@ import {
   settlementState,
   showHref,
   showRoute,
-  uncountedNote,
+  withoutPay,
 } from './finance-parts.ts';
 import { ledger } from './ledger.ts';
 import { salesAmounts } from './show-page.ts';
@@ -51,8 +52,8 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
     head: { title: 'Settlement review', ...aboutShow(event), back: showHref(event.id) },
     body: [
       figureTiles(source),
-      uncountedNote(source),
-      reviewBlock(source),
+      reviewBlock(source, (_, words) => html`<a href="${showHref(event.id)}">${words}</a>`),
+      withoutPay(source),
       panel('Actual revenue calculation', [
         facts(
           [
@@ -64,7 +65,10 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
         ),
         revenueWords(source),
       ]),
-      section('Exact payees', ledger(event, payees, { formulas: true, empty: 'No costs recorded.' })),
+      section(
+        'Exact payees',
+        ledger(event, payees, { formulas: true, warnings: doubtsOnLines(source), empty: 'No costs recorded.' }),
+      ),
       panel('Independent approval', [
         settlementState(status, stale, ' / inputs changed'),
         says(

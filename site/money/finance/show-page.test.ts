@@ -96,3 +96,32 @@ test('only what is agreed and unpaid is overdue', () => {
   );
   expect(overdue.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/owed']);
 });
+
+test('the warning counts people and names only those whom several entries could mean', () => {
+  const line = (id: string, payee: string) => ({
+    id,
+    status: 'estimate' as const,
+    paid: 0,
+    sourceChanged: false,
+    terms: { ...terms, payee },
+    calculation: { amount: null, formula: '' },
+  });
+  const page = drawnWith({
+    lines: [line('a', 'Lena'), line('b', 'Dev'), line('c', 'Dev')],
+    uncounted: [
+      { payee: 'Kit', amount: 9000, isAgreed: true },
+      { payee: 'Kit', amount: null, isAgreed: true },
+      { payee: 'The Band', amount: null, isAgreed: false },
+    ],
+    unresolved: ['Reconcile it', 'Lena: No hours.', 'Dev: No receipt.', 'Kit: not recorded', 'Kit: not recorded'],
+  });
+  const points = [...page.querySelectorAll('.finance-doubts li')].map((point) => point.textContent);
+  expect(points).toEqual([
+    'Reconcile it',
+    'Dev: No receipt.',
+    '1 person, $90.00, not linked yet',
+    '1 obligation to complete',
+  ]);
+  const told = [...page.querySelectorAll('.finance-lines li')].filter((row) => row.textContent?.includes('No hours.'));
+  expect(told.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/a']);
+});

@@ -31,6 +31,7 @@ import {
   agreedMoney,
   checkedReason,
   dollarField,
+  doubtsOnLines,
   type FinancePage,
   figureTiles,
   frame,
@@ -38,6 +39,7 @@ import {
   inDollars,
   lineHref,
   link,
+  type NamingList,
   revenueWords,
   reviewBlock,
   says,
@@ -45,7 +47,6 @@ import {
   showHref,
   showRoute,
   textField,
-  uncountedLine,
   withoutPay,
 } from './finance-parts.ts';
 import { ledger } from './ledger.ts';
@@ -167,8 +168,19 @@ const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup =
   });
 };
 
-const figuresArea = (view: FinanceShowView): Markup =>
-  html`<section class="stack" aria-label="Show finance figures">${figureTiles(view)}${uncountedLine(view)}</section>`;
+const jump = (to: NamingList, words: string): Markup =>
+  button(words, { kind: 'text', attributes: html`data-finance-jump="${to}"` });
+
+const listMark = (list: NamingList): Markup => html`data-finance-list="${list}"`;
+
+const bindJumps = (section: HTMLElement): void => {
+  for (const pressed of section.querySelectorAll<HTMLElement>('[data-finance-jump]'))
+    pressed.addEventListener('click', () => {
+      const list = section.querySelector(`[data-finance-list="${pressed.dataset.financeJump}"]`);
+      list?.querySelector<HTMLElement>('.record-row a')?.focus({ preventScroll: true });
+      list?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    });
+};
 
 /** Where the figures come from, and who signs them. */
 const workArea = (view: FinanceShowView): Markup =>
@@ -178,6 +190,8 @@ export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
   const { id } = event;
   const route = showRoute(event.id);
+  const warningsOf = warningsOn(view.revisedPay);
+  const doubtsOf = doubtsOnLines(view);
   return {
     head: {
       title: event.title,
@@ -186,29 +200,34 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       actions: link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
     },
     body: [
-      figuresArea(view),
-      reviewBlock(view),
+      figureTiles(view),
+      reviewBlock(view, jump),
       workArea(view),
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
-          warnings: warningsOn(view.revisedPay),
+          warnings: (line) => [...warningsOf(line), ...doubtsOf(line)],
           empty: 'No costs recorded. Blank amounts will stay unresolved.',
         }),
         {
           actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
+          attributes: listMark('obligations'),
         },
       ),
-      section('Accepted commitments to link', [
-        withoutPay(view),
-        longList(
-          recordList(
-            sources.map((source) => sourceRow(view, source)),
-            { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
+      section(
+        'Accepted commitments to link',
+        [
+          withoutPay(view),
+          longList(
+            recordList(
+              sources.map((source) => sourceRow(view, source)),
+              { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
+            ),
+            sources.length,
           ),
-          sources.length,
-        ),
-      ]),
+        ],
+        { attributes: listMark('commitments') },
+      ),
       revisedPanel(view),
       revenuePanel(view),
       cards([
@@ -223,7 +242,10 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },
-    mount: (section) => view.reported && fillReported(section, view.reported),
+    mount(section) {
+      bindJumps(section);
+      if (view.reported) fillReported(section, view.reported);
+    },
     forms: {
       revenue: () => ({ path: `${route}/revenue`, action: 'revenue' }),
       export: () => ({
