@@ -2,9 +2,8 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { figures } from '../../kit/parts/figures.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { emptyLine, fold, foldList, recordList, recordRow } from '../../kit/parts.ts';
+import { emptyLine, type Fact, facts, fold, foldList, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CloseoutActions,
@@ -38,6 +37,17 @@ const exceptionList = (view: View, open: readonly CloseoutException[]): Markup =
 export const closeoutPart = ({ event, today }: View, title: string, body: Value): Markup =>
   event.date > today ? foldedPanel(title, body) : panel(title, body);
 
+/** What is not known yet is left out. */
+export const closeoutSums = (...sums: Fact[]): Markup => facts(sums, { className: 'sums closeout-sums' });
+
+type Amount = number | null | undefined;
+
+/** Two numbers side by side; nothing while nobody knows either. */
+const pair = (label: string, one: Amount, other: Amount, say: (amount: number) => string, what?: string): Fact => {
+  const said = [one, other].map((amount) => (amount == null ? '—' : say(amount)));
+  return [label, (one ?? other) != null && said.join(' / '), what];
+};
+
 export const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
   const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
   const route = showPath(view, 'closeout_followup');
@@ -53,16 +63,10 @@ export const exceptionsPanel = (view: View, { variance, open, followups }: Close
     area('note', 'Next step'),
   ];
   return closeoutPart(view, 'Exceptions and follow-ups', [
-    figures(
-      [
-        {
-          label: 'Paid attendance · planned / actual',
-          value: `${plannedAttendance ?? '—'} / ${actualAttendance ?? '—'}`,
-        },
-        { label: 'Net revenue · projected / actual', value: `${usd(projectedRevenue)} / ${usd(actualNet)}` },
-        { label: 'Spending cap / paid', value: `${usd(budgetCap)} / ${usd(paid)}` },
-      ],
-      { className: 'paired-figures' },
+    closeoutSums(
+      pair('Paid attendance', plannedAttendance, actualAttendance, String, 'planned / actual'),
+      pair('Net revenue', projectedRevenue, actualNet, usd, 'projected / actual'),
+      pair('Spending cap / paid', budgetCap, paid, usd),
     ),
     exceptionList(view, open),
     records(followups, (record) => {

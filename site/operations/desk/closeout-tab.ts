@@ -1,7 +1,6 @@
 /** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { figures } from '../../kit/parts/figures.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { cluster, emptyLine, type Fact, hint, note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -20,7 +19,7 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
-import { closeoutPart, exceptionsPanel, pilotPanel } from './closeout-actions.ts';
+import { closeoutPart, closeoutSums, exceptionsPanel, pilotPanel } from './closeout-actions.ts';
 
 const salesFields = [
   ...['presale', 'door', 'other', 'refunds', 'fees'].map((name) => requiredField(name, `${name} (USD)`, 'money')),
@@ -39,12 +38,12 @@ const reconcilePanel = (
       staffPage('reconciliation', 'Ticket reconciliation'),
       staffPage('debrief', 'Show debrief'),
     ]),
-    figures([
-      { label: 'Verified community check-ins', value: verifiedAttendance ?? '—' },
-      { label: 'Paid attendance', value: sales?.data.paidAttendance ?? '—' },
-      { label: 'Net revenue', value: usd(sales && net) },
-      { label: 'After commitments', value: usd(remaining), line: 'Approved expenses only' },
-    ]),
+    closeoutSums(
+      ['Verified community check-ins', verifiedAttendance],
+      ['Paid attendance', sales?.data.paidAttendance],
+      ['Net revenue', sales && net != null && usd(net)],
+      ['After commitments', remaining != null && usd(remaining), 'Approved expenses only'],
+    ),
     view.rights.admin &&
       details(
         sales ? 'Update reconciled totals' : 'Enter reconciled totals',
