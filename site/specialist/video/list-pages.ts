@@ -51,7 +51,7 @@ const projectRow = (hash: string, row: VideoWorkRow): Markup => {
         ([role, one]) => html`<span class="phone-sr-only">${role}: </span>${one?.name ?? 'Unassigned'}`,
       ),
     ),
-    due: `Due ${dayOf(due)}`,
+    due: `due ${dayOf(due)}`,
     stamp: [...new Set([status, ...waits])].map((stage) => stage && badge(stage)),
   });
 };
