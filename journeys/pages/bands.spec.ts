@@ -126,7 +126,7 @@ test('a fan writes to the band and reads its reply', async ({ page, town, browse
   await page.getByRole('link', { name: 'Contact booking' }).click();
   await page.getByLabel('What are u proposing?').fill('My roof, in June.');
   await press(page, 'Send private inquiry');
-  await expect(page.getByRole('alert').first()).toContainText('Add the city and the venue');
+  await expect(page.getByRole('alert').first()).toContainText('Check 2 fields');
   await page.getByLabel('City').fill('Morvane');
   await page.getByLabel('Venue or venue plan').fill('The roof');
   await press(page, 'Send private inquiry');

@@ -35,7 +35,7 @@ const groups: Record<string, string> = {
     'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
   'guide-fields': `production/shared/request-fields production/shared/field-history-panel
     production/shared/feature-removals`,
-  'crew-names': 'staffing/shared/crew-roles operations/shared/notice-audiences operations/shared/day-from-today',
+  'crew-names': 'staffing/shared/crew-roles operations/shared/audiences operations/shared/day-from-today',
   kept: 'kit/sync/kept-queues operations/day/kept-on-device specialist/shared/kept-entries specialist/shared/door-rules',
   'sticker-art': 'book/shared/sticker-art book/shared/sticker-shapes',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',

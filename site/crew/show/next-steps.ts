@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import type { DeskItem, DeskShowView, ReadinessItem } from '../../records/desk-records.ts';
 import { ops, pretty, showPath, staff } from '../shared/desk-markup.ts';
+import { isAhead } from './show-heading.ts';
 
 const phaseLabels = new Map([
   ['draft', 'In progress'],
@@ -18,10 +19,6 @@ export const phaseHref = (show: string, phase: string): string => path`#/product
 
 export const requiredItems = ({ ready }: DeskShowView): ReadinessItem[] =>
   ready.filter(({ required }) => required !== false);
-
-/** A night that is over, or called off, is not prepared any more. */
-export const isAhead = ({ show: { date, status }, today }: DeskShowView): boolean =>
-  status !== 'cancelled' && !(date && date < today);
 
 /** What was left undone when the night came asks nothing of anybody. */
 export const openItems = (view: DeskShowView): ReadinessItem[] =>

@@ -6,7 +6,10 @@ import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
 import { priorityName } from '../shared/priorities.ts';
 import { eventStates, type StatusFact, statusGroups } from '../shared/state-vocabulary.ts';
-import { isAhead } from './next-steps.ts';
+
+/** A night that is over, or called off, is not prepared any more. */
+export const isAhead = ({ show: { date, status }, today }: DeskShowView): boolean =>
+  status !== 'cancelled' && !(date && date < today);
 
 export const pinLabel = (pinned: boolean): string => (pinned ? 'Unpin show' : 'Pin show');
 

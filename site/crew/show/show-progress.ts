@@ -9,7 +9,6 @@ import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import { arrow, card, foldingCard, link, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
-  isAhead,
   nextShowAction,
   openItems,
   phaseHref,
@@ -18,6 +17,7 @@ import {
   requiredItems,
   reviewsOf,
 } from './next-steps.ts';
+import { isAhead } from './show-heading.ts';
 
 export const showPrimary = (view: DeskShowView): Markup => {
   const step = nextShowAction(view);
