@@ -102,7 +102,7 @@ test('a venue proposes an arrival change, and the lead applies it beside her own
 
   await owner.getByText('Who confirmed this, and when').click();
   await owner.getByRole('button', { name: 'Reload current venue policies' }).click();
-  await expect(owner.locator('.show-facts > dl')).toContainText(/Contact venue\s+Show-specific exception/);
+  await expect(owner.locator('.policy-facts > dl')).toContainText(/Contact venue\s+Show-specific exception/);
   await owner.getByRole('button', { name: 'Acknowledge arrival decision' }).click();
   await expect(owner.getByText('Venue acknowledged the outcome.')).toBeVisible();
   await owner.close();

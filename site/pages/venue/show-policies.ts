@@ -38,7 +38,7 @@ const told = (fact: VenueFact): VenueFact =>
 /** Who confirmed each fact is read on demand, and until then one line names what nobody has. */
 const factsOf = ({ facts }: ShowPolicyView): Markup => {
   const missing = facts.filter(({ effective }) => effective.state === 'unknown').map(({ label }) => label);
-  return html`<div class="show-facts">
+  return html`<div class="policy-facts">
     <details>
       <summary>Who confirmed this, and when</summary>
       <button type="button" class="text-button" data-venue-show-reload>Reload current venue policies</button>
