@@ -28,6 +28,8 @@ const groups: Record<string, string> = {
     posts/shared/one-player`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/words',
+  'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-hours
+    shows/shared/show-price`,
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   desks: `crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule
     production/shared/date-clash-slot`,
@@ -71,5 +73,5 @@ export const fileGroup = (id: string, modules: Modules): string | null => {
   if (other) return 'ground';
   // What the other page may need later stands apart, so that it never brings this page's entry with it.
   if (pagesOf(id, modules, { waiting: true }).length === 1) return page;
-  return id.includes('/site/kit/') ? `${page}-kit` : `${page}-shared`;
+  return id.includes('/site/kit/') ? `${page}-kit` : (groupOf(id) ?? `${page}-shared`);
 };
