@@ -91,6 +91,7 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
     data: { revision: 0, timeZone: 'America/Los_Angeles', sharing: 'staff', rules },
     headers: { 'X-CSRF-Token': csrf },
   });
+  await page.getByText('No time zone yet').click();
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(page.locator('[data-availability-form]').getByRole('alert')).toContainText('changed in another window');
@@ -102,6 +103,7 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
 
 test('staff verify a skill of a member they have looked up', async ({ page, town }) => {
   await town.enter(page, 'faye.o', '#/work/qualifications');
+  await page.getByText('Record a staff check').click();
   await page.getByLabel('Find a member').fill('juno.park');
   const member = page.getByRole('combobox', { name: 'Member', exact: true });
   await expect(member.getByRole('option')).toHaveCount(2);
@@ -126,6 +128,7 @@ test('a new rule that is being edited stays one rule over a save', async ({ page
   await page.getByRole('button', { name: 'Edit rule' }).click();
   await page.getByLabel(/^From time/).fill('6pm');
   await page.getByLabel(/^Until time/).fill('9pm');
+  await page.getByText('No time zone yet').click();
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(page.locator('[data-availability-status]')).toHaveText('No unsaved changes.');

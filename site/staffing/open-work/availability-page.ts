@@ -127,7 +127,7 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
             'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
           ),
         ],
-        { open: !record.timeZone || isWide(), attributes: html`${record.timeZone && html`data-open-when-wide`}` },
+        { line: record.timeZone ? eventLocalTimeLabel(record.timeZone) : 'No time zone yet' },
       ),
     ]),
     bar: actionBar(
@@ -194,8 +194,6 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
     {
       title: 'Your availability',
       line: 'Available, unavailable and not specified are different. Availability does not accept any work.',
-      // Both have their tabs, and lead to each other.
-      back: { href: '#/work/partners', label: 'Offers & availability' },
     },
     [
       html`<div class="availability-desk">

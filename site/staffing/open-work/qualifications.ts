@@ -6,6 +6,7 @@ import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, isStillThere, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import {
   actions,
   button,
@@ -76,10 +77,8 @@ const lookingUp = html`form="no-form"`;
 
 const checkForm = ({ owner, skills }: QualificationList, people: readonly WorkPerson[]): Markup =>
   formFrame({
-    boxed: true,
     attributes: html`data-qualification-form ${guarded}`,
     body: [
-      sectionHead('Record a staff check'),
       fieldGroup(
         'Member',
         [
@@ -168,7 +167,9 @@ export const createQualifications = (shell: ScreenHelpers) => {
                 { className: 'skill-cards' },
               )
             : none,
-          read.canVerify && checkForm(read, people),
+          // Staff who look somebody up have come for it.
+          read.canVerify &&
+            fold(html`<h2>Record a staff check</h2>`, checkForm(read, people), { boxed: true, open: !read.own }),
         ],
       );
     },
@@ -199,6 +200,7 @@ export const createQualifications = (shell: ScreenHelpers) => {
       choice.value = item.owner;
       // A search may have taken them off the list.
       if (!choice.value) fill(choice, options(choicesOf([list.owner]), item.owner));
+      unfold(form);
       scrollToForm(form);
       fieldOf(form, 'status').focus({ preventScroll: true });
     },
