@@ -116,6 +116,14 @@ const isAt = (row: VideoWorkRow, stage: string): boolean =>
     { rights_pending: row.rightsPending, review_pending: row.reviewPending, edit_due: row.editDue }[stage] === true,
   );
 
+/** What is due next stands first, and what is out already last. */
+const dueFirst = (one: VideoWorkRow, other: VideoWorkRow): number => {
+  const isOut = ({ status }: VideoWorkRow) => status === 'published';
+  return isOut(one) && isOut(other)
+    ? other.due.localeCompare(one.due)
+    : Number(isOut(one)) - Number(isOut(other)) || one.due.localeCompare(other.due);
+};
+
 export const videoList = (town: Town, account: Account, query: Query): VideoWorkList => {
   const { q = '', status, offset, contributionOffset } = query;
   const all = projectsAt(town, account).reverse();
@@ -123,7 +131,8 @@ export const videoList = (town: Town, account: Account, query: Query): VideoWork
   const rows = all
     .filter((at) => opens(at) && (!show || at.video.eventId === show))
     .map(rowOf)
-    .filter((row) => (!status || isAt(row, status)) && matches(q, row.title, row.event?.title));
+    .filter((row) => (!status || isAt(row, status)) && matches(q, row.title, row.event?.title))
+    .sort(dueFirst);
   const { items, next } = slice(rows, offset, pageSize);
   const own = <Item extends Source | Version>(itemsOf: (at: AtProject) => Item[]) => {
     const mine = all.flatMap((at) => itemsOf(at).flatMap((one) => (one.by === account.id ? [told(at, one)] : [])));

@@ -161,7 +161,9 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const control = isThere
     ? button(step.there ?? step.label, { kind: 'primary', attributes: html`data-photo-focus="${step.form}"` })
     : step.tab !== tab &&
-      linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label);
+      linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label, {
+        kind: 'primary',
+      });
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
   const summary = split(
     nextCard({
@@ -185,5 +187,7 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
     current: key === tab,
   }));
   const body = { brief, access, deliverables, history }[tab](view, opened);
-  return frame(hash, title || 'Photo coverage', [summary, tabs('Photography assignment', ways), body]);
+  const name = title || 'Photo coverage';
+  const heading = name.includes(event.title) ? name : `${name}\u00a0· ${event.title}`;
+  return frame(hash, heading, [summary, tabs('Photography assignment', ways), body]);
 };

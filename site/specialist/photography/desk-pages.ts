@@ -1,4 +1,6 @@
 /** The list of photo assignments, a show's access list, and a photographer's preferences. */
+
+import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -37,7 +39,7 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
+  const row = ({ id, title, event, owner, status, access, due }: (typeof items)[number]) =>
     recordRow({
       title: html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${event.title}</a>`,
       line: twoLines(
@@ -46,8 +48,9 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
       ),
       due: due ? html`<span class="phone-sr-only">Delivery </span>due ${dayOf(due)}` : 'No due date',
       stamp: badge(status),
-    }),
-  );
+    });
+  const assignments = (title: string, some: typeof items) =>
+    some.length > 0 && section(title, recordList(some.map(row), { className: 'titled-rows media-rows dates-last' }));
   const none = empty(
     q ? 'No matching assignments' : 'No photography assignments yet',
     'Your offers and assigned show work will appear here.',
@@ -70,11 +73,16 @@ export const listPage = (view: PhotographyList, hash: string): Markup => {
     }),
   );
   const body = [
-    (assignments.length > 0 || q) &&
+    (items.length > 0 || q) &&
       fold('Search assignments', search(input('q', 'Search assignments', q, 'search'), 'Search', eventId), {
         open: Boolean(q),
       }),
-    assignments.length ? recordList(assignments, { className: 'titled-rows media-rows dates-last' }) : none,
+    assignments(
+      'Active assignments',
+      items.filter((one) => !isFinishedTask(one)),
+    ),
+    assignments('Assignment history', items.filter(isFinishedTask)),
+    !items.length && none,
     moreLink(hash, 'offset', next, 'More assignments'),
     lists.length > 0 && fold('Show photo access lists', recordList(lists)),
     batches.length > 0 && section('Submitted batches', recordList(batches)),
