@@ -31,9 +31,11 @@ const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
 
 const state = (status: string): Markup => stamp(status, capitalised(status));
 
-/** What somebody accepted is agreed, although its lead may still have to confirm it. A post that failed is open again. */
-const isAgreed = ({ data: { status, posting } }: InboxItem): boolean =>
-  posting?.state !== 'failed' && (status === 'accepted' || toneOf(status) === 'good');
+/** What somebody accepted is agreed, although its lead may still have to confirm it. New terms and a failed post open it again. */
+const isAgreed = (item: InboxItem): boolean => {
+  const { status, posting } = item.data;
+  return !awaitsReply(item) && posting?.state !== 'failed' && (status === 'accepted' || toneOf(status) === 'good');
+};
 
 const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
   const vends = items.some(
