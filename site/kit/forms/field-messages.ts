@@ -4,11 +4,11 @@ import { unfold } from '../page/unfold.ts';
 
 let counter = 0;
 
-/** What takes the focus for a field: a formatted text and a time are written in a visible one beside it. */
+/** What takes the focus for a field: a formatted text, a time and a searched choice are written in a visible one beside it. */
 const focusTarget = (field: HTMLElement): HTMLElement =>
   field
-    .closest('.formatted-field, .clock-field')
-    ?.querySelector<HTMLElement>('[data-rich-editor], [data-clock-input]') ?? field;
+    .closest('.formatted-field, .clock-field, .crew-picker')
+    ?.querySelector<HTMLElement>('[data-rich-editor], [data-clock-input], [data-crew-query]') ?? field;
 
 const freshId = (field: HTMLElement): string => {
   const form = (field as HTMLInputElement).form ?? field.closest('form');
@@ -51,7 +51,7 @@ const carrier = (field: HTMLElement): HTMLElement =>
   (field instanceof HTMLInputElement &&
     field.type === 'radio' &&
     field.form?.querySelector<HTMLElement>(`[name="${CSS.escape(field.name)}"][data-validation-error]`)) ||
-  field;
+  focusTarget(field);
 
 /** The person is mending the field: its message goes. */
 export const clearInvalid = (field: HTMLElement): void => {

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
 import { updateInPlace } from '../page/update-in-place.ts';
+import { describeInvalid, goToField } from './field-messages.ts';
 import { selectField } from './form-controls.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from './searchable-pickers.ts';
 import { formSaved, keepTyping, watchTyping } from './typing.ts';
@@ -55,6 +56,15 @@ test('what is always offered stands below what was found', async () => {
   expect(results()).toEqual(['Person 39', 'Not listed']);
   await press('{Enter}');
   expect(list().value).toBe('p39');
+});
+
+test('what the server says of a choice is heard at its text box, until another is chosen', async () => {
+  draw(searchableSelect('lead', 'Show lead', people, { value: 'p3' }));
+  goToField(describeInvalid(list(), 'They are away.'));
+  expect([document.activeElement, query().ariaInvalid]).toEqual([query(), 'true']);
+  await userEvent.fill(query(), 'Person 39');
+  await press('{Enter}');
+  expect(form.querySelector('.kx-field-error')).toBeNull();
 });
 
 test('a search without a choice holds up the form, and survives a redraw', async () => {
