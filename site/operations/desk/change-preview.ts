@@ -54,7 +54,7 @@ export const previewMarkup = (preview: ShowChangePreview): Markup => {
     level: 3,
     body: [
       isSame
-        ? note('warning', 'Change something above, or give the reason for this proposal.', {
+        ? note('warning', 'Change something above, or submit the reason alone.', {
             title: 'The show would stay as it is.',
           })
         : note('info', 'Look it over, then press “Submit change for review” below.', { title: 'Not sent yet.' }),

@@ -108,6 +108,8 @@ export const doorReportUI: StaffTool<DoorReport> = {
   mount(section, view, place, signal) {
     const form = partOf<HTMLFormElement>(section, '[data-door-report]');
     carryRows(form, view);
+    // A report that somebody else has submitted meanwhile is folded.
+    if (hasTyping(form)) unfold(form);
     standing = { form, saved: view.data };
     bindEditing(section, form, view, signal);
     bindSaving(section, standing, place);
