@@ -169,7 +169,7 @@ export const contextLine = ({ context }: Pick<NotificationItem, 'context'>) =>
   context && html`<p class="notification-context">${dotted(context.title, dayLabel(context.date))}</p>`;
 
 const row = (item: NotificationItem, usual?: string): Markup =>
-  html`<li class="notification-row${!item.read && ' is-unread'}" data-id="${item.id}">
+  html`<li class="notification-row${!item.read && ' is-unread'}${silence(item) && ' is-silent'}" data-id="${item.id}">
     <label class="tick"><input type="checkbox" name="ids" value="${item.id}"><span class="sr-only">Select ${item.body}</span></label>
     <div class="notification-words">
       <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
