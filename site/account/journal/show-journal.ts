@@ -132,10 +132,11 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       return html`${begins && html`<h2>${year}</h2>`}${entryRow(entry)}`;
     })}`;
 
-  const olderEntries = (entries: readonly ShowMemory[]): Markup =>
+  /** A year that begins among the latest has its headline there. */
+  const olderEntries = (entries: readonly ShowMemory[], latest: readonly ShowMemory[]): Markup =>
     html`${[...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(
       ([year, group]) =>
-        html`<details class="journal-older"><summary>${year} · Older entries</summary>${group.map(entryRow)}</details>`,
+        html`<details class="journal-older"><summary>${latest.some((entry) => yearOf(entry) === year) ? year : html`<b>${year}</b>`} · Older entries</summary>${group.map(entryRow)}</details>`,
     )}`;
 
   const noEntries = empty(
@@ -170,6 +171,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       const dated = entries.filter(({ event }) => event?.date);
       const matching = entries.filter(matches(filters));
       const year = filters.year || (dated[0] ? yearOf(dated[0]) : '');
+      const latest = matching.slice(0, entriesShown);
       return html`<div class="journal">
         <h1>Your Show Journal</h1>
         ${smallPrint(
@@ -179,8 +181,8 @@ export const createShowJournal = (shell: ScreenHelpers) => {
         <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
         ${dated.length > 0 && filterForm(dated)}
         ${yearSummary(dated, year)}
-        ${matching.length ? latestEntries(matching.slice(0, entriesShown), year) : noEntries}
-        ${olderEntries(matching.slice(entriesShown))}
+        ${matching.length ? latestEntries(latest, year) : noEntries}
+        ${olderEntries(matching.slice(entriesShown), latest)}
         ${
           firstShowMemory &&
           html`<details class="panel">
