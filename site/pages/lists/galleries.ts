@@ -35,7 +35,7 @@ export const legacyPhotos = ({ catalogue }: State): Markup =>
         photo,
         'attribution',
         photo.owner &&
-          html`<a class="text-button" href="${path`#/profile/${photo.owner}`}"><span>photographer’s page</span></a>`,
+          html`<a class="text-button" href="${path`#/profile/${photo.owner}`}"${photo.owner === photo.photographerUsername && html` data-named-above`}><span>photographer’s page</span></a>`,
       ),
     )}</div>`,
     { line: 'most reactions first' },
