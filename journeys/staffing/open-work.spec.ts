@@ -98,7 +98,10 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(day).toContainText('unavailable · part of day');
   await expect(page.locator('[data-rule-list] li')).toHaveCount(2);
-  await expect(page.getByRole('button', { name: 'Save all availability changes' })).toBeHidden();
+  const save = page.getByRole('button', { name: 'Save all availability changes' });
+  await expect(save).toBeHidden();
+  await page.getByRole('button', { name: 'Remove rule' }).first().click();
+  await expect(save).toBeFocused();
 });
 
 test('staff verify a skill of a member they have looked up', async ({ page, town }) => {

@@ -6,6 +6,7 @@
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sendForm, sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
 import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -203,7 +204,9 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
         if (kind === null) return;
         event.preventDefault();
         event.stopPropagation();
-        void submit(page, form, kind);
+        // The other forms may name the revision that this one changes.
+        const buttons = section.querySelectorAll<HTMLButtonElement>('[type=submit]');
+        void whileHeld([...buttons], () => submit(page, form, kind));
       });
       section.addEventListener('input', () => {
         success = undefined;

@@ -122,5 +122,5 @@ export const bookingForm = (
   formFrame({
     body,
     actions: buttons,
-    attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,
+    attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-id="${booking.id}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,
   });

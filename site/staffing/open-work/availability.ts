@@ -59,6 +59,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const draftChanged = (): void => {
     fill(find('[data-rule-list]'), draftList(draft));
     typeInto(preferences(), { ruleChanges: String(++changes) });
+    sync();
   };
 
   const setTimes = (start: string, end: string): void => {
