@@ -8,6 +8,7 @@ import {
   actions,
   badge,
   cluster,
+  dotted,
   emptyLine,
   fold,
   formGrid,
@@ -40,20 +41,19 @@ import {
 const address = (query: URLSearchParams, changes: Record<string, string>): string =>
   `${home}?${new URLSearchParams({ ...Object.fromEntries(query), ...changes, page: '1' })}`;
 
-/** The cell shows the day already; whoever has the page read to them hears it with the card. */
-const withoutDay = (line: string, date: string): Value => {
-  const day = ` / ${dayLabel(date)}`;
-  const [owner, time] = line.split(day);
-  return time === undefined ? line : html`${owner}<span class="sr-only">${day}</span>${time}`;
-};
-
+/** A cell has room for three lines. Whoever has the page read to them hears the rest with the card. */
 const compactCard = (item: PromoItem): Markup => {
-  const lines = [item.label, changedWarning(item), ...itemLines(item)].filter(Boolean);
+  const { title, label, state, event } = item;
+  const warning = changedWarning(item);
   return dayItem({
-    title: item.title,
+    title,
     href: itemHref(item),
-    tone: changedWarning(item) ? 'attention' : toneOf(item.state),
-    line: lines.map((line) => html`<span class="marketing-line">${withoutDay(line, item.calendarDate)}</span> `),
+    tone: warning ? 'attention' : toneOf(state),
+    line: [
+      html`<span class="marketing-line">${warning || label}</span> `,
+      html`<span class="marketing-line">${event.title}</span> `,
+      html`<span class="sr-only">${dotted(warning && label, item.channel, itemLines(item)[1])}</span>`,
+    ],
   });
 };
 

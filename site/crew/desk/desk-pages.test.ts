@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { built, html } from '../../kit/markup.ts';
 import type { DeskHomeView } from '../../records/desk-records.ts';
-import { searchPage, todayPage } from './desk-pages.ts';
+import { reviewsPage, searchPage, todayPage } from './desk-pages.ts';
 
 const mine = ['Late', 'Soon', 'Next', 'Later'].map((title, at) => ({
   title,
@@ -40,4 +40,17 @@ test('what was found stands by its kind, each once, what bears the name first an
     'Radio',
     'Exit Sign',
   ]);
+});
+
+test.each([
+  { people: ['#/work/shifts/stage', '#/operations/exit-sign/partners'], work: ['#/assignment/poster'], isOpen: false },
+  { people: [], work: ['#/operations/exit-sign/budget/cost-1', '#/work/video/recap/versions'], isOpen: true },
+])('reviews begin with the people who replied, then the work that decisions list too: $people', ({ people, ...of }) => {
+  const review = [...of.work, ...people].map((href) => ({ title: href, href }));
+  const page = built(html`${reviewsPage({ review } as unknown as DeskHomeView)}`);
+  const links = (root: ParentNode) =>
+    [...root.querySelectorAll('.record-row a')].map((link) => link.getAttribute('href'));
+  const fold = page.querySelector('.fold') as HTMLDetailsElement;
+  expect(links(page)).toEqual([...people, ...of.work]);
+  expect([links(fold), fold.open]).toEqual([of.work, of.isOpen]);
 });

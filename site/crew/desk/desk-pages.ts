@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isPastDue } from '../../kit/parts/due-words.ts';
 import {
   actions,
   button,
@@ -10,7 +11,6 @@ import {
   facts,
   filterBar,
   fold,
-  foldList,
   hint,
   linkButton,
   recordList,
@@ -31,7 +31,7 @@ import type {
 } from '../../records/desk-records.ts';
 import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts';
 import { comingWeek } from '../shared/coming-week.ts';
-import { arrow, card, dateLabel, eventRows, ofThisShow } from '../shared/desk-markup.ts';
+import { arrow, card, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
 const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
   recordList(
@@ -109,26 +109,38 @@ export const todayPage = (view: DeskHomeView): Value => {
   ];
 };
 
-/** By show, the most urgent first. */
-const reviewsByShow = (review: DeskHomeView['review']): Value => {
-  const shows = [...Map.groupBy(review, ({ event }) => event?.title ?? 'Other work')];
-  if (shows.length < 2) return eventRows(review, 'You’re caught up.');
-  return foldList(
-    shows.map(([title, rows], at) => fold(title, eventRows(ofThisShow(rows)), { due: rows.length, open: at === 0 })),
-  );
-};
+/** Where a piece of work, a phase, a date or an expense is approved: these wait on the page of decisions too. */
+const decided =
+  /^#\/(assignment|production)\/|^#\/work\/(photography|video|companion)\/|^#\/operations\/[^/]+\/(promotion|budget)\b/;
 
-export const reviewsPage = ({ review }: DeskHomeView): Value => [
-  deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
-  card(
-    'Waiting for your decision',
-    [
-      review.length > 0 && hint('Each one opens where the work is, so that you see it before you decide.'),
-      reviewsByShow(review),
-    ],
-    review.length > 0 ? { count: review.length } : {},
-  ),
-];
+/** People who accepted, applied or reported back are nowhere else in one list, so they stand first. */
+export const reviewsPage = ({ review }: DeskHomeView): Value => {
+  const { work = [], people = [] } = Object.groupBy(review, ({ href = '' }) =>
+    decided.test(href) ? 'work' : 'people',
+  );
+  const late = work.filter(({ due }) => due && isPastDue(due)).length;
+  const decisions = html`<a href="#/work/flow/decisions">Decisions</a>`;
+  return [
+    deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
+    card(
+      'Waiting for your decision',
+      [
+        (people.length > 0 || !work.length) && eventRows(people, 'You’re caught up.'),
+        work.length > 0 &&
+          fold(
+            'Work, phases and dates to approve',
+            [hint(['Several can be approved at once in ', decisions, '.']), eventRows(work)],
+            {
+              line: late > 0 && toned('stopped', `${late} overdue`),
+              due: work.length,
+              open: !people.length,
+            },
+          ),
+      ],
+      review.length > 0 ? { count: review.length } : {},
+    ),
+  ];
+};
 
 export const crewPage = ({ gaps, mine }: DeskHomeView): Value => {
   const coverage = mine.filter(({ kind }) => kind === 'coverage');

@@ -26,37 +26,43 @@ const publicPreview = ({
   const { title, date, time, venue, age, lineup, status } = proposed;
   const side = { level: 3 } as const;
   const when = [dateLabel(date), clockText(time)].filter(Boolean).join(' · ');
+  const picture =
+    flyer?.src && html`<img class="flow-flyer" src="${flyer.src}" alt="${flyer.alt || 'Current show flyer'}">`;
   return section('What fans will see', [
     draft && note('info', 'This show is a private draft. This is a preview of a possible public listing.'),
-    cards([
-      panel(
-        'Landing page',
-        [
-          factRows({ Show: title, 'Date and time': when, Venue: venue }),
-          flyer?.src && html`<img class="flow-flyer" src="${flyer.src}" alt="${flyer.alt || 'Current show flyer'}">`,
-        ],
-        side,
-      ),
-      panel(
-        'Community show page',
-        [
-          factRows({ Lineup: lineup, 'Age policy': age, Status: capitalised(status) }),
-          publicId && actions(linkButton(path`#/event/${publicId}`, 'Open current public listing')),
-        ],
-        side,
-      ),
-      panel('Saved-show notice', notice ? note('warning', notice) : muted('No public changes in this preview.'), side),
-      panel(
-        'Archive and sticker',
-        [
-          muted(archived ? 'This show appears in the archive.' : 'Review again after the show for the archive.'),
-          factRows({ 'Flyer sticker': sticker ? 'Uses the current published flyer' : 'Flyer needed' }),
-          list(gallery.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)) ||
-            muted('No published gallery linked.'),
-        ],
-        side,
-      ),
-    ]),
+    cards(
+      [
+        panel(
+          'Landing page',
+          html`<div class="flow-landing">${factRows({ Show: title, 'Date and time': when, Venue: venue })}${picture}</div>`,
+          side,
+        ),
+        panel(
+          'Community show page',
+          [
+            factRows({ Lineup: lineup, 'Age policy': age, Status: capitalised(status) }),
+            publicId && actions(linkButton(path`#/event/${publicId}`, 'Open current public listing')),
+          ],
+          side,
+        ),
+        panel(
+          'Saved-show notice',
+          notice ? note('warning', notice) : muted('No public changes in this preview.'),
+          side,
+        ),
+        panel(
+          'Archive and sticker',
+          [
+            muted(archived ? 'This show appears in the archive.' : 'Review again after the show for the archive.'),
+            factRows({ 'Flyer sticker': sticker ? 'Uses the current published flyer' : 'Flyer needed' }),
+            list(gallery.map(({ id, title }) => html`<a href="${path`#/gallery/${id}`}">${title}</a>`)) ||
+              muted('No published gallery linked.'),
+          ],
+          side,
+        ),
+      ],
+      { className: 'flow-surfaces' },
+    ),
   ]);
 };
 

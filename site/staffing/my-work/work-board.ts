@@ -181,6 +181,7 @@ const isCalled = ({ view: { nextCall: call, role, q } }: Board, item: MyWorkItem
   item.call === call.call;
 
 const leading = (board: Board): Markup[] => {
+  const { role, q } = board.view;
   const lead = leadOf(board.view);
   const all = [
     ...firstOverdue(board),
@@ -188,7 +189,8 @@ const leading = (board: Board): Markup[] => {
     ...(lead && !isCalled(board, lead) ? [{ item: lead, heading: lead.reply ? 'Needs your reply' : 'Next up' }] : []),
   ];
   const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
-  return lead ? own : [...own, panel('Upcoming work', nothingNext(board))];
+  // Whoever looks for some of their work is told by the list that there is none.
+  return lead || role || q ? own : [...own, panel('Upcoming work', nothingNext(board))];
 };
 
 /** A show that can be closed out says so in its own row. */
