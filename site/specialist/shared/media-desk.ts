@@ -48,7 +48,6 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       const head = specialistHeader({
         category,
         title,
-        className: 'photo-work-head',
         tools:
           tools &&
           html`<nav class="actions desk-actions" aria-label="${tools.label}" data-specialist-nav>${ways}</nav>`,
