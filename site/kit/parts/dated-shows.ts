@@ -62,7 +62,7 @@ const monthOf = ({ date }: DatedRow): string => dayLabel(date, { as: 'March 2027
 export const showsByMonth = (shows: readonly DatedRow[], level: HeadingLevel = 2): Markup =>
   stack(
     [...Map.groupBy(shows, monthOf)].map(([month, some]) =>
-      section(month, recordList(some.map(datedRow), { className: 'dated-shows whole-rows titled-rows' }), {
+      section(month, recordList(some.map(datedRow), { className: 'dated-shows dates-below whole-rows titled-rows' }), {
         level,
         className: 'month-of-shows',
       }),
