@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
   actions,
   asTyped,
@@ -15,6 +16,7 @@ import {
   filterBar,
   fold,
   foldList,
+  hint,
   linkButton,
   note,
   panel,
@@ -58,8 +60,14 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
     },
   );
 
-const briefRow = (field: SafetyBriefField, { manage, event }: SafetyShowView): Markup => {
-  const { key, label, value, source, updated, changedVenue, previousValue } = field;
+const sourceOf = ({ source, updated }: SafetyBriefField, { event }: SafetyShowView): Value[] => [
+  `Source: ${source || 'Not supplied'}`,
+  updated && `updated ${recordedLabel(updated, event.timeZone)}`,
+];
+
+/** `told` is what only this row says of its source. */
+const briefRow = (field: SafetyBriefField, told: Value[], { manage }: SafetyShowView): Markup => {
+  const { key, label, value, source, changedVenue, previousValue } = field;
   const fields = [
     area('value', 'Actual supplied information', value, html`maxlength="3000"`),
     input('source', 'Source / venue contact / policy reference', source, 'text', html`maxlength="300"`),
@@ -69,10 +77,7 @@ const briefRow = (field: SafetyBriefField, { manage, event }: SafetyShowView): M
     title: label,
     line: html`<span class="as-typed">${
       changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said
-    }</span> ${
-      (value || source) &&
-      html`<small>${dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${recordedLabel(updated, event.timeZone)}`)}</small>`
-    }${changedVenue && previousValue && html` <small>Previous venue reference · not current: ${previousValue}</small>`}`,
+    }</span> ${told.length > 0 && html`<small>${dotted(...told)}</small>`}${changedVenue && previousValue && html` <small>Previous venue reference · not current: ${previousValue}</small>`}`,
     stamp: value
       ? stamp('received', html`Supplied<span class="sr-only"> · review source</span>`)
       : stamp('missing', html`Missing<span class="sr-only"> · lead to obtain</span>`),
@@ -91,12 +96,15 @@ const reporting = (view: SafetyShowView): Value => {
   const procedure =
     fields.find(({ key }) => key === 'escalation')?.value ||
     'Venue procedure has not been supplied. Contact the assigned show lead for the actual procedure; do not wait for an inbox response.';
+  const sourced = fields.filter(({ value, source }) => value || source);
+  const { common, own, unless } = saidOnce(sourced.map((field) => sourceOf(field, view)));
   return [
     section(
       'Your brief',
       [
+        common.length > 0 && hint([unless, ' ', dotted(...common)]),
         recordList(
-          fields.map((field) => briefRow(field, view)),
+          fields.map((field) => briefRow(field, own[sourced.indexOf(field)] ?? [], view)),
           { className: 'told-rows in-columns' },
         ),
         safetyForm(
@@ -135,29 +143,26 @@ const reporting = (view: SafetyShowView): Value => {
 
 const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): Markup => {
   const { q, filter, total, page, hasMore, event } = view;
+  const isFiltered = Boolean(q || filter);
+  const finder = filterBar({
+    attributes: html`data-safety-filter`,
+    search: input('q', 'Search your authorized reports', q, 'search'),
+    filters: [selectField('status', 'Status', Object.entries(statuses), filter), button('Filter', { submit: true })],
+    count:
+      isFiltered &&
+      linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
+  });
   return section(
     'Reports & handoffs',
     [
-      filterBar({
-        attributes: html`data-safety-filter`,
-        search: input('q', 'Search your authorized reports', q, 'search'),
-        filters: [
-          selectField('status', 'Status', Object.entries(statuses), filter),
-          button('Filter', { submit: true }),
-        ],
-        count: [
-          `${total} visible reports `,
-          (q || filter) &&
-            linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text', attributes: clearsForm }),
-        ],
-      }),
+      (total > 0 || isFiltered) &&
+        fold('Search & status', finder, { due: `${total} visible reports`, open: isFiltered }),
       foldList(
         view.reports.map((report) => reportCard(view, report, actor, report.id === opened)),
         {
-          empty:
-            q || filter
-              ? 'No reports match these filters.'
-              : 'No reports visible to u. Private drafts and other crew reports stay restricted.',
+          empty: isFiltered
+            ? 'No reports match these filters.'
+            : 'No reports visible to u. Private drafts and other crew reports stay restricted.',
         },
       ),
       pager({ hash, page, more: hasMore }),
@@ -170,7 +175,7 @@ const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): 
 export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: string; report: string }): Markup => {
   const { event, shifts, canReport } = view;
   const jumps = {
-    ...(canReport && { help: 'Get help', brief: 'Brief', report: 'Report incident' }),
+    ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
     handoff: 'Handoff',
   };
   const ownPost =

@@ -12,6 +12,7 @@ import {
   fold,
   formGrid,
   hint,
+  isPhone,
   recordList,
   recordRow,
   section,
@@ -209,7 +210,8 @@ export const productionFacts = (packet: TechnicalPacket): Markup => {
   const ofShow = told
     .filter(([{ artistId }]) => !artistId)
     .toSorted(([one], [other]) => urgency.indexOf(one.status) - urgency.indexOf(other.status));
-  return section('Production facts', [
+  const title = 'Production facts';
+  const body = [
     common.length > 0 && html`<div class="common-facts">${unless && hint(unless)}${facts(common)}</div>`,
     bandTable(
       told.filter(([{ artistId }]) => artistId),
@@ -219,5 +221,11 @@ export const productionFacts = (packet: TechnicalPacket): Markup => {
       ofShow.map(([fact, own]) => factRow(fact, own, packet)),
       { className: 'told-rows in-columns' },
     ),
-  ]);
+  ];
+  if (!isPhone()) return section(title, body);
+  const counts = urgency.map((state) => {
+    const { length } = packet.sections.filter(({ status }) => status === state);
+    return length > 0 && `${length} ${state}`;
+  });
+  return fold(html`<h2>${title}</h2>`, body, { line: counts, boxed: true, className: 'packet-part' });
 };

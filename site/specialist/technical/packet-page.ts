@@ -97,7 +97,7 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup => {
     },
   );
   return isPhone() && schedule.length
-    ? fold(html`<h2>${title}</h2>`, rows, { line, boxed: true, className: 'set-order' })
+    ? fold(html`<h2>${title}</h2>`, rows, { line, boxed: true, className: 'packet-part' })
     : section(title, rows, { line });
 };
 

@@ -71,7 +71,10 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
     body: [
       asTyped(message || 'Actual arrival confirmed.'),
       response && asTyped(`Response: ${response}`),
-      manage && status !== 'resolved' && kind !== 'arrival' && packetForm('resolve', id, fields, 'Save review'),
+      manage &&
+        status !== 'resolved' &&
+        kind !== 'arrival' &&
+        fold('Review', packetForm('resolve', id, fields, 'Save review')),
     ],
     attributes: html`data-id="${id}"`,
   });
