@@ -200,11 +200,12 @@ test('an inquiry is sent, held and made a show, whose hold is followed up', asyn
 
 test('a pilot’s fix is verified, and a workflow switches after its review and a restore', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/staff-show/rust-carnival/pilot');
+  await unfold(page, 'Assign pilot accounts');
   await pick(page, 'Band rep', 'sol');
   await press(page, 'Save pilot assignments');
   await enter(page, { 'Minutes spent': '0' });
   await press(page, 'Log walkthrough');
-  await expect(page.locator('article', { hasText: 'Band rep' })).toContainText('Time spent 0 min');
+  await expect(page.locator('details', { hasText: 'Band rep' }).first()).toContainText('Time spent 0 min');
   const report = await opened(page, 'retyped information');
   await report.getByLabel('Status').selectOption('resolved');
   await press(report, 'Save follow-up');

@@ -3,7 +3,8 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { badge, cluster, dotted, facts, moreMenu, sectionHead, titleOfShow } from '../../kit/parts.ts';
+import { foldedPanel } from '../../kit/parts/folding-panel.ts';
+import { badge, cluster, dotted, facts, fold, foldList, moreMenu, titleOfShow } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
@@ -62,19 +63,19 @@ const stateOf = ({ completed, ready }: PilotRow): Markup => {
   return ready ? badge('assigned', 'role ready') : badge('needed', 'setup needed');
 };
 
-const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
+/** The reader’s own role is what they came for. */
+const roleFold = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => {
   const { key, title, memberId, person, check, completed } = row;
   const { kit, show } = place;
-  return html`<article class="stack ops-record">${[
-    sectionHead(title, { level: 3, actions: stateOf(row) }),
+  const isOwn = memberId === kit.getUser();
+  const body = [
     facts([
-      ['Assigned account', person ? `@${person.username}` : 'Unassigned'],
       ['Walkthrough', check],
       completed && ['Friction observed', completed.friction],
       completed && ['Time spent', `${completed.minutes} min`],
     ]),
     buttonRow(roleLinks(row, view, place)),
-    memberId === kit.getUser() &&
+    isOwn &&
       kit.form(
         kit.showPath(show, 'pilot'),
         [
@@ -84,7 +85,13 @@ const roleCard = (row: PilotRow, view: PilotView, place: StaffPlace): Markup => 
         'Log walkthrough',
         { action: 'report', role: key, revision: view.revision },
       ),
-  ]}</article>`;
+  ];
+  return fold(title, body, {
+    line: html`<span class="sr-only">Assigned account </span>${person ? `@${person.username}` : 'Unassigned'}`,
+    stamp: stateOf(row),
+    open: isOwn && !completed,
+    attributes: html`data-key="${key}"`,
+  });
 };
 
 const accountsForm = ({ rows, members, revision }: PilotView, { kit, show }: StaffPlace): Markup =>
@@ -106,12 +113,9 @@ export const crewPilot: StaffTool<PilotView> = {
         view.canAssign && assignTaskButton(show),
       ),
       kit.panel('Pilot readiness', readiness(view, place)),
-      kit.panel(
-        'Walk through each role',
-        html`<div class="ops-roles">${view.rows.map((row) => roleCard(row, view, place))}</div>`,
-      ),
+      kit.panel('Walk through each role', foldList(view.rows.map((row) => roleFold(row, view, place)))),
       pilotFriction(view, place),
-      view.admin && kit.panel('Assign pilot accounts', accountsForm(view, place)),
+      view.admin && foldedPanel('Assign pilot accounts', accountsForm(view, place)),
     ];
   },
 };
