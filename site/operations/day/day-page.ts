@@ -13,6 +13,7 @@ import { cueBlock } from './cue-markup.ts';
 import type { ShownDay } from './day-copy.ts';
 import {
   briefingPanel,
+  gearPanel,
   guestlistPanel,
   handoffPanels,
   hasVendors,
@@ -113,14 +114,11 @@ export const dayPage = (page: DayPage): Markup => {
     ${consoleOf(page)}
     <div class="day-strip" data-key="strip">${tools(page)}
     <nav class="day-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
-      // On a phone only the first few are in sight.
+      jump('schedule', 'Run of show'),
+      jump('updates', 'Changes'),
+      jump('brief', 'Briefing'),
       worksDoor(day) && jump('door', 'Door'),
-      ...[
-        jump('brief', 'Briefing'),
-        jump('updates', 'Changes'),
-        jump('schedule', 'Run of show'),
-        jump('crew', 'Arrivals'),
-      ],
+      jump('crew', 'Arrivals'),
       hasVendors(day) && jump('vendors', 'Vendors'),
     ]}</nav></div>
     <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${waitingArrivals(day, arrivals)}</div>
@@ -131,6 +129,8 @@ export const dayPage = (page: DayPage): Markup => {
           !day.offline && html`<div class="day-slot" data-day-dispatch="${show}" data-keep="dispatch"></div>`,
           daySection('updates', updatesPanel(day, show)),
           daySection('brief', briefingPanel(day)),
+          // The door makes the other column the longer one.
+          worksDoor(day) && gearPanel(day),
         ],
         { gap: 'loose' },
       )}
@@ -140,7 +140,7 @@ export const dayPage = (page: DayPage): Markup => {
           daySection('crew', crewPanel(day, show, arrivals)),
           hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
           handoffPanels(day, show),
-          !worksDoor(day) && guestlistPanel(day),
+          !worksDoor(day) && [gearPanel(day), guestlistPanel(day)],
         ],
         { gap: 'loose' },
       )}

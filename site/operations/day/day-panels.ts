@@ -184,10 +184,11 @@ export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
   return [
     ifAny('Department handoff', handoff),
     ifAny('Band technical documents / shared with this show', recordList(documents)),
-    ifAny('Venue gear', lines(['House equipment', day.gear])),
     ifAny('Band stage plots', recordList(plots)),
   ];
 };
+
+export const gearPanel = ({ gear }: ShownDay): Markup => ifAny('Venue gear', lines(['House equipment', gear]));
 
 export const guestlistPanel = ({ guests }: ShownDay): Markup =>
   ifAny(
