@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { follow, inDays, press, second } from '../hands.ts';
+import { follow, inDays, press, second, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const yesterday = '#/work/finance/show/coat-check-blues';
@@ -172,6 +172,7 @@ test('a receipt that fails to come says so beside its button, and a refused page
   town,
 }) => {
   await town.enter(page, 'sol', yesterday);
+  await unfold(page, 'Revenue & accounting policy');
   await fill(page, 'revenue', { door: '394', reason: 'Ten dollars were under the tray.' });
   await follow(page.locator('li', { hasText: 'approval requested' }), 'Open agreement, hours & payments');
   await page.route('**/receipt/**', (route) => route.fulfill({ status: 503, json: { error: 'Files are away.' } }), {

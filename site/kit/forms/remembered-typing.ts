@@ -7,6 +7,7 @@
  * with their record's id as the value, or what was typed finds no way back.
  */
 import { built, html } from '../markup.ts';
+import { unfold } from '../page/unfold.ts';
 import { pathOf } from '../return-links.ts';
 import type { ScreenHelpers } from '../room.ts';
 import type { WriteRefused } from '../sync/writes.ts';
@@ -63,6 +64,11 @@ export const rememberedTyping = (
           // A redraw has brought some of it over already.
           const lacking = [...(forms.get(name) ?? [])].filter(([key]) => !isChanged(controls.get(key) ?? form));
           putBack(form, new Map(lacking));
+          // What waits to be saved is in sight.
+          for (const [key] of lacking) {
+            const control = controls.get(key);
+            if (control && isChanged(control)) unfold(control);
+          }
           if (forms.has(name)) note(name, form);
         }
       };

@@ -39,6 +39,7 @@ import {
   inDollars,
   lineHref,
   link,
+  money,
   type NamingList,
   revenueWords,
   reviewBlock,
@@ -144,14 +145,17 @@ const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 
-/** There is nothing to reconcile before the night. */
+/** There is nothing to reconcile before the night, nor once it is done. */
 const revenuePanel = (view: FinanceShowView): Markup => {
   const { date, timeZone } = view.event;
-  const draw = date > dayInZone(now(), timeZone) ? foldedPanel : foldingPanel;
-  return draw('Revenue & accounting policy', [
+  const { net } = view.revenue;
+  const isAsked = net === null && date <= dayInZone(now(), timeZone);
+  const title = 'Revenue & accounting policy';
+  const body = [
     revenueWords(view),
     view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
-  ]);
+  ];
+  return isAsked ? foldingPanel(title, body) : foldedPanel(title, body, net !== null && `${money(net)} net`);
 };
 
 /** One line beside the sources of the figures; on a phone it is a fold like them. */
