@@ -5,12 +5,11 @@ import { checked, hiddenField, input, selectField } from '../../kit/forms/form-c
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isWide } from '../../kit/page/wide-folds.ts';
 import {
   actionBar,
   deskHead,
+  fieldGroup,
   fieldset,
-  fold,
   formFrame,
   formGrid,
   hint,
@@ -64,19 +63,16 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
         { columns: 3 },
       ),
       dateClashSlot(),
-      fold(
+      fieldGroup(
         'Draft options',
-        formGrid(
-          [
-            requestVenueMarkup(venues),
-            hinted(
-              input('startDate', 'Start the workflow on', '', 'date'),
-              'The deadlines of the show’s nine phases count from this day. Without one, from today.',
-            ),
-          ],
-          { columns: 3 },
-        ),
-        { open: isWide(), attributes: html`data-open-when-wide` },
+        [
+          requestVenueMarkup(venues),
+          hinted(
+            input('startDate', 'Start the workflow on', '', 'date'),
+            'The deadlines of the show’s nine phases count from this day. Without one, from today.',
+          ),
+        ],
+        { columns: 3 },
       ),
       html`<div data-duplicate-show hidden>${checked('confirmDuplicate', 'Create another show request')}</div>`,
     ],
