@@ -65,7 +65,7 @@ const dateRequestLine = (view: GuidedView): Markup => {
     awaitsDateDecision(view, 'proposal') &&
     button('Date + venue decision', { kind: 'text', attributes: html`data-guide-focus="decision"` });
   return html`<p class="note" data-tone="${toneOf(status)}" data-phase-date-request>
-    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}${decide && html` · ${decide}`}</span>
+    <span>Date request <strong>${dateRequestStatuses[status]}</strong>${said}</span>${decide}
   </p>`;
 };
 
