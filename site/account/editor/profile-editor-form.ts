@@ -357,11 +357,13 @@ export const profileFields = (state: State, profile: Profile): Markup =>
   )}</div>
     <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
       ${card(profile, editorCatalog(state), state.session.user?.testAccount === true)}
-      ${identityPanel(profile, state.profileOptions?.scenes ?? [])}
-      ${boroughPanel}
-      ${stylePanel(profile)}
-      ${sectionsPanel(profile)}
-      ${pagePanels(state, profile)}
+      <div class="profile-editor-panels">
+        ${identityPanel(profile, state.profileOptions?.scenes ?? [])}
+        ${boroughPanel}
+        ${stylePanel(profile)}
+        ${sectionsPanel(profile)}
+        ${pagePanels(state, profile)}
+      </div>
       ${vendorPanel(profile)}
       ${photographerPanel(profile)}
       ${creditsPanel(state, profile, creditOptions(state))}

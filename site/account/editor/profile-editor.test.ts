@@ -111,6 +111,7 @@ test('the card is there at once; it follows what is written, and leaves the writ
 test('an open menu stays where it is while the page above it grows', async () => {
   const menu = part('[data-card-controls="about"] summary');
   await userEvent.click(menu);
+  await userEvent.click(part('[data-rich-editor]'));
   const before = menu.getBoundingClientRect().top;
   await userEvent.fill(part('[data-rich-editor]'), 'Bass first, feelings later. '.repeat(30));
   await expect.poll(() => words('.profile-about')).toContain('feelings later');
