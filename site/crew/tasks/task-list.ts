@@ -54,7 +54,6 @@ export const mountTaskList = (
       const open = memory.later === true;
       table.show(kept.slice(0, rest && !open ? from : memory.rows), {
         hasMore: kept.length > memory.rows && (open || !rest),
-        byDay: !viewer && filters.sort.startsWith('due'),
         later: rest ? { from, count: rest, open } : undefined,
       });
     } else if (!isDrawn) fill(results, taskResults(kept, { ...memory, viewer, today }));

@@ -2,7 +2,7 @@
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, formFrame, recordList, recordRow, segmented } from '../../kit/parts.ts';
+import { actionBar, button, formFrame, recordList, recordRow, segmented } from '../../kit/parts.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { AssignablePerson } from '../../records/production-store-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
@@ -99,19 +99,20 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
           </form>
         </div>
       </details>
+      <details class="task-views-panel">
+        <summary class="pill">Saved views</summary>
+        <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
+      </details>
       ${segmented('Task status', toggles('status', choices.status))}
+      <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
     </div>
     ${offersMarkup(tasks, viewer, showsOffers)}
     ${hasCommissions && html`<p class="hint">Flyer commissions have individual terms. <a href="#/work/flyers">Review commissions</a></p>`}
-    <div class="task-tools">
-      <details>
-        <summary class="pill small">Saved views</summary>
-        <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
-      </details>
-      ${tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`)}
-      ${tasks.some((task) => maySubmit(task, viewer)) && bulk('Submit selected work for review', html`data-desk-bulk-submit`, true)}
-      <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
-    </div>
     <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
+    ${actionBar([
+      tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`),
+      tasks.some((task) => maySubmit(task, viewer)) &&
+        bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
+    ])}
   </div>`;
 };

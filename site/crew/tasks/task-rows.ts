@@ -2,12 +2,7 @@
 import { built, html } from '../../kit/markup.ts';
 import { fold } from '../../kit/parts.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { dateLabel } from '../shared/desk-markup.ts';
 import { firstRows, moreButton, taskTable } from './task-results.ts';
-
-/** Heads are worth their room where several tasks stand below most of them. */
-const fillsDays = (tasks: readonly DeskTaskRow[]): boolean =>
-  new Set(tasks.map(({ due }) => due)).size * 3 < tasks.length;
 
 /** Where the later tasks begin: at the end of a day if one ends soon enough. Few tasks stand all together. */
 export const laterFrom = (tasks: readonly DeskTaskRow[]): number => {
@@ -20,15 +15,12 @@ export const laterFrom = (tasks: readonly DeskTaskRow[]): number => {
 
 interface Shown {
   hasMore: boolean;
-  /** The tasks are sorted by their deadlines, which may stand above them. */
-  byDay: boolean;
   /** The fold that stands before the task at `from`. */
   later?: { from: number; count: number; open: boolean } | undefined;
 }
 
 export const keptTable = (results: HTMLElement, viewer: string) => {
   const rows = new Map<string, HTMLElement>();
-  const days = new Map<string, HTMLElement>();
   const more = built(moreButton).firstElementChild as HTMLElement;
   const later = built(
     html`<tr class="task-later"><th colspan="6">${fold('Later tasks', '', { due: '0', attributes: html`data-desk-later` })}</th></tr>`,
@@ -47,35 +39,17 @@ export const keptTable = (results: HTMLElement, viewer: string) => {
     return tasks.map(({ id }) => rows.get(id) as HTMLElement);
   };
 
-  const dayOf = ({ due }: DeskTaskRow): HTMLElement => {
-    const title = due ? dateLabel(due, 'Friday, March 5') : 'Without a deadline';
-    const kept =
-      days.get(due) ??
-      (built(html`<tr class="task-day"><th colspan="6" scope="rowgroup">${title}</th></tr>`)
-        .firstElementChild as HTMLElement);
-    days.set(due, kept);
-    return kept;
-  };
-
   return {
     rowsOf,
-    show(tasks: readonly DeskTaskRow[], { hasMore, byDay, later: rest }: Shown): void {
+    show(tasks: readonly DeskTaskRow[], { hasMore, later: rest }: Shown): void {
       const drawn = rowsOf(tasks);
-      const headed = byDay && fillsDays(tasks);
-      const list = tasks.flatMap((task, at) => [
-        ...(at === rest?.from ? [later] : []),
-        ...(headed ? [dayOf(task)] : []),
-        drawn[at] as HTMLElement,
-      ]);
-      const wanted = new Set(list);
+      const wanted = new Set(rest ? [...drawn.slice(0, rest.from), later, ...drawn.slice(rest.from)] : drawn);
       if (rest) {
-        wanted.add(later);
         (later.querySelector('details') as HTMLDetailsElement).open = rest.open;
         (later.querySelector('.record-due') as Element).textContent = String(rest.count);
       }
       if (!frame) return;
       if (frame.parentElement !== results) results.replaceChildren(frame);
-      frame.classList.toggle('by-day', headed);
       const body = frame.querySelector('tbody') as HTMLElement;
       for (const row of [...body.children]) if (!wanted.has(row as HTMLElement)) row.remove();
       let next = body.firstElementChild;
