@@ -137,7 +137,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
       { label: 'List', href: address(query, { view: 'list' }), current: !month },
       ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
     ]),
-    fold('Find show, owner or date', filters(view, !month), { boxed: true }),
+    fold('Find show, owner or date', filters(view, !month)),
     cluster([
       badge('planned', `${counts.total} planned items`),
       // None of a kind is no news, good or bad.

@@ -79,7 +79,7 @@ export const showWork = (advanceMarkup: ItemCards): FlowTool<ShowWorkView> => ({
     const isAsked = items.some(awaitsReply);
     return [
       panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
-        actions: linkButton(home, 'All my assigned shows', { kind: 'text' }),
+        actions: linkButton(home, 'All my assigned shows'),
         // The head says it there, and the menu of work tools leads to the list.
         className: 'in-every-show-bar',
       }),

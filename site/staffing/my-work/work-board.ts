@@ -294,7 +294,7 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
       deskHead({
         title: 'My Work',
         line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope),
-        actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay', { small: true }),
+        actions: view.hasAssignments && linkButton('#/work/finance', 'Your pay'),
       }),
       top.some(Boolean) && cards(top, { className: 'my-work-top' }),
       view.recognitionOnly &&

@@ -38,5 +38,5 @@ export const filterPanel = (
         linkButton(clear, 'Clear', { kind: 'text', attributes: clearsForm }),
       ],
     }),
-    { boxed: true, open, className: 'work-filters' },
+    { open, className: 'work-filters' },
   );

@@ -60,9 +60,7 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
           offersInHead && linkButton(offer, 'Offer a shift', { kind: 'primary' }),
           actions,
           place.positions &&
-            linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions', {
-              kind: 'text',
-            }),
+            linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions'),
         ],
       }),
       tabs(

@@ -83,7 +83,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
       show: eventId,
       manager: canManage,
       tab: staffed ? `?view=${view}` : '',
-      actions: canManage && linkButton('#/work/pay-changes', 'Review pay changes', { kind: 'text' }),
+      actions: canManage && linkButton('#/work/pay-changes', 'Review pay changes'),
     },
     [
       filters(place, list, options),
