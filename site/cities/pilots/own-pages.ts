@@ -98,45 +98,47 @@ const ownLists = ({ invitations, handoffs }: CityIndex): OwnList[] => {
   ];
 };
 
-const panelsOf = (lists: readonly OwnList[]): Value =>
-  lists.length > 0 && html`<div class="city-pair">${lists.map(({ title, body }) => panel(title, body))}</div>`;
-
-export const indexPage = (index: CityIndex): Value => [
-  deskHead({ title: 'Cities & operators' }),
-  index.platform &&
-    headForm(
-      'Create a private city pilot',
-      cityForm(
-        'create',
-        [
-          line('name', 'City working name', '', 'Give the city a name.'),
-          hint('This creates an unfinished setup. It grants no access and adds no public city.'),
-        ],
-        intentButton('create', 'Review private pilot'),
-      ),
-    ),
-  index.cities.length
-    ? recordList(
-        index.cities.map(({ id, name, state, scope }) =>
-          recordRow({
-            title: html`<h2>${name}</h2>`,
-            line: scope,
-            stamp: stateStamp(state),
-            actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
-          }),
+export const indexPage = (index: CityIndex): Value => {
+  const lists = ownLists(index);
+  const held = lists.filter(({ isEmpty }) => !isEmpty);
+  const empty = lists.filter(({ isEmpty }) => isEmpty);
+  return [
+    deskHead({ title: 'Cities & operators' }),
+    index.platform &&
+      headForm(
+        'Create a private city pilot',
+        cityForm(
+          'create',
+          [
+            line('name', 'City working name', '', 'Give the city a name.'),
+            hint('This creates an unfinished setup. It grants no access and adds no public city.'),
+          ],
+          intentButton('create', 'Review private pilot'),
         ),
-        { className: 'whole-rows in-columns' },
-      )
-    : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
-  panelsOf(ownLists(index).filter(({ isEmpty }) => !isEmpty)),
-  foldList([
-    ownLists(index).map(({ title, body, isEmpty }) => isEmpty && fold(title, body, { due: 'None' })),
-    fold('City launch scope', [
-      html`<p>${index.notice}</p>`,
-      hint(`Public launch: ${index.publicScene.name} · Shared release ${index.coreRelease}`),
+      ),
+    index.cities.length
+      ? recordList(
+          index.cities.map(({ id, name, state, scope }) =>
+            recordRow({
+              title: html`<h2>${name}</h2>`,
+              line: scope,
+              stamp: stateStamp(state),
+              actions: linkButton(cityHref(id), 'Open city workspace', { small: true }),
+            }),
+          ),
+          { className: 'whole-rows in-columns' },
+        )
+      : emptyLine('No city workspace is assigned to you yet. Check your invitations and handoffs below.'),
+    held.length > 0 && html`<div class="city-pair">${held.map(({ title, body }) => panel(title, body))}</div>`,
+    foldList([
+      empty.map(({ title, body }) => fold(title, body, { due: 'None' })),
+      fold('City launch scope', [
+        html`<p>${index.notice}</p>`,
+        hint(`Public launch: ${index.publicScene.name} · Shared release ${index.coreRelease}`),
+      ]),
     ]),
-  ]),
-];
+  ];
+};
 
 const letter = (body: Value) => stack(body, { className: 'city-letter' });
 

@@ -6,7 +6,6 @@ export interface PackedLayout {
 }
 
 const layouts = new WeakMap<Element, PackedLayout>();
-/** In how many columns the cards of a grid stand. */
 const columnCounts = new WeakMap<Element, number>();
 
 /**
