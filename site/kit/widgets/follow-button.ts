@@ -1,6 +1,6 @@
 /** Follow buttons, and what they say while a private page has not accepted yet. */
 import { html, type Markup, nothing } from '../markup.ts';
-import { actionLabel, setActionLabel } from '../page/motion.ts';
+import { actionLabel, setActionLabel } from '../page/action-label.ts';
 import type { State } from '../room.ts';
 import { followLabel } from '../small-markup.ts';
 

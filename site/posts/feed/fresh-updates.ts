@@ -1,8 +1,8 @@
 /** The banner that offers updates which came while the feed was being read. */
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { rollCount } from '../../kit/page/motion.ts';
 import { markReturn } from '../../kit/page/restore-card.ts';
+import { rollCount } from '../../kit/page/roll-count.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 
 export const freshBanner: Markup = html`<button type="button" class="pill primary kx-feed-new" data-action="feed-new" hidden>

@@ -1,6 +1,6 @@
 /** The button that saves a show for oneself. On a flyer it is short, and its name tells the rest. */
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionLabel, setActionLabel } from '../../kit/page/motion.ts';
+import { actionLabel, setActionLabel } from '../../kit/page/action-label.ts';
 import type { State } from '../../kit/room.ts';
 import './save-button.css';
 
