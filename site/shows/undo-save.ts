@@ -16,6 +16,8 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
   const actor = userId();
   clearTimeout(leaving);
   document.querySelector('.plans-undo')?.remove();
+  // An older message would lie on it.
+  document.getElementById('toast')?.hidePopover();
   const said = previous ? 'Removed from private saves. Your ticket is unchanged.' : 'Show saved privately.';
   document.body.append(
     built(
