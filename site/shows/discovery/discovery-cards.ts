@@ -38,8 +38,10 @@ export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const href = showHref(drawing, show);
   return html`<article class="poster-wall-card" data-show-id="${show.id}" data-has-show-art="true">
     <a class="poster-wall-flyer" href="${href}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="${flyer.alt || `Flyer for ${title}`}" width="${flyer.width}" height="${flyer.height}" loading="lazy"></a>
-    <h3><a href="${href}" title="${title}">${title}</a></h3>
-    <p class="muted">${dayLabel(date, { as: 'Mar 5' })}${venue && html` · ${venue}`}</p>
+    <div>
+      <h3><a href="${href}" title="${title}">${title}</a></h3>
+      <p class="muted">${dayLabel(date, { as: 'Mar 5' })}${venue && html` · ${venue}`}</p>
+    </div>
     <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
   </article>`;
 };
