@@ -20,9 +20,9 @@ const toneMarks: Partial<Record<PageTone, string>> = {
 
 const pen = html`fill="none" stroke="currentColor" stroke-width="1.5" stroke-linecap="round" stroke-linejoin="round"`;
 
-const markOf = (drawing: string): Markup =>
+export const roomMark = (tone: PageTone): Markup =>
   html`<svg class="kx-room-mark" viewBox="0 0 24 24" width="24" height="24" ${pen} aria-hidden="true">
-    <path d="${drawing}"/>
+    <path d="${toneMarks[tone]}"/>
   </svg>`;
 
 export const crewPageStyle: PageStyle = {
@@ -30,7 +30,6 @@ export const crewPageStyle: PageStyle = {
   title: ({ segments }) => crewPage(segments).title ?? 'Crew HQ',
   mark(heading, tone) {
     heading.classList.add('kx-room-heading');
-    const drawing = toneMarks[tone];
-    if (drawing && !heading.querySelector('.kx-room-mark')) heading.prepend(built(markOf(drawing)));
+    if (toneMarks[tone] && !heading.querySelector('.kx-room-mark')) heading.prepend(built(roomMark(tone)));
   },
 };

@@ -5,7 +5,7 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { type ButtonLooks, button, errorLine, linkButton, submitButton } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
-import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { prioritySelect } from '../../production/shared/show-priority.ts';
 import type { CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
 import { calendarPriority, contentStageLabel, priorityFact } from '../shared/workspace-calendar.ts';
@@ -34,6 +34,12 @@ const stageOf = ({ event, contentStage }: CalendarEntry): string => {
   if (contentStage) return contentStage;
   if (event.status === 'cancelled') return 'cancelled';
   return event.published === false ? 'concept' : 'posted';
+};
+
+/** When it starts, and where. */
+const placeLine = ({ event, notionVenue }: CalendarEntry): string => {
+  const venue = event.venue || (notionVenue && `${notionVenue} · requested`);
+  return [clockText(event.showTime || event.time), venue].filter(Boolean).join(' · ');
 };
 
 const phaseLine = ({ workflow }: CalendarEntry): string => {
@@ -75,15 +81,15 @@ const cardActions = (entry: CalendarEntry, view: CalendarView): Markup => {
 const line = (text: Value, className = ''): Value => text && html`<small class="${className}">${text}</small>`;
 
 export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'detailed', view: CalendarView): Markup => {
-  const { event, lead, notionVenue, archiveHref, started } = entry;
+  const { event, lead, archiveHref, started, priorityOverride } = entry;
   const fact = priorityFact(entry);
   const stage = contentStageLabel(stageOf(entry));
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
-  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
+  return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${priorityOverride && 'set-by-hand'} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
     <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${withReturn(hrefOf(entry), '#/work')}">${event.title}</a></div>
-    ${line(event.venue || (notionVenue && `${notionVenue} · requested`), 'kx-calendar-venue')}
-    ${line(fact + (detailed && entry.priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
+    ${line(placeLine(entry), 'kx-calendar-venue')}
+    ${line(fact + (detailed && priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
     ${line(stage !== fact && stage, 'kx-calendar-stage')} ${line(phaseLine(entry), 'kx-calendar-phase')}
     ${line(tickets && outsideLink(tickets, 'Tickets ↗'))}
     ${line(started && archiveHref && html`<a href="${archiveHref}">Notion archive</a>`)}

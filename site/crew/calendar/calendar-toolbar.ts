@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { linkButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarView } from '../../records/calendar-records.ts';
+import { roomMark } from '../crew-page-style.ts';
 import { priorities } from '../shared/priorities.ts';
 import { addDays } from '../shared/workspace-calendar.ts';
 import { verbButton } from './calendar-cards.ts';
@@ -69,7 +70,7 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState): Marku
   const filterSummary = q || priority || owner || attention ? 'Filter shows · Active' : 'Filter shows';
   // The page puts its room's mark into the heading, so a redraw leaves that alone and only its words are written.
   return html`<div class="kx-calendar-toolbar">
-    <p class="kx-calendar-desk" aria-hidden="true">Calendar</p>
+    <p class="kx-calendar-desk kx-room-heading" aria-hidden="true">${roomMark('booking')}Calendar</p>
     <div class="kx-calendar-range">
       ${stepper('calendar-prev', '‹', 'Previous')}
       <h1 aria-live="polite" data-keep="title"><span data-calendar-title>${calendarTitle(state)}</span></h1>
