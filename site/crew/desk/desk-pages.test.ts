@@ -10,19 +10,21 @@ const mine = ['Late', 'Soon', 'Next', 'Later'].map((title, at) => ({
 }));
 
 test.each([
-  [4, ['Later']],
-  [2, ['Nothing else is due in the next week.']],
-  [0, ['No assignments due in the next week.']],
-])('of %i assignments, those to do next are not listed again below', (count, listed) => {
-  const view = { today: '2027-03-01', role: 'Promoter', mine: mine.slice(0, count) };
-  const empty = { urgent: [], review: [], gaps: [], pins: [], recent: [], views: [], shows: [] };
-  const page = built(html`${todayPage({ ...empty, ...view } as unknown as DeskHomeView)}`);
-  const card = [...page.querySelectorAll('.desk-panel')].find(({ textContent }) =>
-    textContent?.includes('Your next assignments'),
-  );
-  const rows = card?.querySelectorAll('.record-title, .work-empty') ?? [];
-  expect([...rows].map(({ textContent }) => textContent?.trim())).toEqual(listed);
-});
+  [4, ['Later'], undefined],
+  [2, [], 'Nothing else is due in the next week. Nothing else needs attention.'],
+  [0, [], 'No assignments due in the next week. No approvals or coverage gaps in your view.'],
+])(
+  'of %i assignments, those to do next are not listed again, and one line says what there is not',
+  (count, listed, line) => {
+    const view = { today: '2027-03-01', role: 'Promoter', mine: mine.slice(0, count) };
+    const shows = [{ title: 'Exit Sign', href: '#/work/show/exit-sign' }];
+    const others = { urgent: [], review: [], gaps: [], pins: shows, recent: shows, views: [], shows: [] };
+    const page = built(html`${todayPage({ ...others, ...view } as unknown as DeskHomeView)}`);
+    const rows = [...page.querySelectorAll('.desk-items .record-title')];
+    expect(rows.map(({ textContent }) => textContent?.trim())).toEqual(listed);
+    if (line) expect(page.lastElementChild?.textContent).toBe(line);
+  },
+);
 
 test('what was found stands by its kind, each once, what bears the name first and the rest folded', () => {
   const task = (title: string) => ({ kind: 'task', title, subtitle: 'Exit Sign', href: `#/assignment/${title}` });

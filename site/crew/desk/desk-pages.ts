@@ -33,11 +33,9 @@ import { firstFive, todayPriorities } from '../../staffing/shared/crew-start.ts'
 import { comingWeek } from '../shared/coming-week.ts';
 import { arrow, card, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
-const showLinks = (shows: readonly ShowLink[], dated: (day?: string) => string, empty?: string): Markup =>
-  recordList(
-    shows.map(({ href, title, date }) => recordRow({ href, title, line: dated(date) })),
-    { empty },
-  );
+const showLinks = (title: string, shows: readonly ShowLink[]): Value =>
+  shows.length > 0 &&
+  card(title, recordList(shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) }))));
 
 const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   const choices = options(
@@ -64,14 +62,8 @@ const besides = (next: readonly Leading[], items: readonly DeskItem[]): DeskItem
   items.filter(({ href }) => !href || !next.some((item) => item.href === href));
 
 /** Of a long list of reviews the first ones stand open. */
-const attention = (view: DeskHomeView, next: readonly Leading[]): Value => {
-  const review = besides(next, view.review);
-  const gaps = besides(next, view.gaps);
-  if (review.length <= reviewsInView + 1)
-    return eventRows(
-      [...review, ...gaps],
-      next.length ? 'Nothing else needs attention.' : 'No approvals or coverage gaps in your view.',
-    );
+const attention = (review: readonly DeskItem[], gaps: readonly DeskItem[]): Value => {
+  if (review.length <= reviewsInView + 1) return eventRows([...review, ...gaps]);
   return [
     eventRows([...gaps, ...review.slice(0, reviewsInView)]),
     fold('More reviews that wait for you', eventRows(review.slice(reviewsInView)), {
@@ -80,32 +72,48 @@ const attention = (view: DeskHomeView, next: readonly Leading[]): Value => {
   ];
 };
 
+/** Several shows need the same thing: the show tells them apart, so it is named first. */
+const nextTitle = ({ title, event }: DeskItem): Value =>
+  event ? html`${event.title} <span class="desk-next-task">${title}</span>` : title;
+
 export const todayPage = (view: DeskHomeView): Value => {
   const next = todayPriorities(view);
   const later = besides(next, view.mine);
-  const priorities = next.map(({ title, href = '', reason, due, event }, at) =>
-    recordRow({
-      title,
+  const review = besides(next, view.review);
+  const gaps = besides(next, view.gaps);
+  const needsAttention = review.length + gaps.length > 0;
+  const priorities = next.map((item, at) => {
+    const { href = '', reason, due } = item;
+    return recordRow({
+      title: nextTitle(item),
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: [due && due < view.today ? toned('stopped', reason) : reason, event?.title],
+      line: due && due < view.today ? toned('stopped', reason) : reason,
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
-    }),
+    });
+  });
+  const ways = [showLinks('Pinned work', view.pins), showLinks('Recent shows', view.recent), pinnedViews(view)].filter(
+    Boolean,
   );
+  const cards = [
+    later.length > 0 && card('Your next assignments', eventRows(later)),
+    needsAttention && card('Needs attention', attention(review, gaps)),
+    ways.length > 0 && html`<div class="stack desk-ways">${ways}</div>`,
+  ].filter(Boolean);
+  const missing = [
+    !later.length &&
+      (view.mine.length ? 'Nothing else is due in the next week.' : 'No assignments due in the next week.'),
+    !needsAttention && (next.length ? 'Nothing else needs attention.' : 'No approvals or coverage gaps in your view.'),
+    !view.pins.length && 'Pin a show from its workspace to keep it here.',
+    !view.recent.length && 'Opened show workspaces will appear here.',
+  ].filter(Boolean);
   return [
     deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, 'Friday, March 5')}` }),
     card('Do next', recordList(priorities, { empty: 'You’re caught up for today.' }), {
       className: 'desk-panel desk-do-next one-button',
     }),
-    html`<div class="desk-grid">
-      ${card('Your next assignments', eventRows(later, view.mine.length ? 'Nothing else is due in the next week.' : 'No assignments due in the next week.'))}
-      ${card('Needs attention', attention(view, next))}
-      <div class="stack">
-        ${card('Pinned work', showLinks(view.pins, dateLabel, 'Pin a show from its workspace to keep it here.'))}
-        ${card('Recent shows', showLinks(view.recent, dateLabel, 'Opened show workspaces will appear here.'))}
-        ${pinnedViews(view)}
-      </div>
-    </div>`,
+    cards.length > 0 && html`<div class="desk-grid">${cards}</div>`,
+    missing.length > 0 && emptyLine(missing.join(' ')),
   ];
 };
 
