@@ -298,6 +298,8 @@ export interface ShiftData extends PayoutTerms {
   stateHistory: { to: string; at: Timestamp }[];
   /** The number of new terms that wait for the worker. */
   pendingVersion?: number;
+  /** The number of new terms whose time to reply has run out. */
+  expiredVersion?: number;
 }
 
 /** `GET /workspace/staff/show/:id/coverage?id=<shift>`. */

@@ -9,7 +9,14 @@ import type { Town } from '../../server/town.ts';
 import { otherDuty, scheduleCheck } from '../../staffing/schedule-check.ts';
 import { recordStatus } from '../../staffing/shifts/moves.ts';
 import { offerShift, reviseShift, unfitFor } from '../../staffing/shifts/offers.ts';
-import { changeShift, checkShift, fellThrough, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import {
+  changeShift,
+  checkShift,
+  fellThrough,
+  openProposal,
+  type Shift,
+  shiftsOn,
+} from '../../staffing/shifts/shifts.ts';
 import { completeTerms, differencesOf, type Wanted, wantedFrom } from '../../staffing/shifts/terms.ts';
 import { shiftStatusLabels } from '../../staffing/shifts/views.ts';
 import { assignableFrom } from '../partners.ts';
@@ -78,7 +85,8 @@ const revised = (
   if (!owner) refuse(400, 'Choose the crew member, or set the status to needed.');
   // A cancelled shift keeps its history; the place is opened again beside it.
   const place = shift.status === 'cancelled' ? recordStatus(town, by, shift, 'needed', record) : shift;
-  const wanted = shift.pending ? overWaiting(shift.pending.terms, whole, edited) : terms;
+  const proposal = openProposal(town, shift);
+  const wanted = proposal ? overWaiting(proposal.terms, whole, edited) : terms;
   const asked = isEdited || place !== shift || fellThrough(shift) ? reviseShift(town, by, place, wanted, owner) : shift;
   return recordStatus(town, by, asked, status, record);
 };

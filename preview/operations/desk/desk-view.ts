@@ -86,7 +86,7 @@ export const crewView = (work: ShowAtWork): ShowCrewView => {
     members,
     contacts: contactsOf(work, members),
     leadId: production.lead,
-    shifts: shifts.map((shift) => shiftRecord(shift, { staffs, runs: true })),
+    shifts: shifts.map((shift) => shiftRecord(town, shift, { staffs, runs: true })),
     callTimes: callTimesOf(town, show),
     interest: staffs
       ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))

@@ -15,6 +15,7 @@ import { createApp } from '../../server/app.ts';
 import { ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { changeNoticesFor } from '../changes/changes.ts';
 
 let town: Town;
@@ -374,6 +375,24 @@ test('terms that wait for their worker follow every later change of the show', a
   // The crew tab shows the agreement, and sends its date back.
   expect(await sol.send('shift', { date, briefing: 'Bring gloves.' }, stage())).toBeUndefined();
   expect(stage()?.pending?.terms).toMatchObject({ date: dayAfter(date, 2), briefing: 'Bring gloves.' });
+});
+
+test('terms that nobody answered in time are no part of what is asked or recorded later', async () => {
+  const ines = await desk('ines.k', 'exit-sign');
+  const stage = () => town.shifts.get('exit-sign-stage') as Shift;
+  const letRunOut = () => town.clock.set(Date.parse(stage().pending?.terms.responseUntil ?? ''));
+  const onDesk = async () => (await ines.view()).shifts.find(({ id }) => id === 'exit-sign-stage')?.data;
+  const { out, briefing } = stage().terms;
+  await ines.send('shift', { out: '23:55' }, stage());
+  expect(await onDesk()).toMatchObject({ pendingVersion: 2 });
+  letRunOut();
+  expect(await onDesk()).toMatchObject({ expiredVersion: 2 });
+  expect(await ines.send('shift', { briefing: 'Bring gloves.' }, stage())).toBeUndefined();
+  expect(stage().pending).toMatchObject({ version: 3, terms: { out, briefing: 'Bring gloves.' } });
+  letRunOut();
+  stage().status = 'accepted';
+  expect(await ines.send('shift', { status: 'confirmed' }, stage())).toBeUndefined();
+  expect(stage()).toMatchObject({ status: 'confirmed', terms: { out, briefing }, pending: undefined });
 });
 
 test('a change moves a set, warns of the set of a dropped band, and leaves earlier work and closed shows alone', async () => {

@@ -16,7 +16,7 @@ import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { unfitFor } from '../../staffing/shifts/offers.ts';
 import { publicTerms } from '../../staffing/shifts/private-terms.ts';
-import { isCovered, isOff, openProposal, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
+import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { isSwapRequested } from '../../staffing/shifts/swaps.ts';
 import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
@@ -33,8 +33,7 @@ const isPlayed = (town: Town, id: string): boolean => {
 };
 
 const shiftItem = (town: Town, shift: Shift): Item => {
-  // New terms whose time has run out can no longer be answered.
-  const record = shiftRecord({ ...shift, pending: openProposal(town, shift) }, { mine: true });
+  const record = shiftRecord(town, shift, { mine: true });
   return {
     ...record,
     data: { ...record.data, preparation: shift.terms.preparation && {} },

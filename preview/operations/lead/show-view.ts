@@ -20,7 +20,15 @@ import type { Town } from '../../server/town.ts';
 import { mediaOnShow } from '../../specialist/media-work.ts';
 import { bookingHref, bookingOfSlot, holdsSlot } from '../../specialist/vendors/bookings.ts';
 import { allows } from '../../staffing/shifts/moves.ts';
-import { fellThrough, isCovered, isForThisNight, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import {
+  fellThrough,
+  isCovered,
+  isForThisNight,
+  isOff,
+  openProposal,
+  type Shift,
+  shiftsOn,
+} from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
 import { isMeantFor, noticesOn } from '../day/day-notices.ts';
 import { cuesNow, progressOf, takesProgress } from '../day/progress.ts';
@@ -55,7 +63,7 @@ export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string =>
 
 /** Changed terms never count as confirmed. */
 export const isConfirmed = (town: Town, shift: Shift): boolean =>
-  isCovered(shift) && isForThisNight(town, shift) && !shift.pending;
+  isCovered(shift) && isForThisNight(town, shift) && !openProposal(town, shift);
 
 /** Places that are taken, asked for or open, within the reader's scope. */
 export const placesOn = (desk: ShowOnDesk): Shift[] =>
@@ -78,7 +86,7 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
     location,
     arrivedAt,
     owner: named(town, account),
-    pending: Boolean(shift.pending),
+    pending: Boolean(openProposal(town, shift)),
     confirmed: isConfirmed(town, shift),
     doorReadiness: doorReadinessOf(town, shift),
     canConfirm: lead.sourceStaffing && allows(town, shift, 'confirm'),

@@ -10,7 +10,7 @@ import { producersOf } from '../../production/productions.ts';
 import { digest, refuse } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, isOff, shiftsOn, staffsShow } from '../../staffing/shifts/shifts.ts';
+import { isCovered, isOff, openProposal, shiftsOn, staffsShow } from '../../staffing/shifts/shifts.ts';
 import { confirmedShifts, eventFacts, namedPerson, showNamed } from '../desk-facts.ts';
 import {
   advanceOf,
@@ -99,17 +99,11 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
       needsReview: Boolean(read && read.basis !== basis),
     },
     publicTiming: start ? { start, doors: clockValue(show.doorsTime) || undefined } : null,
-    shifts: shifts.map(({ id, status, pending, terms: { role, date, call, start, out, location } }) => ({
-      id,
-      status,
-      role,
-      date,
-      call,
-      start,
-      out,
-      location,
-      pendingTerms: Boolean(pending),
-    })),
+    shifts: shifts.map((shift) => {
+      const { role, date, call, start, out, location } = shift.terms;
+      const pendingTerms = Boolean(openProposal(town, shift));
+      return { id: shift.id, status: shift.status, role, date, call, start, out, location, pendingTerms };
+    }),
     schedule: scheduleOf(town, show.id),
     curfewElsewhere: curfewElsewhere(town, show, band),
     lead: namedPerson(town, leadOf(town, show.id)),

@@ -8,7 +8,17 @@ import type { Town } from '../../server/town.ts';
 import { checkFree, checkSchedule } from '../schedule-check.ts';
 import { checkBenefitHeld, takeOverRoute } from '../volunteer/volunteer-tasks.ts';
 import { passOn, sendShift, unfitFor } from './offers.ts';
-import { changeShift, fellThrough, isOff, isSettled, leadsOf, type Shift, staffsShow, tellOfShift } from './shifts.ts';
+import {
+  changeShift,
+  fellThrough,
+  isOff,
+  isSettled,
+  leadsOf,
+  openProposal,
+  type Shift,
+  staffsShow,
+  tellOfShift,
+} from './shifts.ts';
 
 /** What a form sends along with its action. */
 export interface Said {
@@ -242,6 +252,8 @@ export const recordStatus = (town: Town, actor: string, shift: Shift, status: Sh
   const at = road.indexOf(shift.status);
   const goal = road.indexOf(status);
   if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
+  // The lead's word is for the terms that still stand.
+  if (shift.pending && !openProposal(town, shift)) changeShift(town, shift, { pending: undefined });
   if (at === 0 || (at === 1 && shift.pending)) {
     needed(reason, 'Record how the crew member confirmed this shift.');
     const { version, terms } = shift.pending ?? shift;

@@ -26,6 +26,7 @@ import {
   isForThisNight,
   isLive,
   isOff,
+  openProposal,
   type Shift,
   shiftsOn,
   staffsShow,
@@ -164,7 +165,8 @@ export const uncoveredRoles = (town: Town, show: string): string[] => {
 /** Of these, the roles for which there is no open place and nobody who has yet to answer or to be confirmed. */
 export const unaskedRoles = (town: Town, show: string): string[] => {
   const standing = shiftsOn(town, show).filter(
-    (shift) => shift.status === 'needed' || (isLive(shift) && (shift.pending || isForThisNight(town, shift))),
+    (shift) =>
+      shift.status === 'needed' || (isLive(shift) && (openProposal(town, shift) || isForThisNight(town, shift))),
   );
   return uncoveredRoles(town, show).filter((role) => !standing.some(({ terms }) => terms.role === role));
 };

@@ -16,7 +16,17 @@ import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import { availabilityOf } from '../open-work/availability.ts';
 import { openingsFor, placesLeft, stands } from '../open-work/openings.ts';
 import { opportunityView } from '../open-work/views.ts';
-import { fellThrough, isHeld, isLive, isOff, type Shift, shiftFor, staffsShow, titleOfShow } from '../shifts/shifts.ts';
+import {
+  fellThrough,
+  isHeld,
+  isLive,
+  isOff,
+  openProposal,
+  type Shift,
+  shiftFor,
+  staffsShow,
+  titleOfShow,
+} from '../shifts/shifts.ts';
 import { exportOn, isActiveRoute, streetRouteView } from './street-routes.ts';
 import { actOnTask, fittingReservations, volunteerSticker } from './task-actions.ts';
 import { hasStarted, isVolunteerTask, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
@@ -80,7 +90,7 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     revision: shift.revision,
     canStart: hasStarted(town, shift) && !cancelled && !fellThrough(shift),
     arrivedAt: shift.arrivedAt ?? '',
-    pendingTerms: Boolean(shift.pending),
+    pendingTerms: Boolean(openProposal(town, shift)),
     visibility:
       'A draft is yours alone. Once submitted, your notes and photos are seen by u and this show’s staffing leads.',
     submission: reportFor(town, shift, own),

@@ -17,6 +17,7 @@ import {
   isHeld,
   isOff,
   leadsOf,
+  openProposal,
   type Shift,
   tellOfShift,
 } from '../shifts/shifts.ts';
@@ -62,8 +63,8 @@ const checkUnderWay = ({ town, shift }: Turn): void => {
   if (!hasStarted(town, shift)) refuse(409, 'This task has not started yet.');
 };
 
-const checkAgreed = ({ shift }: Turn): void =>
-  void (shift.pending && refuse(409, 'New terms were proposed. Review your agreement first.'));
+const checkAgreed = ({ town, shift }: Turn): void =>
+  void (openProposal(town, shift) && refuse(409, 'New terms were proposed. Review your agreement first.'));
 
 /** The report for its worker to change; a first one is kept only by `keep`. */
 const editedReport = (turn: Turn) => {

@@ -120,21 +120,20 @@ const shiftForm = (view: View, shift?: Shift): Markup => {
   });
 };
 
+const newTermsNote = ({ id, data: { pendingVersion, expiredVersion } }: Shift): Value => {
+  if (!pendingVersion && !expiredVersion) return;
+  const words = pendingVersion
+    ? `Version ${pendingVersion} waits for the crew member’s reply. Until then these terms hold. What you change here joins that version.`
+    : `Version ${expiredVersion} got no reply in time. These terms hold, and what you change here is proposed on top of them.`;
+  return note('info', words, { actions: pill(path`#/work/shifts/${id}`, 'Compare the terms') });
+};
+
 const staffingOf = (view: View, shift: Shift): Markup => {
   const { id, data } = shift;
   const interested = view.interest.flatMap(({ shiftId, owner }) => (shiftId === id && nameOf(view, owner)) || []);
   const shortlist = html`data-crew-shortlist="${id}" data-show="${view.event.id}"`;
   return html`${lines(['Interested', interested.join(', ')])}
-    ${
-      data.pendingVersion &&
-      note(
-        'info',
-        `Version ${data.pendingVersion} waits for the crew member’s reply. Until then these terms hold. What you change here joins that version.`,
-        {
-          actions: pill(path`#/work/shifts/${id}`, 'Compare the terms'),
-        },
-      )
-    }
+    ${newTermsNote(shift)}
     ${['needed', 'declined'].includes(data.status) && cluster(button('Find available crew', { small: true, attributes: shortlist }))}
     ${confirmationMarkup(view, shift)}
     ${shiftForm(view, shift)}`;
