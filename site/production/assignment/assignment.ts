@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, button, dotted, fold, linkButton, note, panel } from '../../kit/parts.ts';
+import { actions, button, dotted, fold, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { compareShowDetails } from '../shared/review-comparisons.ts';
@@ -30,28 +30,29 @@ export const taskLine = (task: WorkTask): Markup => {
     kindNames[kind],
     event.title,
     `Assigned to ${assigneePerson?.name ?? 'nobody yet'}`,
-    taskDeadline(task, data.due, event.timeZone),
     data.expectedPayout != null && `Expected payout ${payoutLabel(data)}`,
   );
 };
 
-/** A commission has states of its own, at the flyer desk. */
-export const taskStanding = (task: WorkTask): Value =>
-  !task.data.commission?.schema && statusGroups(taskStates(task), { stamped: true });
+const detailsWords = html`<span><span class="phone-sr-only">Assignment </span>details</span>`;
 
-const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Markup => {
-  const link = (href: string, label: string) => linkButton(href, label, { small: true });
-  return actions(
-    [
-      link(path`#/work/task/${id}`, 'Assignment details'),
-      rights.manage && [
-        link(path`#/work/show/${show}/sheet`, 'Show Sheet'),
-        data.guidePhase && link(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
-        assignee && verbButton('copy-assignment', 'Copy assignment link', { small: true }),
-      ],
-    ],
-    { className: 'assignment-ways' },
-  );
+const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Value => [
+  linkButton(path`#/work/task/${id}`, detailsWords, { className: 'assignment-details' }),
+  rights.manage &&
+    moreMenu('More', [
+      linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet'),
+      data.guidePhase && linkButton(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
+      assignee && verbButton('copy-assignment', 'Copy assignment link'),
+    ]),
+];
+
+/** Beside the title: when it is due, how it stands, and where more is known. A commission has all that at the flyer desk. */
+export const taskStanding = (task: WorkTask): Value => {
+  const { data, event } = task;
+  return [
+    taskDeadline(task, data.due, event.timeZone),
+    !data.commission?.schema && [statusGroups(taskStates(task), { stamped: true }), waysOn(task)],
+  ];
 };
 
 const briefPanel = ({ event, data }: WorkTask): Markup =>
@@ -81,9 +82,8 @@ const feedbackPanel = ({ id, data }: WorkTask): Markup =>
 
 export const assignment = (task: WorkTask, linked?: Value, edit?: Value): Markup => {
   if (task.data.commission?.schema) return commissionPanel(task);
-  return html`${waysOn(task)}
-    <div class="assignment-layout">
-      ${briefPanel(task)}${nextStepPanel(task, linked)}
-      <div class="stack">${edit}${deliveriesPanel(task)}${feedbackPanel(task)}</div>
-    </div>`;
+  return html`<div class="assignment-layout">
+    ${briefPanel(task)}${nextStepPanel(task, linked)}
+    <div class="stack">${edit}${deliveriesPanel(task)}${feedbackPanel(task)}</div>
+  </div>`;
 };

@@ -69,7 +69,8 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
 const verbsOf = (task: WorkTask, { api, toast }: WorkContext): NonNullable<WorkPage['verbs']> => ({
   async 'copy-assignment'(button) {
     const link = `${location.origin}/community/${assignmentPath(task.id)}`;
-    if (await copyText(link, () => fieldToCopy(button, 'Assignment link', link))) toast('Assignment link copied.');
+    const menu = button.closest('.comfort-more') as Element;
+    if (await copyText(link, () => fieldToCopy(menu, 'Assignment link', link))) toast('Assignment link copied.');
     else button.remove();
   },
   async file(button, signal) {
