@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, fold, foldList, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
+import { button, fold, foldList, hint, linkButton, panel, recordList, recordRow, statusLine } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
@@ -105,13 +105,20 @@ export const managerPanel = (shift: CrewShift): Markup => {
   const isOpen = !isIn('attended', 'completed', 'cancelled');
   return panel('Manage this slot', [
     canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
-    actions([
-      isOpen && linkButton(path`#/work/shifts/${id}/edit`, 'Propose / edit offer terms'),
-      isOpen && linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer another shift'),
-      linkButton(path`#/work/show/${eventId}/sheet`, 'Open Show Sheet'),
-    ]),
     pending && form('withdraw_changes', '', 'Withdraw proposed change'),
     isIn('cancelled', 'declined', 'expired') && form('reopen', '', 'Reopen uncovered place', 'primary'),
+    recordList(
+      [
+        ...(isOpen
+          ? [
+              recordRow({ href: path`#/work/shifts/${id}/edit`, title: 'Propose / edit offer terms' }),
+              recordRow({ href: path`#/work/shifts/new?show=${eventId}`, title: 'Offer another shift' }),
+            ]
+          : []),
+        recordRow({ href: path`#/work/show/${eventId}/sheet`, title: 'Open Show Sheet' }),
+      ],
+      { className: 'titled-rows' },
+    ),
     foldList([
       isOpen &&
         fold('Cancel this shift', [

@@ -32,7 +32,7 @@ interface Frame {
   /** The show that the page is about. */
   show?: string;
   manager: boolean;
-  /** The address of the tab that it stands under. */
+  /** The address of the tab that it stands under; the page of one record has none, and so no tabs. */
   tab?: string;
   actions?: Value;
 }
@@ -63,17 +63,18 @@ export const shiftFrame = (place: Place, { title, help, back, show, manager, tab
             linkButton(staffed ? path`#/work/positions/${staffed}` : '#/work/positions', 'Show positions'),
         ],
       }),
-      tabs(
-        'Shift tools',
-        tools
-          .slice(0, manager ? undefined : 2)
-          .filter(([end]) => !offersInHead || end !== '/new')
-          .map(([end, label]) => ({
-            href: end === '/new' ? offer : `#/work/shifts${end}`,
-            label,
-            current: end === tab,
-          })),
-      ),
+      tab !== undefined &&
+        tabs(
+          'Shift tools',
+          tools
+            .slice(0, manager ? undefined : 2)
+            .filter(([end]) => !offersInHead || end !== '/new')
+            .map(([end, label]) => ({
+              href: end === '/new' ? offer : `#/work/shifts${end}`,
+              label,
+              current: end === tab,
+            })),
+        ),
       body,
     ],
     { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },

@@ -2,9 +2,21 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factColumns } from '../../kit/parts/fact-columns.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { dotted, hint, linkButton, note, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import {
+  dotted,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  note,
+  recordList,
+  recordRow,
+  stack,
+  toned,
+} from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
@@ -62,6 +74,9 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
   });
 };
 
+/** A shift that began before midnight goes on into the next day. */
+const isOver = ({ terms }: ShiftListItem): boolean => isPastDue(terms.date, terms.timeZone) && isPastDue(terms.endsAt);
+
 const nothingFound = ({ query }: Place): Markup =>
   empty(
     'No matching shifts',
@@ -74,6 +89,14 @@ const nothingFound = ({ query }: Place): Markup =>
 export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptions): Markup => {
   const { items, total, page, hasMore, canManage, missing, eventId } = list;
   const view = place.query.get('view');
+  const rows = (some: readonly ShiftListItem[]) =>
+    recordList(
+      some.map((item) => shiftRow(item, options, !staffed)),
+      { className: 'whole-rows in-columns shift-rows' },
+    );
+  const { over = [], ahead = [] } = Object.groupBy(items, (item) => (isOver(item) ? 'over' : 'ahead'));
+  // Where there is nothing else to see, what is over stands open; the history is of that kind by itself.
+  const folds = view !== 'history' && over.length > 0 && ahead.length > 0;
   const staffed = view === 'confirm' ? 'Confirm coverage' : view === 'coverage' && 'Show coverage';
   return shiftFrame(
     place,
@@ -94,13 +117,9 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
         items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
-        items.length
-          ? recordList(
-              items.map((item) => shiftRow(item, options, !staffed)),
-              { className: 'whole-rows in-columns shift-rows' },
-            )
-          : nothingFound(place),
+        items.length ? rows(folds ? ahead : items) : nothingFound(place),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),
+        folds && foldList([fold('Past shifts', rows(over), { due: over.length, open: Boolean(place.query.get('q')) })]),
       ]),
     ],
   );

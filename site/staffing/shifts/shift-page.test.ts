@@ -55,13 +55,13 @@ test.each<[string, Partial<CrewShift>, string]>([
   expect(offered.join(' ')).toBe(actions);
 });
 
-test('the way back leads to My Work and nowhere else', () => {
+test('the way back leads to the page of My Work that it names, or to the shifts', () => {
   const back = (to: string) =>
     drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`)
       .querySelector('.kx-back')
       ?.getAttribute('href');
   expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
-  expect(back('https://example.org/#/work/home')).toBeUndefined();
+  expect(back('https://example.org/#/work/home')).toBe('#/work/shifts?view=mine');
 });
 
 test('an offer is declined with the note that stands above both answers, and without what was ticked', async () => {

@@ -15,7 +15,7 @@ import {
   table,
   toneOf,
 } from '../../kit/parts.ts';
-import { scopedReturn } from '../../kit/return-links.ts';
+import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
@@ -198,9 +198,17 @@ const history = ({ acceptedVersions, history, terms }: CrewShift, labels: Labels
     { boxed: true, className: 'shift-history' },
   );
 
+/** To the page of My work that it was opened from, else to the list that it stands in. */
+const wayBack = ({ query }: Place, { manager, mine, eventId }: CrewShift): WayBack => {
+  const home = scopedReturn(query.get('return'), '#/work/home');
+  if (home) return { href: home, label: 'Back to My work' };
+  if (manager && !mine) return { href: path`#/work/shifts?view=coverage&show=${eventId}`, label: 'Coverage' };
+  // With its view named, the link is not taken for the one that the menu of work tools has already.
+  return { href: '#/work/shifts?view=mine', label: 'My shifts' };
+};
+
 export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Markup => {
   const { event, eventId, terms, manager, mine, cancelled } = shift;
-  const back = scopedReturn(place.query.get('return'), '#/work/home');
   const own = mine && !cancelled && [replyPanel(shift), replacementRequest(shift)];
   return shiftFrame(
     place,
@@ -209,7 +217,7 @@ export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Marku
       help: event.title,
       show: eventId,
       manager,
-      back: back ? { href: back, label: 'Back to My work' } : undefined,
+      back: wayBack(place, shift),
     },
     html`<div class="shift-layout">
       ${stack([summary(shift, labels), proposal(shift, labels)])}
