@@ -1,7 +1,7 @@
 /** What a show owes, as a ledger: to whom, how much, what of it is paid, and by when. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
-import { amount, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { amount, dotted, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { FinanceEvent, FinanceRow } from '../../records/finance-records.ts';
@@ -47,6 +47,7 @@ export interface LedgerLooks {
 
 const ledgerRow = (event: FinanceEvent, row: FinanceRow, { warnings, formulas }: LedgerLooks): Markup => {
   const { id, status, terms, calculation, paid } = row;
+  const open = warnings?.(row) ?? [];
   return recordRow({
     ...cells({
       payee: terms.payee,
@@ -61,7 +62,7 @@ const ledgerRow = (event: FinanceEvent, row: FinanceRow, { warnings, formulas }:
       state: stamp(status, spaced(status)),
     }),
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
-    body: warnings?.(row).map((warning) => toned('attention', warning)),
+    body: open.length > 0 && toned('attention', dotted(...open)),
     state: status === 'void' && 'void',
   });
 };

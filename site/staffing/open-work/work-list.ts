@@ -3,22 +3,10 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import {
-  actions,
-  deskHead,
-  dotted,
-  facts,
-  fold,
-  foldList,
-  linkButton,
-  recordList,
-  recordRow,
-  section,
-} from '../../kit/parts.ts';
+import { actions, deskHead, dotted, facts, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   CrewOpportunity,
   CrewPost,
@@ -26,6 +14,7 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
+import { workRuns } from '../shared/work-runs.ts';
 import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace, toolTabs } from './frame.ts';
 
@@ -116,29 +105,13 @@ const filters = ({ roles, canCreate }: OpportunityList, { scenes }: OpportunityO
   );
 };
 
-const shortDay = (date: string): string => dayLabel(date, { as: 'Mar 5', empty: 'Date not set' });
-
-/** Many runs of one role on one show differ by day and place alone: they are one row until somebody opens it. */
-const workRows = (items: readonly CrewOpportunity[], options: OpportunityOptions, here: string): Value => {
-  const rows = (some: readonly CrewOpportunity[]) =>
+const workRows = (items: readonly CrewOpportunity[], options: OpportunityOptions, here: string): Value =>
+  workRuns(items, (some) =>
     recordList(
       some.map((work) => workRow(work, options, here)),
       { className: 'whole-rows' },
-    );
-  const alike = [...Map.groupBy(items, ({ event, terms }) => `${event?.id} ${terms.role}`).values()];
-  const runs = alike.filter(({ length }) => length > 3);
-  if (!runs.length || alike.length === 1) return rows(items);
-  const folds = runs.map((some) => {
-    const [{ event, terms }] = some as [CrewOpportunity];
-    const days = [...new Set(some.map((work) => shortDay(work.terms.date)))];
-    return fold(html`<h3>${options.roles[terms.role] ?? spaced(terms.role)}</h3>`, rows(some), {
-      line: [event?.title, days.length > 1 ? `${days[0]} – ${days.at(-1)}` : days[0]],
-      due: `${some.length} opportunities`,
-    });
-  });
-  const others = rows(items.filter((work) => !runs.some((some) => some.includes(work))));
-  return html`<div class="work-runs">${foldList(folds)}${others}</div>`;
-};
+    ),
+  );
 
 export const workList = ({ hash, query }: Visit, list: OpportunityList, options: OpportunityOptions): Markup => {
   const { items, total, page, hasMore, canCreate, legacy } = list;

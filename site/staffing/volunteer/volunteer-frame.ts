@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { tryAgain } from '../../kit/parts/try-again.ts';
-import { deskHead, dotted, facts, tabs, workSpace } from '../../kit/parts.ts';
+import { deskHead, dotted, type Fact, facts, tabs, workSpace } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
@@ -45,17 +45,28 @@ const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, be
 
 const missing = 'Not supplied';
 
-export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
-  const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
-  return facts([
-    [
-      'When',
-      dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
-      zoneWords(timeZone),
-    ],
-    ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
-    ['Meeting point', location || missing],
-    ['Supervisor / contact', personLabel(contact)],
-    ['Compensation', compensationLabel(terms)],
-  ]);
-};
+const whenFact = ({ date, call, out, timeZone }: Terms): Fact => [
+  'When',
+  dotted(dayLabel(date), `${clockText(call) || missing} – ${clockText(out) || missing}`),
+  zoneWords(timeZone),
+];
+
+const durationFact = ({ durationMinutes: minutes }: Terms): Fact => [
+  'Duration',
+  Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing,
+];
+
+const payFact = (terms: Terms): Fact => ['Compensation', compensationLabel(terms)];
+
+/** Tasks of one kind mostly share them. */
+export const placeFacts = ({ location }: Terms, contact: NamedPerson | undefined): Fact[] => [
+  ['Meeting point', location || missing],
+  ['Supervisor / contact', personLabel(contact)],
+];
+
+export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup =>
+  facts([whenFact(terms), durationFact(terms), ...placeFacts(terms, contact), payFact(terms)]);
+
+/** Without what is said above the list, or by the row's stamp. */
+export const openTaskFacts = ({ terms }: OpenTask, places: readonly Fact[]): Markup =>
+  facts([whenFact(terms), durationFact(terms), ...places, terms.compensation !== 'unpaid' && payFact(terms)]);

@@ -5,6 +5,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { judgedStamp } from '../../kit/parts/meanings.ts';
 import { pager } from '../../kit/parts/pager.ts';
+import { saidOnce } from '../../kit/parts/said-once.ts';
 import { searchBar } from '../../kit/parts/search-bar.ts';
 import {
   actions,
@@ -12,7 +13,9 @@ import {
   clearsForm,
   cluster,
   deskHead,
+  dotted,
   emptyLine,
+  type Fact,
   fold,
   hint,
   isPhone,
@@ -31,7 +34,8 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { requirementFacts } from '../shared/volunteer-brief.ts';
-import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
+import { workRuns } from '../shared/work-runs.ts';
+import { openTaskFacts, placeFacts, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
 const streetWork = '#/work/opportunities?role=street_team';
@@ -77,23 +81,43 @@ const taskCard = (task: VolunteerRow) => {
   );
 };
 
-const openTaskRow = ({ id, title, event, terms, contact, remaining, method, waitlist }: OpenTask, here: string) => {
-  const isClaimed = method === 'claim';
-  const label = !remaining && waitlist ? 'View waitlist' : isClaimed ? 'View and claim a spot' : 'View and apply';
-  const how = isClaimed ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews';
+const openTaskWords = ({ remaining, method }: OpenTask): string[] => [
+  `${remaining} ${remaining === 1 ? 'place' : 'places'} open`,
+  method === 'claim' ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews',
+];
+
+const openTaskRow = (task: OpenTask, line: string[], places: Fact[], here: string): Markup => {
+  const { id, title, terms, remaining, method, waitlist } = task;
+  const label = method === 'claim' ? 'View and claim a spot' : 'View and apply';
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return recordRow({
-    className: terms.compensation === 'unpaid' ? 'work-row says-unpaid' : 'work-row',
+    className: 'work-row',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
-    line: [event?.title ?? 'Opportunity', `${remaining} ${remaining === 1 ? 'place' : 'places'} open`, how],
+    line,
     stamp: tag(terms.compensation),
-    actions: linkButton(href, label, { small: true }),
+    actions: linkButton(href, !remaining && waitlist ? 'View waitlist' : label, { small: true }),
     more: fold('Task requirements', requirementFacts(terms.preparation), {
       attributes: html`data-key="requirements ${id}"`,
     }),
-    body: taskFacts(terms, contact),
+    body: openTaskFacts(task, places),
   });
 };
+
+const openTasks = (tasks: readonly OpenTask[], here: string): Value =>
+  workRuns(tasks, (some, below) => {
+    const showOf = ({ event }: OpenTask) => (below ? [] : [event?.title ?? 'Opportunity']);
+    const words = saidOnce(some.map((task) => [...showOf(task), ...openTaskWords(task)]));
+    const places = saidOnce(some.map(({ terms, contact }) => placeFacts(terms, contact)));
+    const common = [...words.common, ...places.common.map(([, value]) => value)];
+    const unless = words.unless || places.unless;
+    return [
+      common.length > 0 && hint([unless && `${unless} `, dotted(...common)]),
+      recordList(
+        some.map((task, at) => openTaskRow(task, words.own[at] ?? [], places.own[at] ?? [], here)),
+        { className: 'side-folds' },
+      ),
+    ];
+  });
 
 /** `kept` stays in the address through a search and through "Clear". */
 const taskList = (
@@ -109,17 +133,19 @@ const taskList = (
   const tasks = isReview
     ? recordList(items.map(reviewRow), { className: 'whole-rows in-columns' })
     : cards(items.map(taskCard));
+  const hasTasks = total > 0 || q !== '';
   return section(title, [
-    searchBar({
-      attributes: html`data-vol-filter`,
-      search: input('q', 'Search tasks or shows', q, 'search'),
-      filters: [
-        fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
-        q && linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
-      ],
-      apply: 'Search',
-      count: `${total} matching tasks`,
-    }),
+    hasTasks &&
+      searchBar({
+        attributes: html`data-vol-filter`,
+        search: input('q', 'Search tasks or shows', q, 'search'),
+        filters: [
+          fixed.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
+          q && linkButton(`${home}?${new URLSearchParams(fixed)}`, 'Clear', { kind: 'text', attributes: clearsForm }),
+        ],
+        apply: 'Search',
+        count: `${total} matching tasks`,
+      }),
     items.length ? tasks : emptyLine(none),
     pager({ hash, page, more: hasMore }),
   ]);
@@ -232,12 +258,7 @@ const ownHome = (list: VolunteerHome, visit: Visit): Value => {
   const isHistory = view === 'history';
   const words = variants[isStreet ? 'street' : 'volunteer'];
   const none = isHistory ? 'No finished tasks yet. Contribution history stays private.' : words.noneOwn;
-  const open = opportunities.length
-    ? recordList(
-        opportunities.map((task) => openTaskRow(task, hash)),
-        { className: 'side-folds' },
-      )
-    : emptyLine(words.noneOpen);
+  const open = opportunities.length ? openTasks(opportunities, hash) : emptyLine(words.noneOpen);
   return [
     deskHead({
       eyebrow: html`<span class="sr-only">Volunteer work</span>`,
