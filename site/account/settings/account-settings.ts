@@ -150,7 +150,10 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
       hint('A new email needs confirmation. Password changes end your other sessions.'),
     ],
   ];
-  const leaving = fold('Disable my account', [checked('disable', 'Disable my account and hide my profile'), save]);
+  const leaving = fold('Disable my account', [
+    checked('disable', 'Disable my account and hide my profile'),
+    submitButton('Save these settings', { kind: 'danger' }),
+  ]);
   return panel(
     'Your account',
     [
