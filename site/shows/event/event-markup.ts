@@ -52,7 +52,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
             <div class="formatted-copy">${richText(event.description)}</div>
           </section>`
         }
-        ${setTimes(view)}${photos(view)}${galleries(view)}${memoryForm(view)}
+        ${setTimes(view)}${photos(view)}${memoryForm(view)}
       </div>
       <div class="ev-story ev-beside">
         ${hearTheBill(view)}${organizers(view)}${reading(view)}
@@ -329,12 +329,15 @@ const organizers = ({ organizers }: EventPageView): Markup =>
     </section>`
     : nothing;
 
-const photos = ({ photos, photosFailed }: EventPageView): Markup => {
+/** Its galleries stand below the photos, as a part of them. */
+const photos = (view: EventPageView): Markup => {
+  const { photos, photosFailed } = view;
   if (photosFailed)
     return html`<section class="ev-section">
       <h2>Show photos</h2>
       <p>Photos could not load. Show information is still available.</p>
       <button type="button" class="pill" data-action="page-retry">Retry photos</button>
+      ${galleries(view)}
     </section>`;
   return photos.length
     ? html`<section class="ev-section">
@@ -348,8 +351,9 @@ const photos = ({ photos, photosFailed }: EventPageView): Markup => {
             </figure>`,
         )}
       </div>
+      ${galleries(view)}
     </section>`
-    : nothing;
+    : galleries(view);
 };
 
 const linkList = (title: string, words: string, links: readonly [href: string, name: string][]): Markup =>
