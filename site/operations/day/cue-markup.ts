@@ -1,7 +1,6 @@
 /** The two pieces of the control room that follow the clock: the live cue, and the run of show with its buttons. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { badge, fold, toneOf } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
@@ -63,7 +62,7 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
       attributes: html`data-key="cue-${step}" data-cue-state="${marker ?? 'waiting'}"`,
     };
   });
-  const over = entries.filter((_, step) => !isPhone() && rows[step]?.marker === 'done');
+  const over = entries.filter((_, step) => rows[step]?.marker === 'done');
   const ahead = entries.filter((entry) => !over.includes(entry));
   const body = [
     over.length > 0 && fold(`${over.length} done`, timeline(over)),

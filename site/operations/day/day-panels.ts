@@ -6,6 +6,7 @@ import {
   badge,
   button,
   cluster,
+  dotted,
   type Fact,
   foldingPanel,
   foldList,
@@ -32,9 +33,7 @@ import type { ShownDay } from './day-copy.ts';
 
 export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
   const { lineup = [], curfew, curfewNextDay } = briefing ?? {};
-  const bands = lineup.map(({ id, name }) =>
-    id ? pill(path`#/band/${id}`, name) : html`<span class="pill small">${name}</span>`,
-  );
+  const bands = lineup.map(({ id, name }) => (id ? html`<a href="${path`#/band/${id}`}">${name}</a>` : name));
   return panel('Day-of briefing', [
     lines(
       ['Show lead', briefing?.lead],
@@ -45,12 +44,9 @@ export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): M
       ['Age policy', briefing?.age],
       ['Curfew', curfew && joined(curfewNextDay && 'Next day', clockText(curfew))],
       ['Capacity', briefing?.capacity || ''],
-      !bands.length && ['Confirmed lineup', event.lineup],
+      ['Confirmed lineup', bands.length ? dotted(...bands) : event.lineup],
     ),
-    (bands.length > 0 || event.publicEventId) &&
-      cluster([...bands, event.publicEventId && pill(path`#/event/${event.publicEventId}`, 'Public show')], {
-        attributes: html`role="group" aria-label="Confirmed lineup and public show"`,
-      }),
+    event.publicEventId && html`<div>${pill(path`#/event/${event.publicEventId}`, 'Public show')}</div>`,
   ]);
 };
 
