@@ -7,8 +7,9 @@ import {
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { deskHead, emptyLine, statusLine } from '../../kit/parts.ts';
+import { deskHead, linkButton, statusLine } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { empty } from '../../kit/small-markup.ts';
 import type { AssignableShow, DeskHomeView } from '../../records/desk-records.ts';
 import type { CreatedRosterBand, RosterList } from '../../records/roster-records.ts';
 import { arrow, dateLabel, ops } from '../shared/desk-markup.ts';
@@ -39,7 +40,12 @@ const quickLinks = (show?: AssignableShow): Markup =>
 
 const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | undefined, canStart: boolean): Value => {
   const hasWork = named ? named.rights.assign || named.rights.edit : shows.length > 0;
-  if (!canStart && !hasWork) return emptyLine('No available actions for this show.');
+  if (!canStart && !hasWork)
+    return empty(
+      'No available actions for this show.',
+      'Promoters and leads start shows and their work. What still needs somebody is open to you.',
+      linkButton('#/work/opportunities', 'Open work'),
+    );
   const target = named ?? shows[0];
   const hasChoice = !named && shows.length > 0;
   const choices = shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`] as const);

@@ -2,6 +2,7 @@
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type DatedRow, followRows, showsByMonth } from '../../kit/parts/dated-shows.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import {
   button,
   countBadge,
@@ -74,7 +75,15 @@ const shortcuts = (title: string, shows: readonly ShowLink[]): Value =>
     (show) => html`<span><a href="${show.href}">${show.title}</a> <small>${pretty(show.date)}</small></span>`,
   )}</section>`;
 
-const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value => {
+/** On a phone they would be cut at its edge. */
+const waysBack = ({ pins, recent }: DeskHomeView): Value => {
+  const ways = [shortcuts('Pinned', pins), shortcuts('Recent', recent)];
+  const count = pins.length + recent.length;
+  return isPhone() && count > 0 ? fold('Pinned and recent', ways, { due: count }) : ways;
+};
+
+const showList = (view: DeskHomeView): Value => {
+  const { shows, today, canStart } = view;
   const segments = kinds.map(([kind, label]) =>
     button(
       html`${label} <span class="head-count">${shows.filter((show) => kindOf(show, today) === kind).length}</span>`,
@@ -105,8 +114,7 @@ const showList = ({ shows, today, pins, recent, canStart }: DeskHomeView): Value
   return [
     html`<div class="desk-shortcuts">
       ${linkButton('#/work/todays-shows', 'Today’s show', { kind: 'text', className: 'desk-today' })}
-      ${shortcuts('Pinned', pins)}
-      ${shortcuts('Recent', recent)}
+      ${waysBack(view)}
     </div>`,
     html`<div class="desk-show-filters">
       ${segmented('Kind of show', segments)}
