@@ -97,12 +97,13 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => {
   return {
     fieldOf: accountField,
     latest: 'unversioned',
-    send(_, data) {
+    send(form, data) {
       const change = () =>
         send(shell, '/settings', {
           ...textsOf(data, 'currentPassword'),
           ...(data.has('email') && textsOf(data, 'email', 'newPassword', 'confirmPassword')),
-          disable: data.has('disable'),
+          // A tick that a closed fold hides is no wish to leave.
+          disable: form.querySelector('details[open] [name=disable]:checked') !== null,
         });
       return data.get('newPassword') ? sendPassword(change) : change();
     },
