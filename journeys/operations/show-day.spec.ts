@@ -30,6 +30,7 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await press(page, 'Mark done').dispatchEvent('click', { detail: 2 });
   await expect(cue(page)).toContainText('Running now');
   await expect(press(page, 'Start activity')).toHaveCount(0);
+  await expect(press(page, 'Mark done')).toBeFocused();
   await expect(cue(second)).toContainText('Running now');
   await press(page, 'Low light').click();
 

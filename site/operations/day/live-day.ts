@@ -47,13 +47,19 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   /* ---- Drawing ---- */
 
-  /** The run of show stays under a finger or a key, and while one of its buttons is at work. */
-  const isScheduleInUse = () => sectionOf('schedule')?.querySelector('form:focus-within, [aria-busy=true]');
+  /** A button of the run of show does not turn into another under a finger or a key, or while it is at work. */
+  const nextSchedule = (): Markup => {
+    const next = scheduleSection(watch.day(), show, watch.now());
+    const inUse = 'form:is(:active, :has(:focus-visible, [aria-busy=true]))';
+    const used = sectionOf('schedule')?.querySelector<HTMLFormElement>(inUse);
+    return !used || String(next).includes(`data-key="${used.dataset.key}"`) ? next : schedule;
+  };
 
   const paint = (isAskedFor = false): void => {
     const day = watch.day();
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
-    if (isAskedFor || day.offline || !isScheduleInUse()) schedule = scheduleSection(day, show, watch.now());
+    const pressed = sectionOf('schedule')?.querySelector('[aria-busy=true]')?.closest('[data-cue-state]');
+    schedule = isAskedFor || day.offline ? scheduleSection(day, show, watch.now()) : nextSchedule();
     draw(() => redraw(root, pageOf(watch, schedule, isCutOff)));
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
@@ -61,8 +67,9 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       for (const form of root.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
     }
     showVoucherFields(root);
-    // The pressed button is gone or disabled: the keyboard goes on from its section.
-    if (document.activeElement?.matches('body, :disabled')) section?.focus({ preventScroll: true });
+    // The pressed button is gone or disabled: the keyboard goes on at the one in its place, or else from its section.
+    const next = pressed?.querySelector<HTMLElement>('button') ?? section;
+    if (document.activeElement?.matches('body, :disabled')) next?.focus({ preventScroll: true });
   };
 
   const tick = (): void => {
@@ -75,7 +82,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     if (words !== cue) fill(block, cueBlock(day, now));
     else if (clock) clock.textContent = clockLabel(now);
     cue = words;
-    if (!isScheduleInUse() && String(scheduleSection(day, show, now)) !== String(schedule)) paint();
+    if (String(nextSchedule()) !== String(schedule)) paint();
   };
 
   const putTypingAside = (): void => {
