@@ -1,5 +1,6 @@
 /** The shows of a desk: the next ones first, each month named once, and what is over folded below. */
 import type { Day } from '../../records/show-records.ts';
+import { openForSearch } from '../forms/narrow.ts';
 import { html, type Markup, type Value } from '../markup.ts';
 import { dayLabel } from '../time/labels.ts';
 import { localToday, now } from '../time/scene-clock.ts';
@@ -92,7 +93,7 @@ export const followRows = (list: Element, isNarrowed: boolean): void => {
     const left = group.querySelectorAll('.record-row:not([hidden])').length;
     group.hidden = !left;
     if (!(group instanceof HTMLDetailsElement)) continue;
-    group.open = isNarrowed;
+    openForSearch(group, isNarrowed);
     const count = group.querySelector('summary > .record-due');
     if (count) count.textContent = String(left);
   }

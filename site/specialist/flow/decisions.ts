@@ -1,6 +1,6 @@
 /** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
 import { box, input } from '../../kit/forms/form-controls.ts';
-import { narrow } from '../../kit/forms/narrow.ts';
+import { narrow, openForSearch, standsOpen } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
@@ -119,7 +119,7 @@ const boxOf = (item: HTMLElement) => item.querySelector('input') as HTMLInputEle
 const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
   const [old, search] = [before, surface].map((root) => root.querySelector<HTMLInputElement>('[data-flow-search]'));
   if (old && search) search.value = old.value;
-  const opened = new Map(foldsIn(before).map(({ dataset, open }) => [dataset.flowShow, open]));
+  const opened = new Map(foldsIn(before).map((show) => [show.dataset.flowShow, standsOpen(show)]));
   for (const show of foldsIn(surface)) show.open = opened.get(show.dataset.flowShow) ?? show.open;
   const reviewed = new Map(batchItems(before).map((item) => [boxOf(item).value, item.dataset.revision]));
   for (const item of surface.querySelectorAll<HTMLElement>('[data-decision-item]'))
@@ -167,6 +167,7 @@ export const decisions: FlowTool<Decisions> = {
         const { length } = show.querySelectorAll('[data-flow-row]:not([hidden])');
         show.hidden = !length;
         show.querySelector('summary > .record-due')?.replaceChildren(String(length));
+        openForSearch(show, Boolean(search?.value.trim()));
       }
     };
     /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
@@ -176,11 +177,7 @@ export const decisions: FlowTool<Decisions> = {
       if (line) line.textContent = length ? `${length} selected` : '';
       line?.closest('form')?.classList.toggle('action-bar', length > 0);
     };
-    const openFound = (): void => {
-      for (const [at, show] of foldsIn(surface).entries()) show.open = at === 0 || Boolean(search?.value.trim());
-    };
     search?.addEventListener('input', find, { signal });
-    search?.addEventListener('input', openFound, { signal });
     surface.addEventListener('change', count, { signal });
     find();
     count();

@@ -4,6 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { reasonField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
+import { openForSearch } from '../../kit/forms/narrow.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -101,13 +102,13 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
     part<HTMLButtonElement>('[type=submit]').disabled = added + removed === 0;
   };
 
-  const narrow = (keepsFolds = false): void => {
+  const narrow = (): void => {
     const sought = search().value.trim().toLowerCase();
     for (const group of dialog.querySelectorAll<HTMLDetailsElement>('[data-choice-group]')) {
       const choices = [...group.querySelectorAll<HTMLElement>('[data-search]')];
       for (const one of choices) one.hidden = !one.dataset.search?.includes(sought);
       group.hidden = choices.every(({ hidden }) => hidden);
-      if (!keepsFolds) group.open = sought !== '' && !group.hidden;
+      openForSearch(group, sought !== '');
     }
   };
 
@@ -139,7 +140,7 @@ export const mountCustomization = (root: Element, record: () => MemberRecord, si
     { signal },
   );
   const renew = (): void => {
-    narrow(true);
+    narrow();
     count();
   };
   // What was ticked before the page was drawn anew is ticked already.
