@@ -55,8 +55,8 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(page.locator('[data-door-connection]')).toHaveText('Connected');
   await lookUp(page, 'Member handle', 'cass.t');
   await verify(page);
-  await page.getByRole('link', { name: 'Shows', exact: true }).tap();
-  await expect(page.getByRole('heading', { name: 'Shows', level: 1 })).toBeVisible();
+  await page.getByRole('link', { name: 'My Work', exact: true }).tap();
+  await expect(page.getByRole('heading', { name: 'My Work', level: 1 })).toBeVisible();
   await page.goBack();
   await expect(page.getByLabel('How did u verify entry?')).toHaveValue('At the table');
   await expect(page.getByLabel('I verified this attendee')).not.toBeChecked();

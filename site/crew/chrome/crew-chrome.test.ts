@@ -8,6 +8,7 @@ import { deskHead, titleOfShow } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
+import { closedPage } from '../../kit/small-markup.ts';
 import { syncCrewAccess } from './access-links.ts';
 import { mountWorkspaceChrome } from './crew-chrome.ts';
 import { type CrewChromeOptions, workspaceChrome } from './header.ts';
@@ -134,6 +135,14 @@ test('a show’s page leaves the way back to a list of all shows to the menu, an
   );
   expect([...document.querySelectorAll('.kx-back')].map(({ textContent }) => textContent)).toEqual(['Offers']);
   expect(find('.comfort-more > summary').dataset.here).toBe('Drawer handoff');
+});
+
+test('a notice gives its title to no tab', () => {
+  framed(
+    { ...takeApart('#/work/show-tools/door-drawer/s'), desk, show: { id: 's', title: 'Rust Carnival' } },
+    closedPage('Access required', 'Only the people who produce this show can open this.', html``),
+  );
+  expect(find('.comfort-more > summary').dataset.here).toBeUndefined();
 });
 
 test.each([

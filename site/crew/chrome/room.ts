@@ -12,9 +12,10 @@ import { mountWorkspaceChrome } from './crew-chrome.ts';
 import { type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
 
 /** The part of the site whose colour a page takes, and the dialogs beside it. */
-const areaOf = (visit: Visit): string => {
+/** To whoever has one section of the Admin Desk, like the crew at the door, it is a page of their own work. */
+const areaOf = (visit: Visit, root: HTMLElement): string => {
   if (!isCrewHQ(visit.page)) return '';
-  return isStaffPage(visit) ? 'admin' : 'crew';
+  return isStaffPage(visit) && !root.querySelector('[data-staff-single-route]') ? 'admin' : 'crew';
 };
 
 export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
@@ -94,7 +95,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         at: 'framing',
         name: 'crew chrome',
         run({ root, visit }) {
-          document.body.dataset.area = areaOf(visit);
+          document.body.dataset.area = areaOf(visit, root);
           if (!isCrewHQ(visit.page) || !visit.actor) return;
           live = { root, visit, life: new AbortController() };
           mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);

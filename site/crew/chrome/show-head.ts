@@ -23,7 +23,7 @@ const leaveListsToMenu = (page: HTMLElement, sticky: HTMLElement): void => {
 /** Where no link of the menu is called as the page is, the menu takes the name from the page's heading. */
 const nameInMenu = (page: HTMLElement, sticky: HTMLElement, show: string): void => {
   const menu = sticky.querySelector<HTMLElement>('.comfort-more[data-current-section] > summary:not([data-here])');
-  const heading = page.querySelector('h1')?.textContent?.replace(`${show} · `, '').trim();
+  const heading = page.querySelector('h1:not(.kx-route-notice > *)')?.textContent?.replace(`${show} · `, '').trim();
   if (menu && heading && heading !== show) menu.dataset.here = heading;
 };
 
