@@ -40,7 +40,7 @@ export const cueActions = ({ canCue, running, next, revision }: CueSheetView, { 
 export const cueSchedule = ({ cues }: CueSheetView): Value =>
   timeline(
     cues.map((cue) => ({
-      time: timeOf(cue),
+      time: html`${cue.dayOffset > 0 && html`<small>Next day</small> `}${clockText(cue.time)}`,
       title: cue.activity,
       stamp: stamp(cue.status),
       now: cue.status === 'running',

@@ -29,8 +29,7 @@ import { groupPanel, isCurrent, nameIn } from './group-panel.ts';
 
 export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
   markup: context.frame({ title: view.event.title, ...aboutShow(view.event) }, [
-    currentState(view),
-    links(view, show),
+    currentState(view, show),
     handoffs(view, show),
     Object.values(view.source.groups).map((group) => groupPanel(view, group)),
     followups(view),
@@ -80,7 +79,7 @@ const handoffs = (view: CloseoutReview, show: string): Markup =>
     { boxed: true, attributes: html`data-key="handoffs"` },
   );
 
-const currentState = (view: CloseoutReview): Markup => {
+const currentState = (view: CloseoutReview, show: string): Markup => {
   const { status, source, uncovered } = view;
   const groups = Object.values(source.groups);
   return panel('Current state', [
@@ -96,6 +95,7 @@ const currentState = (view: CloseoutReview): Markup => {
     hint(
       `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
     ),
+    links(view, show),
   ]);
 };
 

@@ -264,15 +264,19 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
   const links = all.flatMap(([shown, href, label]) => (shown ? linkButton(href, label) : []));
-  return fold(links.length > 0 ? 'Your workspaces & work options' : 'Work options', [
-    links.length > 0 && html`<nav class="actions" aria-label="Workspaces">${links}</nav>`,
-    actions([
-      linkButton('#/work/measurements?tab=shows', 'My show results'),
-      linkButton('#/work/exports/contacts', 'My show contact sharing'),
-      button('Refresh', { attributes: html`data-my-work-refresh` }),
-    ]),
-    errorLine('', { attributes: html`data-my-work-error` }),
-  ]);
+  return fold(
+    links.length > 0 ? 'Your workspaces & work options' : 'Work options',
+    [
+      links.length > 0 && html`<nav class="actions" aria-label="Workspaces">${links}</nav>`,
+      actions([
+        linkButton('#/work/measurements?tab=shows', 'My show results'),
+        linkButton('#/work/exports/contacts', 'My show contact sharing'),
+        button('Refresh', { attributes: html`data-my-work-refresh` }),
+      ]),
+      errorLine('', { attributes: html`data-my-work-error` }),
+    ],
+    { className: 'work-options' },
+  );
 };
 
 export const workBoard = (board: Board, isSearching: boolean): Markup => {
