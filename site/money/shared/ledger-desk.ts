@@ -114,10 +114,14 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     }
   };
 
+  /** All forms wait for one write and for the page after it: they may name the revision that it changes. */
+  const alone = <Result>(work: () => Promise<Result>): Promise<Result> =>
+    whileHeld([...document.querySelectorAll<HTMLButtonElement>(`[${marker}] [type=submit]`)], work);
+
   const review = reviewPage<Looked<Preview>, Preview>(shell, {
     preview: ({ write: { path, intent }, body }) => api<Preview>(path, 'POST', { ...body, intent, action: 'preview' }),
     apply: ({ write: { path, intent, action }, body }, { signature }, requestId) =>
-      api(path, 'POST', { ...body, intent, action, preview: signature, confirm: true, requestId }),
+      alone(() => api(path, 'POST', { ...body, intent, action, preview: signature, confirm: true, requestId })),
     panel: (preview, { write, page }) => ({
       ...(page.preview?.(preview) ?? { title: 'Confirm' }),
       tick: texts.tick,
@@ -125,7 +129,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       confirm: `Confirm ${spaced(write.intent ?? '')}`,
     }),
     texts: { refused: '', failed: '' },
-    done: (answer, { write, hash }) => finish(write, answer, hash, texts.recorded),
+    done: (answer, { write, hash }) => alone(() => finish(write, answer, hash, texts.recorded)),
     hooks: { panel: html`data-${hook}-preview`, tick: html`data-${hook}-confirm`, confirm: html`data-${hook}-final` },
   });
 
@@ -204,9 +208,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
         if (kind === null) return;
         event.preventDefault();
         event.stopPropagation();
-        // The other forms may name the revision that this one changes.
-        const buttons = section.querySelectorAll<HTMLButtonElement>('[type=submit]');
-        void whileHeld([...buttons], () => submit(page, form, kind));
+        void alone(() => submit(page, form, kind));
       });
       section.addEventListener('input', () => {
         success = undefined;
