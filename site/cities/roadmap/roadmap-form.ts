@@ -19,7 +19,7 @@ export const roadmapForm = ({ action, to, revision = 0, target, fields, submit, 
   formFrame({
     body: [hiddenFields({ action, revision, ...(target && { target }) }), fields],
     actions: button(submit, { submit: true, ...(!undoes && { kind: 'primary' }) }),
-    attributes: html`data-roadmap-form="${action}" data-path="${to}" data-key="${action} ${to} ${target}"`,
+    attributes: html`data-roadmap-form="${action}" data-path="${to}" data-record="${to} ${target}" data-key="${action} ${to} ${target}"`,
   });
 
 interface Limits {

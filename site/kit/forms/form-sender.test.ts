@@ -286,7 +286,8 @@ test('an old refusal goes with the next attempt, also one that the browser holds
 test('the other forms of a record wait until it is drawn at its new revision', async () => {
   const record = (id: string) =>
     html`<form data-key="${id} edit"><input type="hidden" name="id" value="${id}"><input type="hidden" name="revision" value="1"><button>Save</button></form>
-      <form data-id="${id}" data-revision="1"><button>Apply</button></form>`;
+      <form data-id="${id}" data-revision="1"><button>Apply</button></form>
+      <form data-record="${id}" data-revision="1"><button>Reset</button></form>`;
   fill(page, html`${record('a')}${record('b')}`);
   const held = () => [...page.querySelectorAll('button')].map(({ disabled }) => disabled);
   const drawn = Promise.withResolvers<void>();
@@ -294,8 +295,8 @@ test('the other forms of a record wait until it is drawn at its new revision', a
   const sent = send();
   answers[0]?.resolve('ok');
   await expect.poll(() => row.saved.mock.calls.length).toBe(1);
-  expect(held()).toEqual([true, true, false, false]);
+  expect(held()).toEqual([true, true, true, false, false, false]);
   drawn.resolve();
   await sent;
-  expect(held()).toEqual([false, false, false, false]);
+  expect(held()).not.toContain(true);
 });

@@ -230,7 +230,8 @@ export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unk
     run(event);
   });
 
-const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.id || ownId(form);
+/** `data-record` is for forms that change one record together without an id to send. */
+const recordOf = (form: HTMLFormElement): string | undefined => form.dataset.record || form.dataset.id || ownId(form);
 
 /** The other forms that name the same record at a revision. */
 const formsOnSameRecord = (form: HTMLFormElement): HTMLFormElement[] => {

@@ -24,7 +24,7 @@ export const form = (target: string, fields: Value, label: string, looks: FormLo
   const { data = {}, mode = 'save', key = '', inline, danger } = looks;
   return formFrame({
     className: inline ? 'flow-inline' : undefined,
-    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}"`,
+    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}" ${!data.id && html`data-record="${target}"`}`,
     body: [
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
