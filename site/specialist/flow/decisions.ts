@@ -1,7 +1,8 @@
 /** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
 import { box, input } from '../../kit/forms/form-controls.ts';
-import { narrow, openForSearch, standsOpen } from '../../kit/forms/narrow.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { openForSearch, standsOpen } from '../../kit/page/search-folds.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { factLine } from '../../kit/parts/fact-columns.ts';
 import {
