@@ -232,7 +232,7 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await add.getByLabel('Fixed amount (USD)').fill('12.5');
   await press(add, 'Add expense');
   const line = fold(page, 'Ice for the bar');
-  await expect(line).toContainText('Reimbursement · $12.50');
+  await expect(line).toContainText('Reimbursement $12.50');
   await expect(add.getByLabel('Payee')).toHaveValue('');
   await line.getByLabel(/Private receipt/).setInputFiles(pdf(0.25));
   await press(line, 'Attach receipt');

@@ -53,31 +53,31 @@ const sum = (cents: number | null, currency = 'USD'): Value => {
 /* ---- A member's own pay ---- */
 
 /** An hourly agreement has no sum before its hours are approved: then this says what it will come to. */
-const outstandingWords = (own: Own): Value => {
+const outstandingWords = (own: Own): string => {
   const { outstanding, claimed, terms } = own;
-  if (outstanding !== null || terms.basis !== 'hourly') return sum(outstanding);
-  return claimed
-    ? html`${sum(leftOf(own))} once ur hours are approved`
-    : 'known once ur hours are sent in and approved';
+  if (outstanding !== null || terms.basis !== 'hourly') return money(outstanding);
+  return claimed ? `${money(leftOf(own))} once ur hours are approved` : 'known once ur hours are sent in and approved';
 };
 
 const ownRow = (own: Own): Markup => {
   const { id, event, terms, amount, paid, claimed } = own;
   const isOpen = amount === null && terms.basis === 'hourly';
+  const left = leftOf(own);
   return recordRow({
     title: event.title,
     line: [
       `${capitalised(terms.basis)}${isOpen ? '' : ` / ${money(amount)}`}${dueAfter(terms.due)}`,
       claimed && `U sent in ${hoursLabel(claimed.minutes)} hours at ${money(claimed.rate)}`,
+      `Recorded paid: ${money(paid)} / outstanding: ${outstandingWords(own)}`,
     ],
-    due: html`Recorded paid: ${money(paid)} / outstanding: ${outstandingWords(own)}`,
+    due: Boolean(left) && sum(left),
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
 };
 
 const ownPay = (items: Own[]): Value => {
   const { paid = [], owed = [] } = Object.groupBy(items, ({ outstanding }) => (outstanding === 0 ? 'paid' : 'owed'));
-  const rows = (some: Own[]) => recordList(some.map(ownRow), { className: 'wordy whole-rows' });
+  const rows = (some: Own[]) => recordList(some.map(ownRow), { className: 'whole-rows' });
   return [rows(owed), paid.length > 0 && fold('Paid in full', rows(paid), { open: !owed.length, boxed: true })];
 };
 

@@ -23,8 +23,6 @@ import {
   stamp,
   submitButton,
   tabs,
-  toned,
-  toneOf,
   workSpace,
 } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
@@ -62,13 +60,11 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
         recordRow({
           href,
           title: `${title} · ${event}`,
-          line: [
-            toned(toneOf(state), states[state] ?? state),
-            deadline && `Original reply due ${instantLabel(deadline)}`,
-          ],
+          line: deadline && `Original reply due ${instantLabel(deadline)}`,
+          stamp: stamp(state, states[state]),
         }),
       ),
-      { empty: 'No requests in this view.' },
+      { empty: 'No requests in this view.', className: 'titled-rows' },
     ),
     pager({ hash: `${listed}?view=${mode}`, page, more: total > 30 * page }),
   ]);

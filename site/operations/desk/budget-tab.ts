@@ -10,7 +10,6 @@ import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../r
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
   details,
-  joined,
   lines,
   panel,
   pill,
@@ -158,12 +157,15 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
   const sum = line.agreed ?? (basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount));
   return details(
-    stateHeading(
-      payee,
-      fact?.state === 'due' ? 'due' : status,
-      fact?.label,
-      joined(isReimbursement(line) && 'Reimbursement', sum),
-    ),
+    {
+      ...stateHeading(
+        payee,
+        fact?.state === 'due' ? 'due' : status,
+        fact?.label,
+        isReimbursement(line) ? 'Reimbursement' : '',
+      ),
+      due: sum,
+    },
     [
       html`<span hidden data-finance-record="${line.id}"></span>`,
       payable && lines(['Settlement amount', usd(payable.amount)]),
@@ -197,6 +199,7 @@ export const budgetTab = (view: View): Value => {
       records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
       {
         line: 'An admin approves every commitment. Attach receipts to reimbursement expenses before recording payment.',
+        className: 'agency-panel budget-lines',
       },
     ),
   ];
