@@ -28,8 +28,8 @@ const groups: Record<string, string> = {
     posts/shared/one-player`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/words',
-  'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-hours
-    shows/shared/show-price`,
+  'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-age
+    shows/shared/show-hours shows/shared/show-price`,
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   desks: `crew/shared/desk-markup crew/shared/coming-week crew/shared/priorities production/shared/publishing-rule
     production/shared/date-clash-slot`,
