@@ -54,8 +54,9 @@ test('crew tick the checks of their own team, and only the lead runs cues', asyn
     (await post(queued(sheet, 'start'))).status,
     await tick('lead-exits', 'done', 0),
     await tick('door-aid', 'done', 0),
+    await tick('door-aid', 'done', 0),
     await tick('door-aid', 'reopen', 0),
-  ]).toEqual([403, 403, 200, 409]);
+  ]).toEqual([403, 403, 200, 200, 409]);
   const { checklist } = await (await sheetOf('ines.k')).view();
   expect(checklist.find(({ key }) => key === 'door-aid')).toMatchObject({ done: true, revision: 1 });
   expect(await (await sheetOf('ines.k', 'rust-carnival')).view()).toMatchObject({ live: false, canCue: false });

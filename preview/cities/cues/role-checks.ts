@@ -67,10 +67,13 @@ export const checklistOf = (work: ShowAtWork, at = work.town.clock.now()): RoleC
 
 export const tickCheck = (work: ShowAtWork, sent: Sent, at: number): void => {
   const { town, account, show } = work;
-  const { key, edit, revision } =
+  const { key, edit, done, revision } =
     checklistOf(work, at).find(({ key }) => key === sent.key) ?? refuse(403, 'This check is not on your list.');
   if (!edit) refuse(409, 'The checks of this show are closed.');
+  const wanted = sent.action === 'done';
+  // Two of a team may tick the same check: it stands as both want it.
+  if (done === wanted) return;
   checkRevision(sent.revision, revision, 'Somebody else changed this check first.');
-  const tick = { key, date: show.date, done: sent.action === 'done', by: account.id };
+  const tick = { key, date: show.date, done: wanted, by: account.id };
   saveRow(town.roleChecks, show.id, tickOf(work, key), tick);
 };
