@@ -66,6 +66,10 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const work = dayOn(call);
     if (!work.rights.door) refuse(403, 'You have no door access for this show.');
-    const isGuest = oneOf(['guest', 'member'], sent.type, 'Choose a guest or a member.') === 'guest';
-    return call.json(isGuest ? admitGuest(work, text(sent.guest), sent.at) : await admitMember(work, sent));
+    if (oneOf(['guest', 'member'], sent.type, 'Choose a guest or a member.') === 'member')
+      return call.json(await admitMember(work, sent));
+    const guest = text(sent.guest);
+    // Whoever lost the answer must not read that somebody else came in by this name.
+    const press = sent.at && `${work.show.id} ${guest} ${sent.at}`;
+    return call.json(await once(work.town, work.account, press, () => admitGuest(work, guest, sent.at), guest));
   });

@@ -132,10 +132,10 @@ test('the door lets a guest and a member in once, however often it is sent', asy
   const door = await atShow('tomas.r');
   const before = town.participation.size;
   const guest = { type: 'guest', guest: (await door.day()).guests[1]?.id };
-  expect([(await door.post('door', guest)).body.already, (await door.post('door', guest)).body.already]).toEqual([
-    false,
-    true,
-  ]);
+  const isInAlready = async (at: string) => (await door.post('door', { ...guest, at })).body.already;
+  const first = town.clock.stamp(-2);
+  const later = town.clock.stamp(-1);
+  expect([await isInAlready(first), await isInAlready(first), await isInAlready(later)]).toEqual([false, false, true]);
   const account = sampleId('nadia.p');
   const { code } = issueCode(town, account);
   const member = { type: 'member', code, admission: 'cash', evidence: 'Paid $10', operationId: 'one' };
