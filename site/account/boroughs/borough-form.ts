@@ -8,7 +8,7 @@ type Place = 'dialog' | 'settings' | 'editor';
 
 const buttons = (place: Place, required: boolean, owner: Markup | false): Markup => {
   if (place === 'settings') return html`<button class="pill primary">Save borough</button>`;
-  if (place === 'editor') return html`<button class="text-button small" ${owner}>Save borough</button>`;
+  if (place === 'editor') return html`<button class="pill" ${owner}>Save borough</button>`;
   return html`${
     required
       ? html`<a class="pill" href="#/shows">Community</a>`
