@@ -52,10 +52,10 @@ const beforeGoing = (view: VenueGuideView): Markup => {
       ${factList(rows(factKeys.filter((key) => !headlineFacts.includes(key))))}
     </details>
     ${otherRooms(view)}
-    <div class="actions">
-      <button type="button" class="pill" data-venue-correction="${id}">Correct a fact</button>
-      <button type="button" class="pill" data-venue-review="${id}">Share a personal experience</button>
-      <button type="button" class="pill" data-action="feedback" data-kind="safety" data-id="${id}">Private safety report</button>
+    <div class="actions venue-reports">
+      <button type="button" class="text-button" data-venue-correction="${id}">Correct a fact</button>
+      <button type="button" class="text-button" data-venue-review="${id}">Share a personal experience</button>
+      <button type="button" class="text-button" data-action="feedback" data-kind="safety" data-id="${id}">Private safety report</button>
     </div>
     <p class="hint">Corrections go to staff. Safety reports stay private to K.X admins.</p>
   </section>`;
@@ -66,7 +66,7 @@ const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
     html`<p>${timeAndPlace(show) || 'Time not provided'} · <span${show.age && html` class="sr-only"`}>Show age: </span>${show.age || 'Not provided'}</p>
       <small${show.age && html` hidden`}>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);
-  return html`<section class="venue-guide">
+  return html`<section class="venue-guide venue-coming">
     <h2>Upcoming shows</h2>
     ${pageShows(coming, words, 'No upcoming K.X shows linked to this venue.')}
   </section>`;

@@ -124,7 +124,7 @@ const hearTheBill = ({ lineup, admission }: EventPageView): Markup =>
         <h2>Hear the bill</h2>
         <p class="muted">Choose an act. Music loads only when u ask.</p>
         <div class="kx-music-bill">${lineup.map(musicRow)}</div>
-        ${!admission.past && html`<button type="button" class="text-button ev-jump" data-music-return>Tickets & save</button>`}
+        ${!admission.past && html`<button type="button" class="pill ev-jump" data-music-return>Tickets & save</button>`}
       </section>`
     : nothing;
 
@@ -272,14 +272,14 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
     <div class="actions">
       ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
       ${reaction('event', event.id)}
+      ${
+        !admission.past &&
+        html`<div class="actions ev-jump">
+          <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
+          <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
+        </div>`
+      }
     </div>
-    ${
-      !admission.past &&
-      html`<div class="actions ev-jump">
-        <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
-        <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
-      </div>`
-    }
   </div>`;
 };
 

@@ -101,7 +101,7 @@ const listPage = (list: OwnCaseList, hash: string): Markup => {
   })}
     ${caseLines()}
     <div class="stack">
-      ${cluster([summary, button('Refresh list', { small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
+      ${cluster([summary, button('Refresh list', { kind: 'text', small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
       ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => html`<div class="ci-cards">${items.map(ownCard)}</div>` })}
     </div>`;
 };
