@@ -13,7 +13,6 @@ import type {
   OpportunityList,
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
-import { crewRoleMark } from '../shared/crew-roles.ts';
 import { workRuns } from '../shared/work-runs.ts';
 import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace, toolTabs } from './frame.ts';
@@ -35,7 +34,6 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
   const isUsual = work.open && !own && state === 'published';
   return recordRow({
     className: 'work-row open-work',
-    lead: terms.role !== 'other' && crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
       roles[terms.role] ?? spaced(terms.role),
@@ -64,7 +62,6 @@ const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
   const { call, out, timeZone, location, terms, interested } = offered;
   const row = recordRow({
     className: 'work-row open-work',
-    lead: offered.role !== 'other' && crewRoleMark(offered.role),
     title: html`<h3><a href="${rolesPage}">${role}</a></h3>`,
     line: [title, location || 'Location unconfirmed'],
     due: interested ? 'Interest sent' : 'The lead chooses',

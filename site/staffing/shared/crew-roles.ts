@@ -19,6 +19,6 @@ export const crewRoleName = (role?: string | null): string =>
   crewRoles.get(role)?.[1] ?? (capitalised(role ?? '') || 'Crew');
 
 export const crewRoleMark = (role?: string | null): Markup =>
-  html`<span class="crew-role-mark" aria-hidden="true">${crewRoles.get(role)?.[0] ?? '•'}</span>`;
+  html`<span class="crew-role-mark" data-role="${role}" aria-hidden="true">${crewRoles.get(role)?.[0] ?? '•'}</span>`;
 
 export const crewRoleMarkup = (role?: string | null): Markup => html`${crewRoleMark(role)}${crewRoleName(role)}`;

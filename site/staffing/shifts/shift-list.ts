@@ -20,7 +20,7 @@ import {
 import { empty } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ShiftList, ShiftListItem, ShiftOptions } from '../../records/shift-records.ts';
-import { crewRoleMark, crewRoleName } from '../shared/crew-roles.ts';
+import { crewRoleName } from '../shared/crew-roles.ts';
 import { filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { commitment, moment, payLabel, requiredSkills, roleLabel } from './shift-words.ts';
@@ -64,7 +64,6 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
   ].filter(Boolean);
   const who = dotted(task, !isOwn && worker, requiredSkills(terms, options));
   return recordRow({
-    lead: crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3> <small>${who}</small>`,
     line: html`${factColumns([16, 14, 8], [commitment(terms), payLabel(terms), terms.location])}
       <span class="sr-only">${dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)}</span>`,
