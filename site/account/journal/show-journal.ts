@@ -132,11 +132,10 @@ export const createShowJournal = (shell: ScreenHelpers) => {
       return html`${begins && html`<h2>${year}</h2>`}${entryRow(entry)}`;
     })}`;
 
-  /** A year that begins among the latest has its headline there. */
-  const olderEntries = (entries: readonly ShowMemory[], latest: readonly ShowMemory[]): Markup =>
+  const olderEntries = (entries: readonly ShowMemory[]): Markup =>
     html`${[...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(
       ([year, group]) =>
-        html`<details class="journal-older"><summary>${latest.some((entry) => yearOf(entry) === year) ? year : html`<b>${year}</b>`} · Older entries</summary>${group.map(entryRow)}</details>`,
+        html`<details class="journal-older"><summary><b>${year}</b> · Older entries</summary>${group.map(entryRow)}</details>`,
     )}`;
 
   const noEntries = empty(
@@ -182,7 +181,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
         ${dated.length > 0 && filterForm(dated)}
         ${yearSummary(dated, year)}
         ${matching.length ? latestEntries(latest, year) : noEntries}
-        ${olderEntries(matching.slice(entriesShown), latest)}
+        ${olderEntries(matching.slice(entriesShown))}
         ${
           firstShowMemory &&
           html`<details class="panel">

@@ -29,16 +29,18 @@ const stub = (day: string): Markup =>
     ? html`<time class="page-show-day" datetime="${day}">${dayLabel(day, { as: 'Fri' })} <b>${Number(day.slice(8))}</b> ${dayLabel(day, { as: 'Mar' })} ${day.slice(0, 4)}</time>`
     : html`<span class="page-show-day">Date not provided</span>`;
 
-export const dateRow = ({ title, date, status, flyer, page, words, action }: ListedDate): Markup =>
-  html`<li data-status="${status}">
+export const dateRow = ({ title, date, status, flyer, page, words, action }: ListedDate): Markup => {
+  const art = page && flyer?.src;
+  return html`<li data-status="${status}" ${!art && html`data-handbill="${title}"`}>
     ${stub(date)}
-    ${page && flyer?.src && html`<a class="page-show-flyer" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
+    ${art && html`<a class="page-show-flyer" href="${page}" tabindex="-1" aria-hidden="true"><img src="${art}" alt="" loading="lazy"></a>`}
     <div>
       ${page ? html`<a class="page-show-title" href="${page}"><strong>${title}</strong></a>` : html`<strong class="page-show-title">${title}</strong>`}
       ${words}
     </div>
     ${page ? html`<a class="pill small" href="${page}">Show info</a>` : action}
   </li>`;
+};
 
 interface Hours {
   time?: string | undefined;

@@ -50,11 +50,11 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const { id, title, date, teaser, flyer } = show;
   const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
   if (teaser)
-    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false">
+    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false" data-handbill="${title}">
       ${dateBlock(date)}
       <div class="event-bill">${heading}<p>${longDate(date)}</p>${publicShowStatusMarkup(show, drawing.now)}</div>
     </article>`;
-  return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}">
+  return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}" ${!flyer?.src && html`data-handbill="${title}"`}>
     ${dateBlock(date)}
     <div class="event-bill">
       ${heading}

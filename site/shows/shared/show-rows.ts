@@ -107,7 +107,7 @@ export const showRows = (
   return html`${shows.map((show) => {
     const { id, title, date, flyer } = show;
     const page = path`#/event/${id}`;
-    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
+    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${!flyer?.src && html`data-handbill="${title}"`} ${compact && html`data-saved-event="${id}"`}>
       ${dateBlock(date)}
       ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
