@@ -46,16 +46,22 @@ const hoursAndBriefing = (day: ShownDay, shift: CrewRow): Value => {
   return html`<details class="day-told" data-key="told ${id}"><summary>${hours || 'Briefing'}</summary>${briefing}</details>`;
 };
 
-const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup =>
-  recordRow({
+/** Whoever came or may be logged as here is known by that: only a confirmed shift can have come. */
+const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRow): Markup => {
+  const arrival = arrivalAction(day, show, queue, shift);
+  return recordRow({
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
     line: hoursAndBriefing(day, shift),
-    stamp: stamp(shift.status),
-    actions: arrivalAction(day, show, queue, shift),
+    stamp: shift.newTerms ? stamp('changed', 'New terms') : !arrival && stamp(shift.status),
+    actions: arrival,
     body: shift.newTerms && !shift.mine && newTermsLink(shift, 'their'),
     attributes: html`data-key="shift ${shift.id}"`,
   });
+};
+
+const crewList = (rows: readonly Markup[]): Markup =>
+  recordList(rows, { className: 'one-button', empty: 'No visible crew shifts.' });
 
 /** Until the reader has come, their own shift stands under the clock and not among the crew's. */
 export const awaitedShifts = ({ crew, access }: ShownDay, queue: ArrivalQueue): CrewRow[] =>
@@ -66,7 +72,7 @@ export const awaitedShifts = ({ crew, access }: ShownDay, queue: ArrivalQueue): 
 
 export const ownArrival = (day: ShownDay, show: string, queue: ArrivalQueue): Markup => {
   const awaited = awaitedShifts(day, queue);
-  if (awaited.length) return recordList(awaited.map((shift) => crewRow(day, show, queue, shift)));
+  if (awaited.length) return crewList(awaited.map((shift) => crewRow(day, show, queue, shift)));
   return nothing;
 };
 
@@ -84,7 +90,7 @@ export const crewPanel = (day: ShownDay, show: string, queue: ArrivalQueue): Mar
   const rows = day.crew.filter((shift) => !awaited.includes(shift)).map((shift) => crewRow(day, show, queue, shift));
   return panel('Crew arrivals', [
     lines(['Show Sheet staffing notes', day.briefing?.staffing]),
-    (rows.length > 0 || !awaited.length) && recordList(rows, { empty: 'No visible crew shifts.' }),
+    (rows.length > 0 || !awaited.length) && crewList(rows),
   ]);
 };
 

@@ -140,13 +140,13 @@ const staffingOf = (view: View, shift: Shift): Markup => {
 };
 
 const shiftFold = (view: View, shift: Shift): Markup => {
-  const { role, status, date, call, out } = shift.data;
+  const { role, status, date, call, out, pendingVersion } = shift.data;
   const facts = agencyStates(shift, view.event);
   return details(
     stateHeading(
       joined(crewRoleName(role), nameOf(view, shift.owner) ?? 'Unassigned'),
-      status,
-      facts[0]?.label,
+      pendingVersion ? 'changed' : status,
+      pendingVersion ? 'New terms' : facts[0]?.label,
       joined(dayLabel(date), clockRange(call, out)),
     ),
     [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', shift.data.briefing])],

@@ -67,7 +67,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3> <small>${who}</small>`,
     line: html`${factColumns([16, 14, 8], [commitment(terms), payLabel(terms), terms.location])}
       <span class="sr-only">${dotted(isOwn && worker, `Updated ${moment(updated, terms)}`)}</span>`,
-    stamp: stateBadge(status, statusLabel),
+    stamp: pending ? stateBadge('changed', 'New terms', status) : stateBadge(status, statusLabel),
     actions: linkButton(href, 'Review offer / history', { small: true }),
     body: alerts.length > 0 && toned('attention', alerts.join(' ')),
   });
