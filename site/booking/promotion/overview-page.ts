@@ -66,6 +66,23 @@ const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Va
   return [itemList(ahead, empty), fold('Past and cancelled items', itemList(past, empty), { due: past.length })];
 };
 
+const monthAddress = (day: string, query: URLSearchParams): string =>
+  address(query, { month: day.slice(0, 7), view: 'calendar' });
+
+const monthAfter = (month: string): string => dayAfter(daysOfMonth(month).at(-1) ?? month);
+
+const monthSwitch = (month: string, query: URLSearchParams): Markup => {
+  const first = `${month}-01`;
+  return cluster(
+    [
+      iconLink(monthAddress(dayAfter(first, -1), query), '‹', 'Previous month'),
+      html`<h2>${dayLabel(first, { as: 'March 2027' })}</h2>`,
+      iconLink(monthAddress(monthAfter(month), query), '›', 'Next month'),
+    ],
+    { className: 'marketing-month' },
+  );
+};
+
 const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
   const first = `${month}-01`;
   const sunday = dayAfter(first, -noonOf(first).getUTCDay());
@@ -76,18 +93,11 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     const more = rest.length > 0 && html`<details><summary>${rest.length} more items</summary>${rest}</details>`;
     return { date, outside: !date.startsWith(month), items: [own.slice(0, 3), more] };
   });
-  const monthOf = (day: string) => address(query, { month: day.slice(0, 7), view: 'calendar' });
-  const next = monthOf(dayAfter(daysOfMonth(month).at(-1) ?? first));
-  const name = dayLabel(first, { as: 'March 2027' });
+  const next = monthAddress(monthAfter(month), query);
   return html`<div class="stack marketing-calendar">${[
-    cluster([
-      iconLink(monthOf(dayAfter(first, -1)), '‹', 'Previous month'),
-      html`<h2>${name}</h2>`,
-      iconLink(next, '›', 'Next month'),
-    ]),
-    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${plannedItems(items, 'No items in this month and filter.')}</div>`,
+    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
   ]}</div>`;
 };
@@ -132,18 +142,21 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
   const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';
   return [
     heading('Promotion', { back: backToWork }),
-    tabs('Promotion views', [
-      { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
-      { label: 'List', href: address(query, { view: 'list' }), current: !month },
-      ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
-    ]),
-    fold('Find show, owner or date', filters(view, !month)),
-    cluster([
-      badge('planned', `${counts.total} planned items`),
-      // None of a kind is no news, good or bad.
-      badge('approved', `${counts.ready} ready`, counts.ready ? 'approved' : 'planned'),
-      badge('warning', `${counts.attention} need attention`, counts.attention ? 'warning' : 'planned'),
-    ]),
+    html`<div class="marketing-bar">${[
+      month && monthSwitch(month, query),
+      cluster([
+        badge('planned', `${counts.total} planned items`),
+        // None of a kind is no news, good or bad.
+        badge('approved', `${counts.ready} ready`, counts.ready ? 'approved' : 'planned'),
+        badge('warning', `${counts.attention} need attention`, counts.attention ? 'warning' : 'planned'),
+      ]),
+      fold('Find show, owner or date', filters(view, !month)),
+      tabs('Promotion views', [
+        { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
+        { label: 'List', href: address(query, { view: 'list' }), current: !month },
+        ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
+      ]),
+    ]}</div>`,
     month ? calendar(rows.items, month, query) : plannedItems(rows.items, empty, Boolean(view.q || view.start)),
     paging(rows, `${home}?${query}`),
     section(
