@@ -123,7 +123,7 @@ test('the door admits each guest once, and keeps in sight what was refused', { t
   await row(page, 'Ruth Nakamura').getByRole('button', { name: 'Admit guest' }).click();
   await expect(status).toHaveText(/^Waiting to retry\. .+ 1 pending\.$/);
   await town.trouble('');
-  await expect(status).toHaveText('Already admitted.', { timeout: 10_000 });
+  await expect(status).toHaveText('Door activity synced.', { timeout: 10_000 });
   await expect(row(page, 'Member check-in needs review')).toBeVisible();
   await expect(page.getByLabel('Voucher reservation ID')).toHaveValue('half typed');
   await expect(page.getByLabel('Voucher reservation ID')).toBeVisible();
