@@ -65,6 +65,8 @@ export interface VolunteerRow {
   title: string;
   event: { id: string; title: string };
   status: ShiftStatus;
+  /** New terms wait for the worker's reply. */
+  pendingTerms: boolean;
   cancelRequestedAt: Timestamp;
   submission?: Pick<CompletionReport, 'status'> | undefined;
   credit?:
@@ -98,7 +100,6 @@ export interface VolunteerTask extends VolunteerRow {
   arrivedAt: Timestamp;
   /** The show, not the task. */
   cancelled: boolean;
-  pendingTerms: boolean;
   revision: number;
   /** Who can read the notes. */
   visibility: string;

@@ -40,6 +40,7 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   return {
     id,
     status,
+    pendingTerms: Boolean(openProposal(town, shift)),
     terms,
     href: volunteerHref(shift),
     title: own ? title : `${title} · ${personName(town, shift.account)}`,
@@ -90,7 +91,6 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     revision: shift.revision,
     canStart: hasStarted(town, shift) && !cancelled && !fellThrough(shift),
     arrivedAt: shift.arrivedAt ?? '',
-    pendingTerms: Boolean(openProposal(town, shift)),
     visibility:
       'A draft is yours alone. Once submitted, your notes and photos are seen by u and this show’s staffing leads.',
     submission: reportFor(town, shift, own),

@@ -34,6 +34,9 @@ export const failedPage = (failure: unknown): Markup =>
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
+export const agreementTag = ({ status, pendingTerms }: Pick<VolunteerRow, 'status' | 'pendingTerms'>): Markup =>
+  pendingTerms ? stateBadge('changed', 'New terms', status) : tag(status);
+
 export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
 
 const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {

@@ -35,7 +35,15 @@ import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunt
 import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { requirementFacts } from '../shared/volunteer-brief.ts';
 import { workRuns } from '../shared/work-runs.ts';
-import { openTaskFacts, placeFacts, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
+import {
+  agreementTag,
+  openTaskFacts,
+  placeFacts,
+  tag,
+  taskFacts,
+  volunteerSpace,
+  whenLabel,
+} from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
 const streetWork = '#/work/opportunities?role=street_team';
@@ -47,8 +55,8 @@ const card = (tags: Value, title: string, show: string, body: Value, ways: Value
     ${actions(ways)}
   </article>`;
 
-const taskStamp = ({ status, cancelRequestedAt }: VolunteerRow): Markup =>
-  cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : tag(status);
+const taskStamp = (task: VolunteerRow): Markup =>
+  task.cancelRequestedAt ? stamp('cancel_requested', 'Release requested') : agreementTag(task);
 
 const completionStamp = ({ submission }: VolunteerRow): Value =>
   submission && html`<span class="hint">Completion ${tag(submission.status)}</span>`;
