@@ -56,7 +56,7 @@ export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited
         ),
         { open: invited !== '' },
       ),
-    (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter'),
+    (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter', { small: true }),
   ];
   // On a phone whoever was invited is chosen in plain sight.
   return invited ? card('Promoter team', body) : foldingCard('Promoter team', body, lead?.name);

@@ -45,8 +45,12 @@ export const showAttention = (view: DeskShowView, more: Value): Markup => {
   const open = everyItem.filter(({ label, href }) => isBelow(label, href));
   const isCaughtUp = !everyReview.length && !everyItem.length;
   const rows = [
-    ...reviews.map(({ title, type, href }) =>
-      recordRow({ title, line: type || 'Review', actions: href && linkButton(href, 'Review', { small: true }) }),
+    ...reviews.map(({ title, type, due, href }) =>
+      recordRow({
+        title,
+        line: [type, due && dueWords(due, { label: pretty(due) })],
+        actions: href && linkButton(href, 'Review', { small: true }),
+      }),
     ),
     ...open.slice(0, 4).map(({ label, ownerName, due, href }) =>
       recordRow({
