@@ -109,10 +109,13 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     ${offersMarkup(tasks, viewer, showsOffers)}
     ${hasCommissions && html`<p class="hint">Flyer commissions have individual terms. <a href="#/work/flyers">Review commissions</a></p>`}
     <div class="stack" data-desk-task-results>${taskResults(kept, { ...memory, viewer, today })}</div>
-    ${actionBar([
-      tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`),
-      tasks.some((task) => maySubmit(task, viewer)) &&
-        bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
-    ])}
+    ${actionBar(
+      [
+        tasks.some(mayChange) && bulk('Review selected changes', html`data-desk-bulk`),
+        tasks.some((task) => maySubmit(task, viewer)) &&
+          bulk('Submit selected work for review', html`data-desk-bulk-submit`, true),
+      ],
+      { status: html`<span data-desk-selected></span>` },
+    )}
   </div>`;
 };

@@ -28,6 +28,8 @@ export const taskSelection = (
     label('[data-desk-bulk]', `Review ${editable} selected`, !editable, !editable);
     label('[data-desk-bulk-submit]', `Submit ${ready} of ${ids.size} for review`, !ids.size, !ready);
     root.toggleAttribute('data-selecting', ids.size > 0);
+    const count = root.querySelector('[data-desk-selected]');
+    if (count) count.textContent = ids.size ? `${ids.size} selected` : '';
     for (const box of root.querySelectorAll<HTMLInputElement>('[data-desk-select]'))
       box.checked = ids.has(box.dataset.deskSelect as string);
     const all = root.querySelector<HTMLInputElement>('[data-desk-select-all]');
