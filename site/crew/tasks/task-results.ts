@@ -3,7 +3,17 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { board, boardCard } from '../../kit/parts/board.ts';
 import { daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
-import { button, dotted, emptyLine, iconButton, linkButton, sectionHead, table } from '../../kit/parts.ts';
+import {
+  button,
+  dotted,
+  emptyLine,
+  iconButton,
+  linkButton,
+  recordList,
+  recordRow,
+  sectionHead,
+  table,
+} from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
@@ -27,8 +37,7 @@ export interface Showing {
 const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
   html`<a href="${href}">${title}</a>${isNew && html` <span class="task-new">New</span>`}`;
 
-const factsOf = (task: DeskTaskRow, stamped = false): Markup =>
-  statusGroups(task.stateGroups ?? taskStates(task), { stamped });
+const factsOf = (task: DeskTaskRow): Markup => statusGroups(task.stateGroups ?? taskStates(task), { stamped: true });
 
 const dueOf = (task: DeskTaskRow): Markup =>
   // Finished work is not overdue.
@@ -99,7 +108,7 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
           ${hasOwnFields(task) && inlineTrigger(task, 'due', 'deadline')}
           ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,
       },
-      { label: 'Progress', kind: 'text', cell: (task) => factsOf(task, true) },
+      { label: 'Progress', kind: 'text', cell: (task) => factsOf(task) },
       {
         label: 'Edit',
         kind: 'actions',
@@ -112,19 +121,37 @@ export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup
     ],
   });
 
-/* ---- Cards ---- */
+/* ---- Cards and rows ---- */
+
+const nextOwner = (task: DeskTaskRow): string => nextTask(task).owner || task.owner?.name || 'Unassigned';
+
+const nextStep = ({ next }: DeskTaskRow): Markup => html`<span class="sr-only">${next}</span>`;
 
 /** Among the cards of one day, its date is not said again. */
-const item = (task: DeskTaskRow, isDated = true): Markup =>
+const card = (task: DeskTaskRow, isDated: boolean): Markup =>
   boardCard({
     title: titleOf(task),
-    line: nextTask(task).owner || task.owner?.name || 'Unassigned',
-    foot: [isDated && dueOf(task), factsOf(task), html`<span class="sr-only">${task.next}</span>`],
+    line: nextOwner(task),
+    foot: [isDated && dueOf(task), factsOf(task), nextStep(task)],
     attributes: html`data-id="${task.id}"`,
   });
 
-const cardList = (tasks: readonly DeskTaskRow[]): Value =>
-  tasks.length > 0 && html`<ul class="task-cards">${tasks.map((task) => item(task, false))}</ul>`;
+const dayCards = (tasks: readonly DeskTaskRow[]): Value =>
+  tasks.length > 0 && html`<ul class="task-cards">${tasks.map((task) => card(task, false))}</ul>`;
+
+/** Tasks under the day that they share. */
+const dayRows = (tasks: readonly DeskTaskRow[]): Markup =>
+  recordList(
+    tasks.map((task) =>
+      recordRow({
+        title: titleOf(task),
+        line: html`${nextOwner(task)}${nextStep(task)}`,
+        stamp: factsOf(task),
+        attributes: html`data-id="${task.id}"`,
+      }),
+    ),
+    { className: 'titled-rows' },
+  );
 
 const laneOf = (task: DeskTaskRow): string => {
   if (isFinishedTask(task)) return 'History';
@@ -141,7 +168,7 @@ const taskBoard = (tasks: readonly DeskTaskRow[], { rows }: Showing): Markup => 
       title,
       tone,
       count: all.length,
-      cards: all.slice(0, rows).map((task) => item(task)),
+      cards: all.slice(0, rows).map((task) => card(task, true)),
       empty: 'No work here.',
     };
   });
@@ -153,7 +180,7 @@ const taskTimeline = (tasks: readonly DeskTaskRow[], { rows, today }: Showing): 
   const days = [...new Set(drawn.map(({ due }) => due))].map(
     (day) => html`<li ${day === today && html`aria-current="date"`}>
       <h3>${dateLabel(day, 'Friday, March 5')}</h3>
-      ${cardList(drawn.filter(({ due }) => due === day))}
+      ${dayRows(drawn.filter(({ due }) => due === day))}
     </li>`,
   );
   return html`<ol class="task-timeline">${days}</ol>${tasks.length > rows && moreButton}`;
@@ -165,7 +192,7 @@ const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth 
   const undated = tasks.filter(({ due }) => !due);
   const grid = days.map(({ date, due }) => ({
     date,
-    items: cardList(due.slice(0, rows)),
+    items: dayCards(due.slice(0, rows)),
     className: due.length ? '' : 'desk-no-day-work',
   }));
   return html`<div class="task-month cluster" tabindex="-1">
@@ -175,7 +202,7 @@ const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth 
     </div>
     ${monthGrid(grid, { label: name, today, listUpTo: 820 })}
     ${days.every(({ due }) => !due.length) && emptyLine('No assignments due this month.')}
-    ${undated.length > 0 && [sectionHead('Without a deadline', { level: 3 }), cardList(undated.slice(0, rows))]}
+    ${undated.length > 0 && [sectionHead('Without a deadline', { level: 3 }), dayRows(undated.slice(0, rows))]}
     ${[undated, ...days.map(({ due }) => due)].some(({ length }) => length > rows) && moreButton}
     ${button(html`Next month <span aria-hidden="true">→</span>`, { attributes: html`data-desk-month="1" data-desk-calendar-footer` })}`;
 };

@@ -23,10 +23,10 @@ export const taskCard = (task: WorkTaskRow): Markup => {
   const { event } = task;
   const { action, owner } = nextTask(task);
   return html`<article class="board-card" ${taskAttributes(task)}>
-    ${statusGroups(taskStates(task))}
     <h4>${titleLink(task)}</h4>
     <small>${event.title} · ${workDate(event.date)}</small>
-    <div class="cluster apart"><span>${ownerName(task)}</span> ${taskDeadline(task, task.due, event.timeZone)}</div>
+    <small>${ownerName(task)}</small>
+    <div class="cluster apart">${taskDeadline(task, task.due, event.timeZone)} ${statusGroups(taskStates(task), { stamped: true })}</div>
     <span class="sr-only">${dotted(action, owner)}</span>
   </article>`;
 };
