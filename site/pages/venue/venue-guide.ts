@@ -66,11 +66,11 @@ const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
     html`<p>${timeAndPlace(show) || 'Time not provided'} · <span${show.age && html` class="sr-only"`}>Show age: </span>${show.age || 'Not provided'}</p>
       <small${show.age && html` hidden`}>Venue default: ${factValue(venue.guide.age ?? unknownFact)} · show policy takes priority</small>`;
   const coming = shows.filter((show) => isUpcoming(show) && show.status !== 'cancelled').sort(soonestFirst);
-  return html`<section class="venue-guide venue-coming">
+  return html`<section class="venue-guide">
     <h2>Upcoming shows</h2>
     ${pageShows(coming, words, 'No upcoming K.X shows linked to this venue.')}
   </section>`;
 };
 
 export const publicMarkup = (view: VenueGuideView): Markup =>
-  html`${beforeGoing(view)}${upcomingShows(view)}${experienceSection(view)}`;
+  html`${upcomingShows(view)}${beforeGoing(view)}${experienceSection(view)}`;
