@@ -7,7 +7,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
-import { hint, linkButton, note, toneOf } from '../../kit/parts.ts';
+import { linkButton, note, recordList, recordRow, section, toned, toneOf } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { counted } from '../../kit/words.ts';
 import type { FinanceFigures, FinancePreview, FinanceRow } from '../../records/finance-records.ts';
@@ -76,7 +76,6 @@ export const withoutPay = ({ uncounted }: FinanceFigures): Value => {
   return open.length > 0 && says(html`<b>On the bill, no pay agreed on record:</b> ${open.join(', ')}.`);
 };
 
-/** What is not known yet has no tile of its own: all of it is named in one line. */
 export const figureTiles = (view: FinanceFigures): Markup => {
   const { variance, outstanding, uncounted } = view;
   const isAccepted = uncounted.some(({ isAgreed }) => isAgreed);
@@ -93,13 +92,13 @@ export const figureTiles = (view: FinanceFigures): Markup => {
     'Reconciled net revenue': view.revenue.net,
     'Net after obligations': variance,
   });
-  const tiles = sums.flatMap(([label, cents]) =>
-    cents === null ? [] : { label, value: money(cents), ...(tones[label] && { tone: tones[label] }) },
-  );
-  const missing = sums.flatMap(([label, cents]) => (cents === null ? label : []));
-  return html`<section class="stack tight" aria-label="Show finance figures">
+  const tiles = sums.map(([label, cents]) => ({
+    label,
+    value: money(cents),
+    ...(tones[label] && { tone: tones[label] }),
+  }));
+  return html`<section aria-label="Show finance figures">
     ${figures(tiles, { className: 'finance-figures' })}
-    ${missing.length > 0 && hint(`Not resolved: ${missing.join(', ')}`)}
   </section>`;
 };
 
@@ -111,18 +110,24 @@ export const doubtList = (doubts: Value[]): Markup =>
 
 const unlinked = 'unlinked';
 
-/**
- * What is unresolved, by the line it is about. Each text begins with a person's name: of somebody with several
- * entries only its words tell which is meant, so it belongs to none.
- */
-const doubtsByPlace = ({ unresolved, lines, uncounted }: FinanceFigures) => {
+/** The entries of whoever a text is about: it begins with their name. */
+const placesNamed = ({ lines, uncounted }: FinanceFigures) => {
   const waiting = new Set(uncounted.flatMap(({ payee, isAgreed }) => (isAgreed ? payee : [])));
   const places = [
     ...lines.flatMap(({ id, status, terms }) => (status === 'void' ? [] : { id, payee: terms.payee })),
     ...[...waiting].map((payee) => ({ id: unlinked, payee })),
   ];
-  return Map.groupBy(unresolved, (text) => {
-    const [place, another] = places.filter(({ payee }) => text.startsWith(`${payee}: `));
+  return (text: string) => places.filter(({ payee }) => text.startsWith(`${payee}: `));
+};
+
+/**
+ * What is unresolved, by the line it is about. Of somebody with several entries only the words tell which is meant, so
+ * it belongs to none.
+ */
+const doubtsByPlace = (view: FinanceFigures) => {
+  const placesIn = placesNamed(view);
+  return Map.groupBy(view.unresolved, (text) => {
+    const [place, another] = placesIn(text);
     return another ? undefined : place?.id;
   });
 };
@@ -133,11 +138,11 @@ export const doubtsOnLines = (view: FinanceFigures): ((line: FinanceRow) => stri
   return ({ id, terms }) => (doubts.get(id) ?? []).map((text) => text.slice(terms.payee.length + 2));
 };
 
-/** The lists in which people are named. */
-export type NamingList = 'obligations' | 'commitments';
+/** Where on its show's page something is settled: in one of the lists that name people, or with the revenue. */
+export type FinancePlace = 'obligations' | 'commitments' | 'revenue';
 
 /** People are counted here, and named in the list to which `way` leads. */
-export const reviewBlock = (view: FinanceFigures, way: (to: NamingList, words: string) => Markup): Markup => {
+export const reviewBlock = (view: FinanceFigures, way: (to: FinancePlace, words: string) => Markup): Markup => {
   const { unresolved, uncounted } = view;
   if (!unresolved.length) return note('info', 'Recorded facts are ready for independent review.');
   const doubts = doubtsByPlace(view);
@@ -145,8 +150,14 @@ export const reviewBlock = (view: FinanceFigures, way: (to: NamingList, words: s
   const people = new Set(accepted.map(({ payee }) => payee)).size;
   const sum = accepted.reduce((all, { amount }) => all + (amount ?? 0), 0);
   const incomplete = [...doubts.keys()].filter((place) => place && place !== unlinked).length;
+  const placesIn = placesNamed(view);
+  const wayOf = (text: string): Value => {
+    const places = placesIn(text);
+    if (!places.length) return view.revenue.net === null ? way('revenue', text) : text;
+    return places.some(({ id }) => id === unlinked) ? text : way('obligations', text);
+  };
   const points = [
-    ...(doubts.get(undefined) ?? []),
+    ...(doubts.get(undefined) ?? []).map(wayOf),
     people > 0 &&
       way(
         'commitments',
@@ -154,7 +165,14 @@ export const reviewBlock = (view: FinanceFigures, way: (to: NamingList, words: s
       ),
     incomplete > 0 && way('obligations', `${counted(incomplete, 'obligation')} to complete`),
   ].filter((point) => point !== false);
-  return note('warning', doubtList(points), { title: countedTitle('Needs review', '/', unresolved.length) });
+  const rows = recordList(
+    points.map((title) => recordRow({ title })),
+    { className: 'titled-rows long-list finance-review' },
+  );
+  return section(
+    toned('attention', countedTitle('Needs review', '/', unresolved.length)),
+    longList(rows, points.length),
+  );
 };
 
 export const revenueWords = ({ revenue }: FinanceFigures): Value => [

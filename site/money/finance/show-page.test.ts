@@ -115,7 +115,7 @@ test('the warning counts people and names only those whom several entries could 
     ],
     unresolved: ['Reconcile it', 'Lena: No hours.', 'Dev: No receipt.', 'Kit: not recorded', 'Kit: not recorded'],
   });
-  const points = [...page.querySelectorAll('.finance-doubts li')].map((point) => point.textContent);
+  const points = [...page.querySelectorAll('.finance-review li')].map((point) => point.textContent?.trim());
   expect(points).toEqual([
     'Reconcile it',
     'Dev: No receipt.',

@@ -33,6 +33,7 @@ import {
   dollarField,
   doubtsOnLines,
   type FinancePage,
+  type FinancePlace,
   figureTiles,
   frame,
   home,
@@ -40,7 +41,6 @@ import {
   lineHref,
   link,
   money,
-  type NamingList,
   revenueWords,
   reviewBlock,
   says,
@@ -92,6 +92,8 @@ const revisedPanel = ({ revisedPay, lines }: FinanceShowView): Value => {
     );
   return rows.length > 0 && section('Revised crew agreements to review', recordList(rows));
 };
+
+const placeMark = (place: FinancePlace): Markup => html`data-finance-place="${place}"`;
 
 const policies = [
   ['', 'Choose recorded treatment'],
@@ -155,40 +157,30 @@ const revenuePanel = (view: FinanceShowView): Markup => {
     revenueWords(view),
     view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
   ];
-  return isAsked ? foldingPanel(title, body) : foldedPanel(title, body, net !== null && `${money(net)} net`);
+  const whole = isAsked ? foldingPanel(title, body) : foldedPanel(title, body, net !== null && `${money(net)} net`);
+  return html`<div ${placeMark('revenue')}>${whole}</div>`;
 };
 
-/** One line beside the sources of the figures; on a phone it is a fold like them. */
-const approvalPanel = ({ event, rights, settlement }: FinanceShowView): Markup => {
+const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup => {
   const { status, stale } = settlement;
   const links = [
     link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
     rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
   ];
   const state = settlementState(status, stale, ' / inputs changed; new review required');
-  return foldingPanel('Settlement approval', [state, links], {
-    said: stale && 'Needs a new review',
-    className: 'finance-approval',
-  });
+  return section('Settlement approval', state, { actions: links, className: 'finance-approval' });
 };
-
-const jump = (to: NamingList, words: string): Markup =>
-  button(words, { kind: 'text', attributes: html`data-finance-jump="${to}"` });
-
-const listMark = (list: NamingList): Markup => html`data-finance-list="${list}"`;
 
 const bindJumps = (section: HTMLElement): void => {
   for (const pressed of section.querySelectorAll<HTMLElement>('[data-finance-jump]'))
-    pressed.addEventListener('click', () => {
-      const list = section.querySelector(`[data-finance-list="${pressed.dataset.financeJump}"]`);
-      list?.querySelector<HTMLElement>('.record-row a')?.focus({ preventScroll: true });
-      list?.scrollIntoView({ block: 'start', behavior: 'instant' });
+    pressed.addEventListener('click', (event) => {
+      event.preventDefault();
+      const place = section.querySelector(`[data-finance-place="${pressed.dataset.financeJump}"]`);
+      place?.querySelector(':scope > .fold')?.setAttribute('open', '');
+      place?.querySelector<HTMLElement>('.record-row a, summary, input')?.focus({ preventScroll: true });
+      place?.scrollIntoView({ block: 'start', behavior: 'instant' });
     });
 };
-
-/** Where the figures come from, and who signs them. */
-const workArea = (view: FinanceShowView): Markup =>
-  html`<section class="finance-work" aria-label="Settlement work">${sourcesFold(view)}${approvalPanel(view)}</section>`;
 
 export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
@@ -205,8 +197,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
     },
     body: [
       figureTiles(view),
-      reviewBlock(view, jump),
-      workArea(view),
+      reviewBlock(view, (to, words) => html`<a href="${showHref(id)}" data-finance-jump="${to}">${words}</a>`),
       section(
         'Agreed obligations & estimates',
         ledger(event, lines, {
@@ -215,7 +206,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         }),
         {
           actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }),
-          attributes: listMark('obligations'),
+          attributes: placeMark('obligations'),
         },
       ),
       section(
@@ -230,9 +221,11 @@ export const showPage = (view: FinanceShowView): FinancePage => {
             sources.length,
           ),
         ],
-        { attributes: listMark('commitments') },
+        { attributes: placeMark('commitments') },
       ),
       revisedPanel(view),
+      approvalPart(view),
+      sourcesFold(view),
       revenuePanel(view),
       cards([
         foldingPanel('Projected budget', [
