@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { button, note, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { button, note, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import { joined, lines, panel } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
@@ -53,9 +53,9 @@ const crewRow = (day: ShownDay, show: string, queue: ArrivalQueue, shift: CrewRo
     lead: crewRoleMark(shift.role),
     title: joined(shift.name, crewRoleName(shift.role)),
     line: hoursAndBriefing(day, shift),
-    stamp: shift.newTerms ? stamp('changed', 'New terms') : !arrival && stamp(shift.status),
+    stamp: !arrival && (shift.newTerms ? stamp('changed', 'New terms') : stamp(shift.status)),
     actions: arrival,
-    body: shift.newTerms && !shift.mine && newTermsLink(shift, 'their'),
+    body: shift.newTerms && !shift.mine && toned('attention', newTermsLink(shift, 'their')),
     attributes: html`data-key="shift ${shift.id}"`,
   });
 };
