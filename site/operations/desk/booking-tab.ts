@@ -6,6 +6,7 @@ import { gapLabel, gapReason, gapTone } from '../../booking/shared/roster-sort.t
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { button, cluster, emptyLine, foldingPanel, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -83,16 +84,18 @@ const holdFold = (view: View, hold: AgencyRecord<HoldData>): Markup => {
   );
 };
 
-const holdsPanel = (view: View): Markup => {
+const holdRequest = (view: View): Markup => {
   const venueId = view.venues.find(({ name }) => name === view.event.venue)?.id;
   const data = { date: view.event.date, status: 'requested', venueId };
   const request = form(showPath(view, 'hold'), holdFields(view), { data, button: 'Save date request' });
-  return panel('Date and venue holds', [
+  return headForm('Request a date or hold', request);
+};
+
+const holdsPanel = (view: View): Markup =>
+  panel('Date and venue holds', [
     hint('A hold records what the venue itself promised. K.X approves the date from the Show Sheet’s request.'),
     records(view.holds, (hold) => holdFold(view, hold), 'No date holds yet.'),
-    view.rights.edit && details('Request a date or hold', request, { boxed: true }),
   ]);
-};
 
 /* ---- The lineup ---- */
 
@@ -337,6 +340,7 @@ const statusPanel = ({ booking: { stage, checklist: checks } }: View): Markup =>
 };
 
 export const bookingTab = (view: View): Value => [
+  view.rights.edit && holdRequest(view),
   statusPanel(view),
   holdsPanel(view),
   lineupPanel(view),

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { box } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { button, cluster, emptyLine, fieldset, hint, hinted, note } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -175,12 +176,14 @@ const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
 /** What waits for a decision is read first. */
 const proposing = (view: View): Markup => {
   const isWaiting = view.changes.some(({ data }) => data.status === 'proposed');
-  return details('Propose a change', proposalForm(view), { boxed: true, open: !isWaiting });
+  return headForm('Propose a change', proposalForm(view), { open: !isWaiting });
 };
 
-export const changesTab = (view: View): Markup =>
+export const changesTab = (view: View): Value => [
+  view.rights.edit && proposing(view),
   panel(
     'Reschedules and lineup changes',
-    [view.rights.edit && proposing(view), records(view.changes, (record) => proposalFold(view, record))],
+    records(view.changes, (record) => proposalFold(view, record)),
     { actions: pill(path`#/work/flow/public/${view.event.id}`, 'Preview public impact') },
-  );
+  ),
+];

@@ -2,6 +2,7 @@
 
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import {
   cluster,
   dotted,
@@ -133,7 +134,6 @@ const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Mar
       id: `${pack.id}-preflight`,
       // What agrees need not be read again.
       open: rows.some(({ changed }) => changed) && !isPhone(),
-      boxed: true,
     },
   );
 };
@@ -149,25 +149,23 @@ const packFold = (view: View, pack: ReleasePack): Markup => {
   const { edit, review } = view.rights;
   const step = (action: string, button: string, fields = proofFields) =>
     form(routeOf(view), fields, { record: pack, values: { action }, button });
+  const textFold = (channel: string) =>
+    details(`${channel} text`, handoff(channel, handoffText(data, channel)), { id: `${id}-${channel}` });
   return details(
     recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
     [
-      preflight && preflightFold(view, pack, preflight),
       lines(
         ['Show details', showSummary(data.snapshot)],
         ['Credits', data.credits],
         ['Tracking label', data.tracking && html`<code>${data.tracking}</code>`],
       ),
+      foldList([
+        preflight && preflightFold(view, pack, preflight),
+        isLive(pack) && packChannels.map(textFold),
+        isLive(pack) && edit && details('Record a handoff', step('proof', 'Record handoff'), { id: `${id}-handoff` }),
+      ]),
       isLive(pack)
-        ? [
-            foldList(
-              packChannels.map((channel) =>
-                details(`${channel} text`, handoff(channel, handoffText(data, channel)), { id: `${id}-${channel}` }),
-              ),
-            ),
-            cluster(assetButtons(data.assets)),
-            edit && details('Record a handoff', step('proof', 'Record handoff'), { id: `${id}-handoff`, boxed: true }),
-          ]
+        ? cluster(assetButtons(data.assets))
         : [
             lines(...packChannels.map((channel): Fact => [channel, copyFor(data, channel)])),
             current && review && edit && step('approve', 'Approve pack', []),
@@ -191,7 +189,7 @@ const packFields = [
   fld('tracking', 'Tracking label'),
 ];
 
-export const publishingTab = (view: View): Markup => {
+export const publishingTab = (view: View): Value => {
   const dates = view.releaseSchedule.map(({ due, channel, title, status, proof, posting }) =>
     recordRow({
       title,
@@ -200,21 +198,22 @@ export const publishingTab = (view: View): Markup => {
       stamp: stamp(posting?.state ?? status, posting?.label),
     }),
   );
-  return panel(
-    'Promo release pack',
-    [
-      dates.length
-        ? details('Posting dates and proof', recordList(dates), { id: 'posting-dates', open: true })
-        : emptyLine('Add posting dates in Promotion.'),
-      view.rights.edit &&
-        details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), {
-          boxed: true,
-          open: !view.publishing.length,
-        }),
-      records(view.publishing, (pack) => packFold(view, pack)),
-    ],
-    {
-      line: 'Approve one version for the manual handoffs. Review the pack again when show details, artwork, or posting dates change.',
-    },
-  );
+  return [
+    view.rights.edit &&
+      headForm('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), {
+        open: !view.publishing.length,
+      }),
+    panel(
+      'Promo release pack',
+      [
+        dates.length
+          ? details('Posting dates and proof', recordList(dates), { id: 'posting-dates', open: true })
+          : emptyLine('Add posting dates in Promotion.'),
+        records(view.publishing, (pack) => packFold(view, pack)),
+      ],
+      {
+        line: 'Approve one version for the manual handoffs. Review the pack again when show details, artwork, or posting dates change.',
+      },
+    ),
+  ];
 };
