@@ -1,7 +1,8 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fold, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
+import { deskHead, fold, recordList, recordRow } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import { followPage } from '../../kit/sync/follow-page.ts';
 import type { DeskPreferences, DeskShowView } from '../../records/desk-records.ts';
@@ -11,7 +12,7 @@ import { deskPage, pref } from '../shared/desk-markup.ts';
 import { takePickedView } from '../shared/picked-view.ts';
 import { firstDeadline, firstFilters, fitFilters, useView } from './task-filters.ts';
 import { mountTaskList } from './task-list.ts';
-import { type ListMemory, type TaskList, taskPanel } from './task-panel.ts';
+import { boardLink, type ListMemory, type TaskList, taskPanel } from './task-panel.ts';
 import { firstRows } from './task-results.ts';
 import './task-desk.css';
 
@@ -67,8 +68,8 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       );
       const head = deskHead({
         title: 'My tasks',
-        line: 'Open a task to do the work, send it for review, or check what’s holding it up.',
-        actions: [linkButton('#/work/board', 'Work Board'), view.members.length > 0 && assignTaskButton()],
+        line: html`<span class="phone-sr-only">Open a task to do the work, send it for review, or check what’s holding it up.</span>`,
+        actions: [!isPhone() && boardLink(), view.members.length > 0 && assignTaskButton()],
       });
       return deskPage('assignments', head, panel(visit, route, view, settings, visit.actor));
     },

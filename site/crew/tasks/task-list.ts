@@ -61,10 +61,11 @@ export const mountTaskList = (
     selection.keep(kept);
     say('[data-desk-count]', countLabel(kept.length));
     say('[data-desk-sort-label]', sortLabel(filters, tasks, viewer));
-    for (const button of root.querySelectorAll<HTMLElement>('[data-desk-mode], [data-desk-status]'))
-      button.ariaPressed = String(
-        button.dataset.deskMode === filters.mode || button.dataset.deskStatus === filters.status,
-      );
+    for (const button of root.querySelectorAll<HTMLElement>('[data-desk-mode], [data-desk-status]')) {
+      const { deskMode, deskStatus } = button.dataset;
+      button.ariaPressed = String(deskMode === filters.mode || deskStatus === filters.status);
+      button.dataset.shown = String(kept.length);
+    }
     nearing.disconnect();
     const more = results.querySelector('[data-desk-more]');
     if (more) nearing.observe(more);

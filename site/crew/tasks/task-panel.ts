@@ -2,7 +2,8 @@
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionBar, button, formFrame, recordList, recordRow, segmented } from '../../kit/parts.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
+import { actionBar, button, formFrame, linkButton, recordList, recordRow, segmented } from '../../kit/parts.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { AssignablePerson } from '../../records/production-store-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
@@ -59,6 +60,9 @@ const saveForm = formFrame({
   actions: button('Save view', { submit: true }),
 });
 
+export const boardLink = (): Markup => linkButton('#/work/board', 'Work Board');
+
+/** On a phone the ways to other lists stand among the filters, so that the tasks begin on the first screen. */
 export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, showsOffers: boolean): Markup => {
   const { filters } = memory;
   const choices = choicesFor(tasks, viewer);
@@ -80,6 +84,10 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
   const hasCommissions = tasks.some(
     (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
   );
+  const savedViews = html`<details class="task-views-panel">
+    <summary class="pill">Saved views</summary>
+    <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
+  </details>`;
   const search = html`value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"`;
   return html`<div class="task-desk stack" data-task-desk>
     <div class="task-finding">
@@ -97,12 +105,10 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
             ${choice('range', 'Due window')}
             ${choice('sort', 'Sort by')}
           </form>
+          ${isPhone() && html`<div class="task-finding">${savedViews}${viewer && boardLink()}</div>`}
         </div>
       </details>
-      <details class="task-views-panel">
-        <summary class="pill">Saved views</summary>
-        <div class="task-drawer task-views">${saveForm}<div data-desk-views>${viewsMarkup(views)}</div></div>
-      </details>
+      ${!isPhone() && savedViews}
       ${segmented('Task status', toggles('status', choices.status))}
       <p data-desk-count aria-live="polite">${countLabel(kept.length)}</p>
     </div>
