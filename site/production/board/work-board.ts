@@ -7,6 +7,7 @@ import { longChoice } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { cards, cluster, deskHead, emptyLine, fold, hint, submitButton, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarProject, StartedProduction } from '../../records/calendar-records.ts';
@@ -70,18 +71,22 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
   const assigns = global || projects.some(({ canAssign }) => canAssign);
   const mine = !assigns && !projects.some(({ canReview }) => canReview);
   const list = { member, scope: 'board', title: 'Assignments', mine, today };
+  const overview = [counts(view, member), productions(view)];
+  // On a phone the assignments come first. Whoever has no productions is told there to look below.
+  const isBelow = isPhone() && projects.length > 0;
   const { forms, verbs } = queueActions(api);
   takeCounts(view, context);
   return {
     body: [
       deskHead({
         title: 'Work Board',
-        line: 'Your assignments, deadlines and decisions in one place.',
+        line: html`<span class="phone-sr-only">Your assignments, deadlines and decisions in one place.</span>`,
         actions: assigns && assignTaskButton(),
       }),
       workNav(state.session),
-      html`<div class="work-board-top">${focusMarkup(view, member)}${counts(view, member)}${productions(view)}</div>`,
+      html`<div class="work-board-top">${focusMarkup(view, member)}${!isBelow && overview}</div>`,
       taskDatabase(tasks, list),
+      isBelow && html`<div class="work-board-top">${overview}</div>`,
     ],
     verbs,
     forms: {
