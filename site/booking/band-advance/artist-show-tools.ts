@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { built, html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import {
   asTyped,
@@ -156,10 +156,14 @@ export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' 
     leave: stop,
 
     async mountShow(root: HTMLElement, show: string): Promise<void> {
-      const slot = built(html`<div class="work-space band-advance" data-band-advance-slot></div>`)
-        .firstElementChild as HTMLElement;
-      // Beside the page's own section, which its room may draw again in place.
-      (root.querySelector('[data-sheet-group="logistics"], .production-workspace') ?? root).append(slot);
+      let slot = root.querySelector<HTMLElement>('[data-day-bands]');
+      if (!slot) {
+        slot = document.createElement('div');
+        // Beside the page's own section, which its room may draw again in place.
+        (root.querySelector('[data-sheet-group="logistics"], .production-workspace') ?? root).append(slot);
+      }
+      slot.classList.add('work-space', 'band-advance');
+      slot.dataset.bandAdvanceSlot = '';
       await mount(root, show, slot);
     },
 

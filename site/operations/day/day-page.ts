@@ -144,5 +144,6 @@ export const dayPage = (page: DayPage): Markup => {
         ],
         { gap: 'loose' },
       )}
-    </div>`;
+    </div>
+    ${!day.offline && html`<div class="day-slot" data-day-bands data-keep="bands"></div>`}`;
 };
