@@ -35,7 +35,13 @@ import { arrow, card, dateLabel, eventRows } from '../shared/desk-markup.ts';
 
 const showLinks = (title: string, shows: readonly ShowLink[]): Value =>
   shows.length > 0 &&
-  card(title, recordList(shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) }))));
+  card(
+    title,
+    recordList(
+      shows.map(({ href, title, date }) => recordRow({ href, title, line: dateLabel(date) })),
+      { className: 'titled-rows' },
+    ),
+  );
 
 const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   const choices = options(

@@ -32,7 +32,7 @@ interface HeadingExtras {
 export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExtras): Markup => {
   const { show } = view;
   const status = statusGroups([...eventStates(show), ...(isAhead(view) ? [staffingFact(view)] : [])]);
-  const occurrence = occurrenceControls(view.occurrence, show.id);
+  const occurrence = occurrenceControls(view.occurrence, show.id, { boxed: tab === 'overview' });
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
   const day = dateLabel(show.date);
   if (tab !== 'overview')

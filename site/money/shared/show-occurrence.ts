@@ -6,13 +6,17 @@ import { consent } from '../../kit/forms/choices.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
+import { type FoldLooks, fold, formFrame, hint, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 
-export const occurrenceControls = (record: OccurrenceVerification | undefined, show: string): Markup => {
+export const occurrenceControls = (
+  record: OccurrenceVerification | undefined,
+  show: string,
+  looks: Pick<FoldLooks, 'boxed'> = {},
+): Markup => {
   if (!record) return nothing;
   const { completed, cancelled, canComplete, canClear, history, timeZone, revision, listingFingerprint } = record;
   const when = (at?: string) => `${instantLabel(at, { zone: timeZone })} · ${eventLocalTimeLabel(timeZone)}`;
@@ -63,6 +67,7 @@ export const occurrenceControls = (record: OccurrenceVerification | undefined, s
       past.length > 0 && fold('Verification history', recordList(past)),
     ],
     {
+      ...looks,
       due: !completed && !cancelled && !canComplete && 'On show day',
       className: 'show-occurrence',
       attributes: html`data-show-occurrence`,
