@@ -44,6 +44,15 @@ test('the inbox of Crew HQ asks for work, says why a row is silent, and keeps it
   expect(words('[href="#/participation"]')).toEqual([]);
 });
 
+test('a row shows what it is about only where its title does not name it, and says it in any case', async () => {
+  const context = { title: 'Exit Sign', date: '2027-01-21' };
+  const { words } = await open('#/notifications', {
+    '/notifications?': inbox([item('a', { context }), item('b', { context, body: 'Stage · Exit Sign' })]),
+  });
+  expect(words('.notification-context')).toEqual(Array(2).fill('Exit Sign · Jan 21, 2027'));
+  expect(words('.notification-context.sr-only')).toHaveLength(1);
+});
+
 test('the member’s own inbox leads to unread changes of their participation', async () => {
   const { words } = await open('#/notifications', { '/notifications?': inbox([]) });
   expect(words('[href="#/participation"]')).toEqual(['Participation updates 3']);

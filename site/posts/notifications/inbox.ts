@@ -165,8 +165,9 @@ const silence = ({ muted, enabled, alertState }: NotificationItem): string | und
   return enabled === false ? 'alerts off' : holds[alertState];
 };
 
-export const contextLine = ({ context }: Pick<NotificationItem, 'context'>) =>
-  context && html`<p class="notification-context">${dotted(context.title, dayLabel(context.date))}</p>`;
+export const contextLine = ({ context }: Pick<NotificationItem, 'context'>, isNamed = false) =>
+  context &&
+  html`<p class="notification-context${isNamed && ' sr-only'}">${dotted(context.title, dayLabel(context.date))}</p>`;
 
 const row = (item: NotificationItem, usual?: string): Markup =>
   html`<li class="notification-row${!item.read && ' is-unread'}${silence(item) && ' is-silent'}" data-id="${item.id}">
@@ -174,7 +175,7 @@ const row = (item: NotificationItem, usual?: string): Markup =>
     <div class="notification-words">
       <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
       <h2>${!item.read && html`<span class="notification-dot" role="img" aria-label="Unread"></span>`}<a href="${path`#/notifications/${item.id}`}" data-notice-open="${item.id}">${item.body}</a></h2>
-      ${contextLine(item)}
+      ${contextLine(item, item.body.includes(item.context?.title ?? ''))}
       <p class="notification-time muted">${dotted(noticeTime(item.created), silence(item))}</p>
       ${item.accessEnded && html`<p class="notification-ended">${item.explanation}</p>`}
     </div>
