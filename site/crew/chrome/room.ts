@@ -11,8 +11,10 @@ import { showInContext } from '../shared/show-context.ts';
 import { mountWorkspaceChrome } from './crew-chrome.ts';
 import { type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
 
-/** The part of the site whose colour a page takes, and the dialogs beside it. */
-/** To whoever has one section of the Admin Desk, like the crew at the door, it is a page of their own work. */
+/**
+ * The part of the site whose colour a page takes, and the dialogs beside it. To whoever has one section of the
+ * Admin Desk, like the crew at the door, it is a page of their own work.
+ */
 const areaOf = (visit: Visit, root: HTMLElement): string => {
   if (!isCrewHQ(visit.page)) return '';
   return isStaffPage(visit) && !root.querySelector('[data-staff-single-route]') ? 'admin' : 'crew';
