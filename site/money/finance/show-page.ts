@@ -193,7 +193,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       title: event.title,
       ...aboutShow(event),
       back: home,
-      actions: link(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
+      actions: linkButton(path`#/staff-show/${id}/settlement`, 'Cash worksheet & second sign-off'),
     },
     body: [
       figureTiles(view),
