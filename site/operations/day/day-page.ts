@@ -51,6 +51,8 @@ const daySection = (name: string, body: Value): Markup =>
 const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
   const arrival = ownArrival(day, show, arrivals);
   const urgent = day.notices.find(isUrgent);
+  // Before the day there is nothing to do yet, and the run of show stands right below.
+  const isMain = isEmpty(arrival) && Boolean(urgent || day.access.today);
   const [target, label] = urgent
     ? ['updates', 'Read urgent update']
     : worksDoor(day)
@@ -59,7 +61,7 @@ const consoleOf = ({ day, show, now, arrivals }: DayPage): Markup => {
   return html`<section class="day-console" aria-label="Show Day overview" data-key="console" data-day-section="console" tabindex="-1">
     <div data-live-cue>${cueBlock(day, now)}</div>
     <div class="day-console-foot">
-      ${jump(target, label, isEmpty(arrival))}
+      ${jump(target, label, isMain)}
       ${urgent ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>` : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
     </div>
     ${arrival}
