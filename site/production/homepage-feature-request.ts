@@ -91,15 +91,18 @@ export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestVie
   const earlier = previousRequests.map(
     (before) => html`<li>Revision ${before.revision} · ${before.decision || 'No decision recorded'}</li>`,
   );
-  const body = [
-    standing(request),
-    decision && note('info', written(decision), { title: 'K.X response' }),
-    earlier.length > 0 && fold('Previous request decisions', html`<ul>${earlier}</ul>`),
+  const materials = [
     hint('Attach MP4 videos or a background image for K.X to review.'),
     recordList(featureMaterialSlots.map((slot) => material(slot, media[slot.id]?.filename, pending))),
     pending
       ? html`<form class="agency-form" data-feature-request-action="withdraw">${request.note && written(request.note)}${button('Withdraw to edit', { submit: true })}</form>`
       : wishes(request),
+  ];
+  const body = [
+    standing(request),
+    decision && note('info', written(decision), { title: 'K.X response' }),
+    earlier.length > 0 && fold('Previous request decisions', html`<ul>${earlier}</ul>`),
+    state === 'approved' ? fold('Materials and layout', materials) : materials,
     statusLine('', { attributes: html`data-feature-request-status` }),
     errorLine('', { attributes: html`data-feature-request-error` }),
   ];
