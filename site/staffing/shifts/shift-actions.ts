@@ -2,7 +2,19 @@
 import { path } from '../../kit/answers.ts';
 import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, fold, foldList, hint, linkButton, panel, recordList, recordRow, statusLine } from '../../kit/parts.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
+import {
+  actions,
+  button,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  statusLine,
+} from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
@@ -54,6 +66,46 @@ export const replyPanel = (shift: CrewShift): Value => {
       payChangeLink('shift', id, directPay && !pending && status === 'offered'),
     ],
     { className: 'shift-reply' },
+  );
+};
+
+/** Where this kind of work is done. */
+const workplace = (shift: CrewShift): [address: string, label: string] | undefined => {
+  const { id, eventId, status, owner, canOpenTools, doorReadiness, terms } = shift;
+  const { role } = terms;
+  if (doorReadiness === 'ready') return ['#/admin/door', 'Open Door'];
+  if (owner && (role === 'other' || role === 'street_team'))
+    return [path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'];
+  if (canOpenTools && role === 'security' && (status === 'confirmed' || status === 'attended'))
+    return [path`#/work/safety/show/${eventId}`, 'Security & care'];
+  if (canOpenTools && owner && role === 'photo')
+    return [path`#/work/photography/${id}`, 'Photo brief / access / delivery'];
+  return undefined;
+};
+
+/** The tools of the work, and what it pays. */
+export const toolsPanel = (shift: CrewShift): Value => {
+  const { id, eventId, status, pending, mine, directPay, doorReadiness, terms } = shift;
+  const isDoorOpen = doorReadiness === 'ready';
+  const place = workplace(shift);
+  const leads = place && mine && !awaitsReply(shift);
+  const links = [
+    place && linkButton(...place, { kind: leads ? 'primary' : undefined }),
+    isDoorOpen &&
+      terms.cashDuties &&
+      linkButton(path`#/work/show-tools/door-drawer/${eventId}`, 'Hand over the drawer'),
+    payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
+    mine &&
+      status === 'attended' &&
+      terms.compensation === 'paid' &&
+      terms.payoutBasis === 'hourly' &&
+      linkButton('#/work/finance', 'Your hours & pay'),
+  ];
+  if (!isGiven(links)) return '';
+  return panel(
+    'For this shift',
+    [isDoorOpen && html`<p>Door access granted. Check the show window in Door.</p>`, actions(links)],
+    { className: leads ? 'shift-tools shift-next' : 'shift-tools' },
   );
 };
 

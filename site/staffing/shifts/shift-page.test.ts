@@ -55,6 +55,16 @@ test.each<[string, Partial<CrewShift>, string]>([
   expect(offered.join(' ')).toBe(actions);
 });
 
+test.each<[string, Partial<CrewShift>, string[]]>([
+  ['the worker', { mine: true }, ['Open Door']],
+  ['the worker who has new terms to answer', { mine: true, pending: proposal(false) }, ['Accept proposed version']],
+  ['staff', { manager: true }, []],
+])('an open door is the main step of its worker, unless an answer is due: %s', (_, shift, labels) => {
+  const page = drawn({ status: 'confirmed', doorReadiness: 'ready', ...shift });
+  const main = [...page.querySelectorAll('.shift-side .primary:not(.fold *)')];
+  expect(main.map(({ textContent }) => textContent)).toEqual(labels);
+});
+
 test('the way back leads to the page of My Work that it names, or to the shifts', () => {
   const back = (to: string) =>
     drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`)

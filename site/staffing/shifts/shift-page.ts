@@ -2,25 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  actions,
-  fold,
-  hint,
-  isPhone,
-  linkButton,
-  note,
-  panel,
-  section,
-  stack,
-  table,
-  toneOf,
-} from '../../kit/parts.ts';
+import { facts, fold, hint, isPhone, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
-import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { awaitsReply, managerPanel, replacementRequest, replyPanel } from './shift-actions.ts';
+import { awaitsReply, managerPanel, replacementRequest, replyPanel, toolsPanel } from './shift-actions.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
 
@@ -33,16 +20,10 @@ const receipt = ({ status, confirmer }: CrewShift): Markup =>
         : spaced(status)
   }</p>`;
 
-const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner, terms }: CrewShift): Value => {
+/** Why the door cannot be worked yet. */
+const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner }: CrewShift): Value => {
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
-  if (!doorReadiness) return '';
-  if (doorReadiness === 'ready')
-    return note('info', 'Door access granted. Check the show window in Door.', {
-      actions: [
-        link('#/admin/door', 'Open Door'),
-        terms.cashDuties && link(path`#/work/show-tools/door-drawer/${eventId}`, 'Hand over the drawer'),
-      ],
-    });
+  if (!doorReadiness || doorReadiness === 'ready') return '';
   if (doorReadiness === 'no_listing')
     return [
       note('info', 'Door needs a linked show listing before access can be checked.'),
@@ -60,38 +41,20 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner,
   );
 };
 
-/** The tools in which this kind of work is done, and what comes after it. */
-const roleLinks = ({ id, eventId, status, owner, mine, canOpenTools, terms }: CrewShift): Value => {
-  const { role, compensation, payoutBasis } = terms;
-  return [
-    owner &&
-      (role === 'other' || role === 'street_team') &&
-      linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
-    canOpenTools &&
-      role === 'security' &&
-      (status === 'confirmed' || status === 'attended') &&
-      linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
-    canOpenTools &&
-      owner &&
-      role === 'photo' &&
-      linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
-    mine &&
-      status === 'attended' &&
-      compensation === 'paid' &&
-      payoutBasis === 'hourly' &&
-      linkButton('#/work/finance', 'Your hours & pay'),
-  ];
-};
-
 const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labels): Value => {
   const title = `Terms · version ${version}`;
   const agreed = [
     termsFacts(terms, labels),
     lines(terms.terms),
-    terms.cashDuties && html`<p>Includes cash handling</p>`,
-    terms.paymentMethod && html`<p>Payment method: ${paymentMethods[terms.paymentMethod]}</p>`,
-    html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
-    hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
+    facts(
+      [
+        ['Included benefits', terms.benefits || 'None recorded'],
+        terms.cashDuties && ['Cash handling', 'Included'],
+        ['Payment method', paymentMethods[terms.paymentMethod ?? '']],
+        ['Original response expiry', moment(terms.responseUntil, terms)],
+      ],
+      { className: 'shift-facts' },
+    ),
   ];
   const duties = [
     section('Duties & brief', lines(terms.briefing)),
@@ -107,7 +70,7 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
 };
 
 const summary = (shift: CrewShift, labels: Labels): Markup => {
-  const { id, status, terms, pending, owner, mine, directPay, cancelled, cancelReason } = shift;
+  const { status, terms, owner, mine, cancelled, cancelReason } = shift;
   return panel(
     '',
     [
@@ -120,10 +83,6 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
           'warning',
           'This show is cancelled or unavailable. Contact your lead; this does not decide any remaining payment.',
         ),
-      actions([
-        payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
-        roleLinks(shift),
-      ]),
       terms.preparation && volunteerRequirementSummary(terms.preparation),
       agreement(shift, labels),
     ],
@@ -209,7 +168,14 @@ const wayBack = ({ query }: Place, { manager, mine, eventId }: CrewShift): WayBa
 
 export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Markup => {
   const { event, eventId, terms, manager, mine, cancelled } = shift;
-  const own = mine && !cancelled && [replyPanel(shift), replacementRequest(shift)];
+  const answerable = mine && !cancelled;
+  const side = [
+    answerable && replyPanel(shift),
+    mine && toolsPanel(shift),
+    answerable && replacementRequest(shift),
+    manager && managerPanel(shift),
+    !mine && toolsPanel(shift),
+  ];
   return shiftFrame(
     place,
     {
@@ -221,7 +187,7 @@ export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Marku
     },
     html`<div class="shift-layout">
       ${stack([summary(shift, labels), proposal(shift, labels)])}
-      ${stack([own, manager && managerPanel(shift)], { className: 'shift-side' })}
+      ${stack(side, { className: 'shift-side' })}
       ${history(shift, labels)}
     </div>`,
   );
