@@ -36,23 +36,28 @@ export const taskLine = (task: WorkTask): Markup => {
 
 const detailsWords = html`<span><span class="phone-sr-only">Assignment </span>details</span>`;
 
-const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Value => [
-  linkButton(path`#/work/task/${id}`, detailsWords, { className: 'assignment-details' }),
-  rights.manage &&
-    moreMenu('More', [
-      linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet'),
-      data.guidePhase && linkButton(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
-      assignee && verbButton('copy-assignment', 'Copy assignment link'),
-    ]),
-];
-
-/** Beside the title: when it is due, how it stands, and where more is known. A commission has all that at the flyer desk. */
-export const taskStanding = (task: WorkTask): Value => {
-  const { data, event } = task;
-  return [
-    taskDeadline(task, data.due, event.timeZone),
-    !data.commission?.schema && [statusGroups(taskStates(task), { stamped: true }), waysOn(task)],
+/** Beside the title: where more is known. */
+export const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Value =>
+  !data.commission?.schema && [
+    linkButton(path`#/work/task/${id}`, detailsWords, { className: 'assignment-details' }),
+    rights.manage &&
+      moreMenu('More', [
+        linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet'),
+        data.guidePhase && linkButton(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
+        assignee && verbButton('copy-assignment', 'Copy assignment link'),
+      ]),
   ];
+
+/** Below the title: when it is due and how it stands, each fact once. A commission's states are at the flyer desk. */
+export const taskStanding = (task: WorkTask): Markup => {
+  const { data, event } = task;
+  const states = data.commission?.schema ? [] : taskStates(task);
+  const told = new Set<string>();
+  const news = states.filter(({ label }) => !told.has(label) && told.add(label));
+  return html`<div class="cluster assignment-standing">
+    <span class="kx-status-fact" data-tone="quiet"><small class="phone-sr-only">Deadline</small> ${taskDeadline(task, data.due, event.timeZone)}</span>
+    ${news.length > 0 && statusGroups(news)}
+  </div>`;
 };
 
 const briefPanel = ({ event, data }: WorkTask): Markup =>

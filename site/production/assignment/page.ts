@@ -10,7 +10,7 @@ import { workNav } from '../shared/work-nav.ts';
 import { assignmentPath } from '../shared/work-task.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import type { DrawPage, WorkContext, WorkForm, WorkPage } from '../workspace/work-page.ts';
-import { assignment, taskLine, taskStanding } from './assignment.ts';
+import { assignment, taskLine, taskStanding, waysOn } from './assignment.ts';
 import { sendDelivery } from './deliveries.ts';
 import { mountFlyerComparison } from './proof-comparison.ts';
 
@@ -94,7 +94,8 @@ export const assignmentPage: DrawPage<WorkTask> = async (task, context) => {
   return {
     attributes: html`data-work-event="${task.event_id}"`,
     body: [
-      deskHead({ title: data.title, line: taskLine(task), actions: taskStanding(task) }),
+      deskHead({ title: data.title, line: taskLine(task), actions: waysOn(task) }),
+      taskStanding(task),
       workNav(state.session),
       assignment(task, markup, editing?.editFold(task)),
     ],
