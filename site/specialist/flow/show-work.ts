@@ -71,7 +71,7 @@ export const showWork = (advanceMarkup: ItemCards): FlowTool<ShowWorkView> => ({
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
     const agreed = items.filter(isAgreed);
-    const byDate = tasks.toSorted((one, other) => (one.due || '~').localeCompare(other.due || '~'));
+    const byDate = tasks.toSorted((one, other) => (one.due || '9999').localeCompare(other.due || '9999'));
     const offers = advanceMarkup(
       items.filter((item) => !isAgreed(item)),
       { title: 'Your offers, briefs and deliveries' },
