@@ -186,7 +186,9 @@ const leading = (board: Board): Markup[] => {
   const all = [
     ...firstOverdue(board),
     ...showsToday(board),
-    ...(lead && !isCalled(board, lead) ? [{ item: lead, heading: lead.reply ? 'Needs your reply' : 'Next up' }] : []),
+    ...(lead && !isCalled(board, lead)
+      ? [{ item: lead, heading: lead.reply ? toned('waiting', 'Needs your reply') : 'Next up' }]
+      : []),
   ];
   const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
   // Whoever looks for some of their work is told by the list that there is none.
