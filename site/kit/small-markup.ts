@@ -29,6 +29,10 @@ export const avatar = ({ photoUrl, display_name }: { photoUrl?: string | null; d
     photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy" decoding="async">` : [...(display_name || 'K.X')][0]
   }</span>`;
 
+/** For a show without a flyer: a list hangs its title, in letters that leave the longest word whole. */
+export const handbill = (title: string): Markup =>
+  html`data-handbill="${title}" style="--longest-word: ${Math.max(...title.split(/[\s-]/).map(({ length }) => length))}"`;
+
 /** The place of an item's reactions; they come once it is on the page. */
 export const reaction = (type: string, id: string): Markup =>
   html`<div class="reaction-bar" data-reaction-type="${type}" data-reaction-id="${id}"><small>reactions</small></div>`;

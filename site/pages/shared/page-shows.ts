@@ -1,6 +1,7 @@
 /** How a band, a venue or an organization lists its shows: day, flyer, title, when and where, and one way in. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { handbill } from '../../kit/small-markup.ts';
 import { clockText, eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -31,7 +32,7 @@ const stub = (day: string): Markup =>
 
 export const dateRow = ({ title, date, status, flyer, page, words, action }: ListedDate): Markup => {
   const art = page && flyer?.src;
-  return html`<li data-status="${status}" ${!art && html`data-handbill="${title}"`}>
+  return html`<li data-status="${status}" ${!art && handbill(title)}>
     ${stub(date)}
     ${art && html`<a class="page-show-flyer" href="${page}" tabindex="-1" aria-hidden="true"><img src="${art}" alt="" loading="lazy"></a>`}
     <div>

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { withReturn } from '../../kit/return-links.ts';
-import { date as longDate } from '../../kit/small-markup.ts';
+import { handbill, date as longDate } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DiscoveryShow } from '../../records/show-records.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
@@ -50,11 +50,11 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const { id, title, date, teaser, flyer } = show;
   const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
   if (teaser)
-    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false" data-handbill="${title}">
+    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false" ${handbill(title)}>
       ${dateBlock(date)}
       <div class="event-bill">${heading}<p>${longDate(date)}</p>${publicShowStatusMarkup(show, drawing.now)}</div>
     </article>`;
-  return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}" ${!flyer?.src && html`data-handbill="${title}"`}>
+  return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}" ${!flyer?.src && handbill(title)}>
     ${dateBlock(date)}
     <div class="event-bill">
       ${heading}

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
-import { empty, date as longDate } from '../../kit/small-markup.ts';
+import { empty, handbill, date as longDate } from '../../kit/small-markup.ts';
 import { clockText, eventLocalTimeLabel, showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CommunityEvent, DiscoveryShow, ShowUpdate } from '../../records/show-records.ts';
@@ -107,7 +107,7 @@ export const showRows = (
   return html`${shows.map((show) => {
     const { id, title, date, flyer } = show;
     const page = path`#/event/${id}`;
-    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${!flyer?.src && html`data-handbill="${title}"`} ${compact && html`data-saved-event="${id}"`}>
+    return html`<article class="event-card show-row" data-has-flyer="${String(Boolean(flyer?.src))}" ${!flyer?.src && handbill(title)} ${compact && html`data-saved-event="${id}"`}>
       ${dateBlock(date)}
       ${flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
