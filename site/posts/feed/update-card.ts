@@ -52,10 +52,15 @@ const head = ({ type, contentType, category, sceneLabel, authorIdentity, publish
   </header>`;
 };
 
+const bill = ({ relatedBands = [] }: FeedUpdate): Markup =>
+  relatedBands.length
+    ? html`<p class="feed-bill">On the bill: ${relatedBands.map((band, at) => html`${at > 0 && ' · '}${named(band)}`)}</p>`
+    : nothing;
+
 const foot = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
-  const { relatedBands = [], why, sources } = update;
+  const { why, sources } = update;
   const key = updateKey(update);
-  return html`${relatedBands.length > 0 && html`<p class="feed-bill">On the bill: ${relatedBands.map((band, at) => html`${at > 0 && ' · '}${named(band)}`)}</p>`}
+  return html`${update.type !== 'event' && bill(update)}
     <footer class="feed-foot">
       <details><summary>Why this?</summary><p>${why}</p></details>
       <details>
@@ -87,6 +92,7 @@ const plainCard = (state: State, update: PlainUpdate & UpdateFacts, { key, head,
     ${head}
     ${repostedBy && html`<p class="feed-reposted">reposted by ${named(repostedBy)}</p>`}
     ${photo ? html`${photoButton(update)}<div class="result-words"><h2>${photoCreditsMarkup(update)}</h2></div>` : link(update)}
+    ${type === 'event' && bill(update)}
     <div class="result-foot">
       <p class="result-count">${reactionCount(update.reactionTotal)} in this period</p>
       ${type === 'event' && html`${followedOnBill(state, about)}${savedNote(state, update, about)}`}
