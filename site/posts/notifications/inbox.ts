@@ -173,11 +173,11 @@ const row = (item: NotificationItem, usual?: string): Markup =>
   html`<li class="notification-row${!item.read && ' is-unread'}${silence(item) && ' is-silent'}" data-id="${item.id}">
     <label class="tick"><input type="checkbox" name="ids" value="${item.id}"><span class="sr-only">Select ${item.body}</span></label>
     <div class="notification-words">
-      <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
       <h2>${!item.read && html`<span class="notification-dot" role="img" aria-label="Unread"></span>`}<a href="${path`#/notifications/${item.id}`}" data-notice-open="${item.id}">${item.body}</a></h2>
       ${contextLine(item, item.body.includes(item.context?.title ?? ''))}
       <p class="notification-time muted">${dotted(noticeTime(item.created), silence(item))}</p>
       ${item.accessEnded && html`<p class="notification-ended">${item.explanation}</p>`}
+      <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
     </div>
   </li>`;
 
