@@ -27,6 +27,7 @@ import {
   pill,
   receiptButton,
   recordHeading,
+  stateHeading,
 } from '../shared/agency-markup.ts';
 import { audienceName, dayUpdateAudiences } from '../shared/audiences.ts';
 import type { ShownDay } from './day-copy.ts';
@@ -104,13 +105,12 @@ const vendorRecord = (vendor: DayVendor, show: string): Markup => {
   const setup = vendor.confirmed
     ? stamp('ready', 'setup ready', { family: 'agency' })
     : stamp('pending', 'setup pending', { family: 'agency' });
+  const place = joined(vendor.spot, clockText(vendor.call), vendor.category);
   const arrival = { record: vendor, button: vendor.own ? 'I’m here' : 'Log vendor arrival', quiet: !vendor.own };
   return details(
-    recordHeading(
-      name,
-      arrivedAt ? 'arrived' : status === 'accepted' ? status : setup,
-      joined(vendor.spot, clockText(vendor.call), vendor.category),
-    ),
+    !arrivedAt && status === 'accepted'
+      ? stateHeading(name, status, undefined, place)
+      : recordHeading(name, arrivedAt ? 'arrived' : setup, place),
     [
       lines(
         ['Setup', vendor.instructions],
