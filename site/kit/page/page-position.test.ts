@@ -1,6 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
+import { fold } from '../parts.ts';
 import {
   capturePagePosition,
   focusNearby,
@@ -76,6 +77,15 @@ test('when a row in use is gone, the heading that stands in its place takes the 
     return document.activeElement?.textContent;
   };
   expect([without('two'), without('three')]).toEqual(['three', 'two']);
+});
+
+test('a fold stays open when what was done in it changes the state that its line tells', () => {
+  const folds = (state: string) =>
+    html`${fold('Set order', 'Doors')}${fold('Production facts', 'PA', { line: state })}`;
+  fill(page, folds('1 missing · 1 confirmed'));
+  find('details + details').setAttribute('open', '');
+  redraw(folds('2 confirmed'));
+  expect([...page.querySelectorAll('details')].map(({ open }) => open)).toEqual([false, true]);
 });
 
 test('a control that comes back in a closed fold leaves the focus to that fold, and a hidden heading never takes it', () => {

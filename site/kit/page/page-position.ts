@@ -142,7 +142,7 @@ const recordNames = [
   ...['id', 'data-view-anchor', 'data-motion-card', 'data-post-id', 'data-show-id', 'data-desk-row', 'data-task-id'],
   ...['data-lead-issue', 'data-photo-file', 'data-book-sticker'],
 ];
-/** The rows of a list, too. They do to hold the page still; a control is not looked for by them, as their keys may change. */
+/** The rows of a list, too. They do for folds and to hold the page still; a control is not looked for by them, as their keys may change. */
 const rowNames = [...recordNames, 'data-id', 'data-key'];
 const anyOf = (names: string[]): string => names.map((name) => `[${name}]`).join();
 const keyedBlock = anyOf(recordNames);
@@ -174,10 +174,10 @@ const selectorOf = (element: Element, kind: Kind): string => {
   return tag + telling.map(({ name, value }) => exactly(CSS.escape(name), value)).join('');
 };
 
-/** The words that an element goes by: its own, or those of its label. */
+/** The words that an element goes by: its own, or those of its label. A fold's state and counts may change with what is done in it. */
 const captionOf = (element: Element): string => {
   const label = element.matches('details')
-    ? element.querySelector(':scope > summary')
+    ? (element.querySelector(':scope > summary > .record-title') ?? element.querySelector('summary'))
     : (element as HTMLInputElement).labels?.[0];
   return ((label ?? element).textContent || element.ariaLabel || '').trim().replace(/\s+/g, ' ');
 };
@@ -208,7 +208,7 @@ const byOrder =
 
 const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefined => {
   if (element === root) return (next) => next;
-  const key = recordKey(element, root);
+  const key = recordKey(element, root, kind === 'disclosure' ? rowNames : recordNames);
   if (key) return byKey(key);
   const record = element.parentElement?.closest(keyedBlock);
   const likeness: Likeness = {
