@@ -1,10 +1,9 @@
 /** The scene directory. Its whole state is its address, so Back and Forward move through earlier listings. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { button, dialogFrame, fold, formFrame, hint, linkButton, submitButton, tabs } from '../../kit/parts.ts';
+import { button, dialogFrame, fold, formFrame, hint, linkButton, tabs } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { bindSuggestions } from '../../kit/widgets/suggestions.ts';
@@ -37,13 +36,15 @@ const adminView = ({ tab, sceneId, includeGhost }: DirectoryResults, parameters:
 
 const suggesting = html`autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="directory-suggestions"`;
 
-const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup =>
-  html`<form class="suggesting" role="search" data-dir-form="search" data-key="search ${hash}">
+const searchForm = ({ tab, q }: DirectoryResults, hash: string): Markup => {
+  const label = `Search ${labelIn(directoryTabs, tab)}`;
+  return html`<form class="suggesting" role="search" data-dir-form="search" data-key="search ${hash}">
     <input type="hidden" name="tab" value="${tab}">
-    ${input('q', `Search ${labelIn(directoryTabs, tab)}`, q, 'search', html`maxlength="120" ${suggesting}`)}
-    ${submitButton('Find')}
+    <input type="search" name="q" value="${q}" aria-label="${label}" placeholder="${label}" maxlength="120" ${suggesting}>
+    ${button('Find', { submit: true })}
     <div id="directory-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" hidden></div>
   </form>`;
+};
 
 const nothingFound = (results: DirectoryResults, { user }: Session): Markup => {
   const { tab, sceneId } = results;
@@ -97,10 +98,12 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     <div class="dir-pages">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
     ${tabs('Scene directory', categories, { className: 'dir-tabs' })}
     ${results.canIncludeGhost && adminView(results, parameters)}
-    ${searchForm(results, hash)}
+    <div class="dir-search">
+      ${searchForm(results, hash)}
+      ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
+    </div>
     <div class="dir-narrow">
       ${fold('Filter directory', filters, { className: 'dir-filter-panel' })}
-      ${button('Filters', { attributes: html`data-dir-filters aria-haspopup="dialog"` })}
       <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>
     </div>
     ${filterChips(results, parameters)}

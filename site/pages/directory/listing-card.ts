@@ -1,7 +1,8 @@
 /** One listing of the directory, as a card on the wall. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { dotted } from '../../kit/parts.ts';
 import type { DirectoryListing } from '../../records/directory-records.ts';
-import { serviceRoles } from '../shared/directory-options.ts';
+import { directoryTabs, serviceRoles } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
 import { paperPicture } from '../shared/paper-picture.ts';
 import { availabilityLabel, listingAddress, proposedDay, roleLabel } from './directory-parts.ts';
@@ -32,8 +33,8 @@ const eyebrow = ({ kind, roles }: DirectoryListing): string =>
 
 const offer = ({ availability, canInquire, contactPreference }: DirectoryListing): Markup => {
   const otherwise = contactPreference === 'links_only' ? 'Use public work links' : 'Not accepting in-app requests';
-  return html`<p class="dir-news" ${['unknown', 'unavailable'].includes(availability) && html`data-quiet`}>${availabilityLabel(availability)}</p>
-    <p>${canInquire ? 'Private requests enabled' : otherwise}</p>
+  const news = html`<b class="dir-news" ${['unknown', 'unavailable'].includes(availability) && html`data-quiet`}>${availabilityLabel(availability)}</b>`;
+  return html`<p>${dotted(news, canInquire ? 'Private requests enabled' : otherwise)}</p>
     <p class="sr-only">Skills are self-described.</p>`;
 };
 
@@ -49,17 +50,23 @@ const standing = ({ kind, nextShow, verification }: DirectoryListing): Markup =>
     : // The same words on every venue's card tell the eye nothing.
       html`<p${kind === 'venue' && html` class="sr-only"`}>${quietLines[kind] ?? verification}</p>`;
 
-const card = ({ name, username, href }: DirectoryListing, top: Value, above: string, below?: Value): Markup =>
-  html`<article class="dir-card" data-id="${href}">
+/** The tab above the cards says of all of them that they are bands, or venues. */
+const isNamedByTab = ({ kind, roles }: DirectoryListing): boolean =>
+  roles.length === 0 && Object.hasOwn(directoryTabs, kind);
+
+const card = (listing: DirectoryListing, top: Value, above: string, below?: Value): Markup => {
+  const { name, username, href } = listing;
+  return html`<article class="dir-card" data-id="${href}">
     ${top}
     <div class="dir-words">
-      <p class="eyebrow">${above}</p>
+      <p class="${isNamedByTab(listing) ? 'sr-only' : 'eyebrow'}">${above}</p>
       <h2>${name}</h2>
-      ${username && html`<p>@${username}</p>`}
+      ${username && html`<p class="dir-username">@${username}</p>`}
       ${below}
-      <a href="${listingAddress(href)}" aria-label="View profile: ${name}">View profile</a>
+      <a href="${listingAddress(href)}" aria-label="View profile: ${name}"><span class="sr-only">View profile</span></a>
     </div>
   </article>`;
+};
 
 export const listingCard = (listing: DirectoryListing): Markup => {
   const {

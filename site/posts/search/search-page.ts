@@ -1,5 +1,5 @@
 /** The page of a search: its form, the filters in force, and the hits. */
-import { input, select } from '../../kit/forms/form-controls.ts';
+import { select } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
@@ -42,8 +42,8 @@ export const searchPage = (state: State, hash: string, found: SearchPage): Marku
   return html`<section class="universal-search" data-universal-search>
     <form id="community-search" role="search" data-key="${hash}">
       <div class="search-query-controls suggesting">
-        ${input('q', 'Search the community', values.q, 'search', html`maxlength="120" placeholder="Name, title or credit" ${suggesting}`)}
-        <button class="pill primary search-submit">Find</button>
+        <input type="search" name="q" value="${values.q}" aria-label="Search the community" placeholder="Name, title or credit" maxlength="120" ${suggesting}>
+        <button class="pill">Find</button>
         <div id="search-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" data-search-suggestions hidden></div>
       </div>
       ${filters(state, values, found.genres)}
