@@ -94,7 +94,7 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
     ${line(placeLine(entry), 'kx-calendar-venue')}
     ${line(fact + (detailed && priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
     ${line(stageLabel !== fact && stageLabel, `kx-calendar-stage${isUsualStage ? ' sr-only' : ''}`)} ${line(phaseLine(entry), 'kx-calendar-phase')}
-    ${line(tickets && outsideLink(tickets, 'Tickets ↗'))}
+    ${line(tickets && outsideLink(tickets, 'Tickets ↗'), 'kx-calendar-tickets')}
     ${line(started && archiveHref && html`<a href="${archiveHref}">Notion archive</a>`)}
     ${detailed && [line(lead?.name, 'kx-calendar-lead'), cardActions(entry, view)]}
   </article>`;

@@ -127,28 +127,30 @@ export const todayPage = (view: DeskHomeView): Value => {
 const decided =
   /^#\/(assignment|production)\/|^#\/work\/(photography|video|companion)\/|^#\/operations\/[^/]+\/(promotion|budget)\b/;
 
-/** People who accepted, applied or reported back are nowhere else in one list, so they stand first. */
+const isLate = ({ due }: DeskItem): boolean => Boolean(due && isPastDue(due));
+
+/**
+ * What is late stands first. People who accepted, applied or reported back follow, as they are nowhere else in one list.
+ */
 export const reviewsPage = ({ review }: DeskHomeView): Value => {
   const { work = [], people = [] } = Object.groupBy(review, ({ href = '' }) =>
     decided.test(href) ? 'work' : 'people',
   );
-  const late = work.filter(({ due }) => due && isPastDue(due)).length;
+  const late = work.filter(isLate);
+  const later = work.filter((item) => !isLate(item));
+  const first = [...late, ...people];
   const decisions = html`<a href="#/work/flow/decisions">Decisions</a>`;
   return [
     deskHead({ title: 'Reviews', line: 'Review the work that needs your decision.' }),
     card(
       'Waiting for your decision',
       [
-        (people.length > 0 || !work.length) && eventRows(people, 'You’re caught up.'),
-        work.length > 0 &&
+        (first.length > 0 || !later.length) && eventRows(first, 'You’re caught up.'),
+        later.length > 0 &&
           fold(
             'Work, phases and dates to approve',
-            [hint(['Several can be approved at once in ', decisions, '.']), eventRows(work)],
-            {
-              line: late > 0 && toned('stopped', `${late} overdue`),
-              due: work.length,
-              open: !people.length,
-            },
+            [hint(['Several can be approved at once in ', decisions, '.']), eventRows(later)],
+            { due: later.length, open: !first.length },
           ),
       ],
       review.length > 0 ? { count: review.length } : {},
