@@ -52,15 +52,18 @@ test.each([
     isOpen: false,
   },
   { people: [], late: [], work: ['#/operations/exit-sign/budget/cost-1', '#/work/video/recap/versions'], isOpen: true },
-])('reviews begin with late work, then the people who replied, then the work that decisions list too: $people', (of) => {
-  const review = [
-    ...[...of.work, ...of.people].map((href) => ({ title: href, href })),
-    ...of.late.map((href) => ({ title: href, href, due: '2020-01-01' })),
-  ];
-  const page = built(html`${reviewsPage({ review } as unknown as DeskHomeView)}`);
-  const links = (root: ParentNode) =>
-    [...root.querySelectorAll('.record-row a')].map((link) => link.getAttribute('href'));
-  const fold = page.querySelector('.fold') as HTMLDetailsElement;
-  expect(links(page)).toEqual([...of.late, ...of.people, ...of.work]);
-  expect([links(fold), fold.open]).toEqual([of.work, of.isOpen]);
-});
+])(
+  'reviews begin with late work, then the people who replied, then the work that decisions list too: $people',
+  (of) => {
+    const review = [
+      ...[...of.work, ...of.people].map((href) => ({ title: href, href })),
+      ...of.late.map((href) => ({ title: href, href, due: '2020-01-01' })),
+    ];
+    const page = built(html`${reviewsPage({ review } as unknown as DeskHomeView)}`);
+    const links = (root: ParentNode) =>
+      [...root.querySelectorAll('.record-row a')].map((link) => link.getAttribute('href'));
+    const fold = page.querySelector('.fold') as HTMLDetailsElement;
+    expect(links(page)).toEqual([...of.late, ...of.people, ...of.work]);
+    expect([links(fold), fold.open]).toEqual([of.work, of.isOpen]);
+  },
+);
