@@ -111,6 +111,7 @@ export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestVie
     body,
     {
       boxed: true,
+      className: 'stamps-below',
       open: pending || Boolean(decision),
       stamp: stamp(state, stateLabels[state] ?? 'Optional', { className: 'kx-feature-state' }),
     },

@@ -142,7 +142,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
   const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';
   return [
     heading('Promotion', { back: backToWork }),
-    html`<div class="marketing-bar">${[
+    html`<div class="marketing-bar line-folds">${[
       month && monthSwitch(month, query),
       cluster([
         badge('planned', `${counts.total} planned items`),

@@ -69,7 +69,7 @@ export const calendarToolbar = (view: CalendarView, state: CalendarState): Marku
     html`<details ${hook} data-key="${fold}" ${remembered(fold, state)}><summary>${summary}</summary>${body}</details>`;
   const filterSummary = q || priority || owner || attention ? 'Filter shows · Active' : 'Filter shows';
   // The page puts its room's mark into the heading, so a redraw leaves that alone and only its words are written.
-  return html`<div class="kx-calendar-toolbar">
+  return html`<div class="kx-calendar-toolbar line-folds">
     <p class="kx-calendar-desk kx-room-heading" aria-hidden="true">${roomMark('booking')}Calendar</p>
     <div class="kx-calendar-range">
       ${stepper('calendar-prev', '‹', 'Previous')}

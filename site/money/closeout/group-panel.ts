@@ -80,6 +80,8 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     });
   return chapter(label, html`<div class="closeout-group"><div class="stack">${sources}</div>${review}</div>`, {
     stamp: badges,
+    // Only then it has two.
+    className: isReviewed || state === 'complete' ? 'stamps-below' : undefined,
     next: isNext,
     // Another key makes it another fold: the one just reviewed closes, and the next one opens.
     attributes: html`data-co-group="${key}" data-key="${`${key} ${isReviewed} ${isNext}`}"`,
