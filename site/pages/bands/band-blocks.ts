@@ -122,7 +122,7 @@ export const playedWithBlock = ({ playedWith }: BandKit): Value =>
   playedWith.length > 0 &&
   block('Played with', [
     html`<div>${quiet('Artists confirmed as performing at the same completed K.X show.')}${quiet('shared history is not an endorsement.')}</div>`,
-    html`<div class="actions">${playedWith.map(({ id, name }) => pill(path`#/band/${id}`, name))}</div>`,
+    html`<p class="band-company">${playedWith.map(({ id, name }) => html`<a href="${path`#/band/${id}`}">${name}</a>`)}</p>`,
   ]);
 
 export const storyBlock = ({ historyVisible, history, pastMembers }: BandPage): Value =>

@@ -129,7 +129,7 @@ export const publicMarkup = (state: State, view: BandView, { tab = 'overview', p
   const scene = state.session.navigation?.sceneId ?? 'scene-morvane';
   const dates = sortDates(withFlyers(state, events, scene), kit.tourDates ?? [], scene, now());
   const overview = (): Value => {
-    const upcoming = html`${upcomingBlocks(dates, band.id, true)}`;
+    const upcoming = upcomingBlocks(dates, band.id, true);
     const people = [aboutBlock(band), membersBlock(view)];
     const contact = contactBlock(view, preview);
     const past = [playedWithBlock(view), folds([pastFolds(dates), storyBlock(band)])];
@@ -138,10 +138,7 @@ export const publicMarkup = (state: State, view: BandView, { tab = 'overview', p
     const hasRoom = dates.local.length + dates.outside.length < 3;
     return [
       html`<aside class="band-feature" data-artist-feature data-id="${band.id}" ${!kit.feature && html`hidden`}>${featureWords(kit.feature, preview)}</aside>`,
-      columns(
-        [isEmpty(upcoming) ? people : upcoming, hasRoom && past],
-        [!isEmpty(upcoming) && people, contact, hasRoom && fans],
-      ),
+      hasRoom ? columns([upcoming, people, past], [contact, fans]) : columns(upcoming, [people, contact]),
       mediaGlimpse(state, view),
       !hasRoom && columns(past, fans),
     ];
