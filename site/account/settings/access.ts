@@ -144,8 +144,8 @@ const accessPage = (view: AccessView): Markup =>
         title: 'Access & Invitations',
         line: 'Permissions say what u can do and where. Recognition, membership and ownership stay separate.',
         actions: [
-          linkButton('#/my-bands', 'Shared pages, claims & teams'),
-          linkButton('#/work/roles', 'Your roles & work'),
+          linkButton('#/my-bands', 'Shared pages, claims & teams', { kind: 'text', small: true }),
+          linkButton('#/work/roles', 'Your roles & work', { kind: 'text', small: true }),
         ],
       }),
       view.canGrant && grantForm(view),
@@ -172,7 +172,10 @@ const accessPage = (view: AccessView): Markup =>
       ),
       section(
         'Assigned shows',
-        recordList(view.assignments.map(({ href, show, kind }) => recordRow({ href, title: dotted(show, kind) }))),
+        recordList(
+          view.assignments.map(({ href, show, kind }) => recordRow({ href, title: dotted(show, kind) })),
+          { className: 'titled-rows' },
+        ),
         {
           line: 'Show-lead assignments provide their own scoped controls, including the existing finance and incident responsibilities. Additional grants do not replace that assignment.',
           attributes: html`${!view.assignments.length && html`hidden`}`,

@@ -145,7 +145,11 @@ export const listPage = (
   const head = {
     title: staff ? 'Participation evidence' : 'Your Participation',
     back: staff ? { href: '#/work/today', label: 'Back to Work' } : { href: '#/me', label: 'Back to Your Profile' },
-    line: 'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
+    line: [
+      !staff && 'Your private records. ',
+      'Plans, purchases, memories, entry and contributions are different records. Only confirmed entry counts toward attendance.',
+    ],
+    ...(!staff && { eyebrow: '' }),
     actions: links(place, list, query.get('eventId')),
     full: true,
   };

@@ -33,6 +33,7 @@ export const below = ({ home, from }: Place, ...segments: string[]): string =>
 interface Frame {
   title: string;
   line?: Value;
+  eyebrow?: Value;
   back?: WayBack;
   /** As wide as the window allows. */
   full?: boolean;

@@ -19,6 +19,7 @@ import {
   recordRow,
   stamp,
   submitButton,
+  toned,
   toneOf,
   workSpace,
 } from '../../kit/parts.ts';
@@ -41,9 +42,11 @@ const statusWords = ({ status }: InquirySummary): Markup =>
 
 const inquiryRow = (inquiry: InquirySummary): Markup =>
   recordRow({
-    title: html`${inquiry.eventTitle} ${inquiry.unread && stamp('new', 'New')}`,
-    line: [inquiry.target.name, statusWords(inquiry)],
+    title: inquiry.eventTitle,
+    state: inquiry.unread && 'unread',
+    line: [inquiry.unread && toned('attention', 'New'), inquiry.target.name],
     due: dotted(dayFact(inquiry.date), budgetText(inquiry)),
+    stamp: stamp(inquiry.status, labelIn(inquiryStatuses, inquiry.status)),
     actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
     attributes: html`data-id="${inquiry.id}"`,
   });
@@ -70,7 +73,7 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
     directoryTools(member),
     (total > 0 || asked.size > 0) && (isShort ? fold('Search & filters', filters) : filters),
     items.length
-      ? recordList(items.map(inquiryRow), { className: 'wordy' })
+      ? recordList(items.map(inquiryRow), { className: 'whole-rows' })
       : empty(
           q || status ? 'No matching inquiries' : 'No inquiries yet',
           'Requests addressed to u or your authorized organization team will appear here.',

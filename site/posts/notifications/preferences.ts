@@ -5,6 +5,7 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
+  actionBar,
   button,
   errorLine,
   fieldset,
@@ -12,7 +13,6 @@ import {
   hint,
   recordList,
   recordRow,
-  statusLine,
   submitButton,
 } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
@@ -134,9 +134,9 @@ const hours = Array.from({ length: 24 }, (_, hour): [string, string] => [
 const fields = (preferences: NotificationPreferences): Markup =>
   html`${channels(preferences)}
     ${quietHours(preferences)}
+    ${mutes(preferences)}
     ${errorLine()}
-    <div class="actions">${submitButton('Save notification preferences')}${statusLine('', { attributes: html`data-notification-status` })}</div>
-    ${mutes(preferences)}`;
+    ${actionBar(submitButton('Save notification preferences'), { status: html`<span data-notification-status></span>` })}`;
 
 const channels = ({ categories, categoriesLabels, supportedChannels: { email } }: NotificationPreferences): Markup =>
   html`<div class="stack">

@@ -13,6 +13,8 @@ import {
   hint,
   linkButton,
   panel,
+  recordList,
+  recordRow,
   section,
   submitButton,
 } from '../../kit/parts.ts';
@@ -80,14 +82,20 @@ export const createOwnCases = (shell: ScreenHelpers) => {
 /** A longer code is known by its beginning; the open case has all of it. */
 const shortId = 12;
 
-const ownCard = (one: CaseCard): Markup => {
-  const { id, subject, category } = one;
-  return html`<a class="ci-card" href="${path`#/cases/${id}`}" data-key="${id}" data-case-card="${id}">
-    ${badges(one)}
-    <strong>${subject}</strong>
-    <span class="ci-line">${caseWords(category)} · ${waited(one)}</span>
-    <small>Case ${id.length > shortId ? id.slice(0, 8) : id}</small>
-  </a>`;
+const ownRow = (one: CaseCard): Markup => {
+  const { id, subject, category, unread } = one;
+  return recordRow({
+    title: subject,
+    href: path`#/cases/${id}`,
+    state: unread && 'unread',
+    line: [
+      capitalised(caseWords(category)),
+      waited(one),
+      html`<span class="ci-id">Case ${id.length > shortId ? id.slice(0, 8) : id}</span>`,
+    ],
+    stamp: badges(one),
+    attributes: html`data-key="${id}"`,
+  });
 };
 
 const listPage = (list: OwnCaseList, hash: string): Markup => {
@@ -102,7 +110,7 @@ const listPage = (list: OwnCaseList, hash: string): Markup => {
     ${caseLines()}
     <div class="stack">
       ${cluster([summary, button('Refresh list', { kind: 'text', small: true, attributes: html`data-ci="refresh"` })], { apart: true })}
-      ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => html`<div class="ci-cards">${items.map(ownCard)}</div>` })}
+      ${caseList(list, { hash, resetHref: '#/cases', cards: (items) => recordList(items.map(ownRow), { className: 'titled-rows' }) })}
     </div>`;
 };
 

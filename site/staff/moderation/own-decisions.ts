@@ -13,6 +13,7 @@ import {
   panel,
   recordList,
   recordRow,
+  stamp,
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -24,18 +25,21 @@ export type OwnDecisions = ReturnType<typeof createOwnDecisions>;
 
 const listMarkup = ({ items }: DecisionList): Markup =>
   html`${deskHead({
+    back: { href: '#/me', label: 'Back to your account' },
     title: 'Your private decisions',
     line: 'Only notices affecting your account or content appear here.',
-    actions: linkButton('#/me', 'Back to your account'),
   })}
   ${recordList(
-    items.map(({ id, target, notices }) =>
-      recordRow({
+    items.map(({ id, target, notices }) => {
+      const { action = '', at } = notices.at(-1) ?? {};
+      return recordRow({
         title: target.label,
-        line: [shown(notices.at(-1)?.action), when(notices.at(-1)?.at)],
+        line: when(at),
+        stamp: action && stamp(action, shown(action)),
         actions: linkButton(path`#/decisions/${id}`, 'Read decision / appeal', { small: true }),
-      }),
-    ),
+      });
+    }),
+    { className: 'whole-rows' },
   )}
   ${!items.length && emptyLine('No decisions have been sent to u.', { className: 'empty' })}`;
 

@@ -96,17 +96,24 @@ export const createOwnReviews = (shell: ScreenHelpers) => {
   };
 };
 
-const card = ({ key, label, pageName, status, received }: OwnReviewList['items'][number]): Markup =>
-  panel(
-    label,
-    html`<p>${statusStamp(status)} · ${pacificTime(received)}</p>${linkButton(path`#/reviews/${key}`, 'Read your status and explanation')}`,
-    { line: pageName, attributes: html`data-key="${key}"` },
-  );
+const row = ({ key, label, pageName, status, received }: OwnReviewList['items'][number]): Markup =>
+  recordRow({
+    title: label,
+    line: [pageName, pacificTime(received)],
+    stamp: statusStamp(status),
+    actions: linkButton(path`#/reviews/${key}`, 'Read your status and explanation', { small: true }),
+    attributes: html`data-key="${key}"`,
+  });
 
 const listPage = ({ notice, items, page, more }: OwnReviewList, hash: string): Markup =>
-  html`${deskHead({ title: 'Your private reviews', line: notice, actions: refreshButton('Refresh status') })}
+  html`${deskHead({
+    back: { href: '#/me', label: 'Back to your account' },
+    title: 'Your private reviews',
+    line: notice,
+    actions: refreshButton('Refresh status'),
+  })}
     ${liveLine()}
-    ${items.length ? stack(items.map(card)) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
+    ${items.length ? recordList(items.map(row), { className: 'whole-rows' }) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 
 const standing = ({ status, pageName, memberMessage, next, followupKey, verification }: OwnReview): Markup =>
