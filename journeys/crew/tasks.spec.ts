@@ -126,6 +126,7 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await expect(row.locator('time')).toHaveAttribute('datetime', '2031-04-01');
 
   await row.getByRole('link', { name: 'Details' }).click();
+  await page.getByText('Edit prerequisites').click();
   await page.getByLabel('Main flyer', { exact: true }).check();
   await press(page, 'Save prerequisites');
   await expect(page.getByRole('link', { name: 'Waiting for: Main flyer' })).toBeVisible();

@@ -5,8 +5,8 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { classes } from '../../kit/parts/extras.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
-  actions,
   button,
+  cardLinks,
   facts,
   fold,
   hint,
@@ -51,7 +51,7 @@ export const details = ({ show, lead }: DeskShowView): Markup =>
         show.rights?.manage && ['Show lead', person(lead)],
         show.rights?.audit && ['Show audit', link(staff(show.id, 'audit'), 'Open audit reports')],
       ]),
-      show.listing && pill(path`#/event/${show.listing}`, 'Public show page'),
+      show.listing && cardLinks(linkButton(path`#/event/${show.listing}`, 'Public show page')),
     ],
     pretty(show.date),
   );
@@ -62,9 +62,9 @@ export const lineup = ({ show, lineup }: DeskShowView): Markup =>
     [
       recordList(
         lineup.map((act) => recordRow(act)),
-        { empty: 'The lineup is still being confirmed.' },
+        { empty: 'The lineup is still being confirmed.', className: 'titled-rows' },
       ),
-      show.rights?.manage && pill(ops(show.id, 'booking'), 'Band offers & venue holds'),
+      show.rights?.manage && cardLinks(linkButton(ops(show.id, 'booking'), 'Band offers & venue holds')),
     ],
     lineup.length || undefined,
   );
@@ -101,10 +101,10 @@ export const crew = (view: DeskShowView): Value => {
   const { show, crew, coverageGaps } = view;
   const tools =
     show.rights?.manage &&
-    actions([
-      pill(ops(show.id, 'crew'), 'Plan crew & backups'),
-      pill(staff(show.id, 'reconfirm'), 'Reconfirm crew'),
-      pill('#/work/staff/workload', 'See workload'),
+    cardLinks([
+      linkButton(ops(show.id, 'crew'), 'Plan crew & backups'),
+      linkButton(staff(show.id, 'reconfirm'), 'Reconfirm crew'),
+      linkButton('#/work/staff/workload', 'See workload'),
     ]);
   const said = coverageGaps.length ? 'Needs coverage' : crew.length || undefined;
   return foldingCard('Crew', [crewLines(view), tools], said);
@@ -116,7 +116,10 @@ export const references = (view: DeskShowView): Value => {
     partners.length > 0 &&
       foldingCard(
         'Partner assignments',
-        recordList(partners.map((one) => recordRow({ ...one, stamp: chip(one.status) }))),
+        recordList(
+          partners.map((one) => recordRow({ ...one, stamp: chip(one.status) })),
+          { className: 'titled-rows' },
+        ),
         partners.length,
       ),
     importedShow(view),

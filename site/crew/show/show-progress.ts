@@ -3,10 +3,10 @@ import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
-import { fold, foldedPanel, foldList, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { cardLinks, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
-import { arrow, card, foldingCard, link, pretty, staff } from '../shared/desk-markup.ts';
+import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
   nextShowAction,
@@ -62,7 +62,7 @@ export const showAttention = (view: DeskShowView, more: Value): Markup => {
   ];
   return card('Needs attention', [
     recordList(rows, { empty: isCaughtUp ? 'You’re caught up on this show.' : 'Nothing else needs attention.' }),
-    everyItem.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
+    everyItem.length > 4 && cardLinks(linkButton(staff(view.show.id, 'readiness'), 'View all readiness items')),
     more,
   ]);
 };
@@ -81,29 +81,20 @@ export const showActivity = (view: DeskShowView): Markup => {
   );
 };
 
-const checks = (items: readonly { label: Value; done: boolean }[]): Markup =>
-  checklist(
-    items.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
-    { className: 'show-checks' },
-  );
-
-/** What the bar counts: the open items at hand, those that are ready folded, and so the stages that they add up to. */
+/** How far the show is. What is still open stands under “Needs attention”. */
 const readiness = (view: DeskShowView): Markup => {
   const { show, closeout, milestones } = view;
   const required = requiredItems(view);
-  const open = required.filter(({ done }) => !done);
   const ready = required.filter(({ done }) => done);
   const stages = [...milestones, ...(closeout ? [{ label: 'Closeout complete', done: closeout.closed }] : [])];
-  const reached = stages.filter(({ done }) => done).length;
   const count = html`<strong>${ready.length} / ${required.length} ready</strong>`;
   const body = [
     html`<div class="meter"><progress aria-label="Show readiness" value="${ready.length}" max="${Math.max(1, required.length)}"></progress></div>`,
-    open.length > 0 && checks(open.map(({ label, href, done }) => ({ label: link(href, label), done }))),
-    foldList([
-      ready.length > 0 && fold(`${ready.length} ready`, checks(ready)),
-      stages.length > 0 && fold('Milestones', checks(stages), { due: `${reached} of ${stages.length}` }),
-    ]),
-    html`<a href="${staff(show.id, 'readiness')}">Open readiness checklist ${arrow}</a>`,
+    checklist(
+      stages.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
+      { className: 'show-checks' },
+    ),
+    cardLinks(linkButton(staff(show.id, 'readiness'), html`Open readiness checklist ${arrow}`)),
   ];
   return isAhead(view) ? card('Show readiness', body, { actions: count }) : foldedPanel('Show readiness', body, count);
 };

@@ -45,9 +45,9 @@ export const mountTab = (root: HTMLElement, api: Api, signal: AbortSignal): void
 
 const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskShowView): Value =>
   rights?.manage &&
-  html`<nav class="actions" aria-label="Show handoffs">
-    ${published && linkButton(path`#/event/${linkedEventId || id}`, 'Public show & arrival', { small: true })}
-    ${linkButton(path`#/work/lead/${id}`, 'Crew handoff', { small: true })}
+  html`<nav class="card-links" aria-label="Show handoffs">
+    ${published && linkButton(path`#/event/${linkedEventId || id}`, 'Public show & arrival')}
+    ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
 
 /** The first of them stand above it already. */

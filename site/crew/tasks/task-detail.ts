@@ -6,6 +6,7 @@ import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { isPastDue } from '../../kit/parts/due-words.ts';
 import { longList } from '../../kit/parts/long-list.ts';
+import { nextStep } from '../../kit/parts/steps.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   button,
@@ -13,13 +14,13 @@ import {
   dotted,
   emptyLine,
   fieldset,
+  fold,
   formFrame,
   linkButton,
   recordList,
   recordRow,
   submitButton,
   titleOfShow,
-  toned,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -28,6 +29,7 @@ import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
 import { card, dateLabel, deskPage, showPath } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
+import { nextTask, type StatusFact, statusGroups, taskStates } from '../shared/state-vocabulary.ts';
 import { openChanges } from './task-changes.ts';
 import { type Editable, mayChange } from './task-operations.ts';
 
@@ -75,29 +77,49 @@ const itemOf = ({ task, meta, blockers }: DeskTaskDetail): Editable => ({
   canReview: task.rights.review,
 });
 
-export const taskDetail = (view: DeskTaskDetail): Markup => {
-  const { task, meta, blockers } = view;
-  const { assign, manage } = task.rights;
+/** How the work stands, who has it and when it is due, before anything that is known besides. */
+const standing = ({ task, meta }: DeskTaskDetail): StatusFact[] => {
+  const [work, ...others] = taskStates(task);
   const isLate = Boolean(meta.due) && !isFinishedTask(task) && isPastDue(meta.due);
+  const daysFromShow = Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`;
+  return [
+    ...(work ? [work] : []),
+    { domain: 'owner', state: 'unknown', label: task.assigneePerson?.name ?? 'Unassigned' },
+    {
+      domain: 'deadline',
+      state: isLate ? 'overdue' : 'unknown',
+      label: [dateLabel(meta.due), daysFromShow].filter(Boolean).join(' · '),
+    },
+    ...others.filter(({ label }) => label !== work?.label),
+  ];
+};
+
+export const taskDetail = (view: DeskTaskDetail): Markup => {
+  const { task, blockers } = view;
+  const { assign, manage } = task.rights;
+  const next = nextTask(task);
   const waiting = blockers.map(({ id, label }) => recordRow({ title: label, href: id && assignmentPath(id) }));
   return deskPage(
     'task',
     deskHead({
       title: task.data.title,
       line: titleOfShow(task.event.title, 'Assignment controls and history'),
-      actions: [
-        linkButton(assignmentPath(task.id), 'Open assignment'),
-        linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
-      ],
+      actions: linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
+    }),
+    html`<div class="cluster task-standing">
+      ${statusGroups(standing(view))}
+      ${mayChange(itemOf(view)) && button('Edit owner, deadline or progress', { small: true, attributes: html`data-desk-edit="${task.id}"` })}
+    </div>`,
+    nextStep({
+      eyebrow: dotted('Next', next.owner),
+      title: next.action,
+      actions: linkButton(assignmentPath(task.id), 'Open assignment', { kind: 'primary' }),
     }),
     html`<div class="task-detail" data-task-desk data-work-event="${task.event_id}">
-      ${card('Prerequisites', recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }))}
-      ${card('Deadline', [
-        html`<p>${dotted(html`<strong>${isLate ? toned('stopped', dateLabel(meta.due)) : dateLabel(meta.due)}</strong>`, Number.isInteger(meta.dueOffset) && `${meta.dueOffset} days from show`)}</p>`,
-        mayChange(itemOf(view)) &&
-          html`<p>${button('Edit owner, deadline or progress', { attributes: html`data-desk-edit="${task.id}"` })}</p>`,
+      ${card('Prerequisites', [
+        recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }),
+        assign && fold('Edit prerequisites', prerequisitesForm(view)),
       ])}
-      ${assign && card('Edit prerequisites', prerequisitesForm(view))}
       ${manage && card('Change history', historyOf(view))}
     </div>`,
   );

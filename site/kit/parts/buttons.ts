@@ -59,6 +59,9 @@ export const iconButton = (sign: Value, label: string, looks: ButtonLooks = {}):
 /** Buttons in a row. */
 export const actions = (body: Value, extras?: Extras): Markup => html`<div ${outer('actions', extras)}>${body}</div>`;
 
+/** The ways on from a card, below what it says. */
+export const cardLinks = (links: Value): Markup => html`<div class="card-links">${links}</div>`;
+
 /** Buttons of which one is `pressed`, or links of which one is `aria-current`. */
 export const segmented = (label: string, choices: Value, extras?: Extras): Markup =>
   html`<div ${outer('segmented', extras)} role="group" aria-label="${label}">${choices}</div>`;

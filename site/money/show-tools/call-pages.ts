@@ -4,6 +4,7 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
+  cardLinks,
   cards,
   deskHead,
   dotted,
@@ -62,7 +63,7 @@ const callCard = (call: CrewCall): Markup => {
     ${callFacts(call)}
     <p class="show-tool-text">${call.briefing || 'Brief pending'}</p>
     ${call.proposed && actions(review)}
-    ${actions([
+    ${cardLinks([
       !call.proposed && review,
       call.role === 'door' && linkButton(path`#/work/show-tools/door-drawer/${call.eventId}`, 'Door drawer handoff'),
       linkButton(path`#/work/show/${call.eventId}/sheet`, 'Show Sheet'),
@@ -86,8 +87,8 @@ export const callSheetPage = (sheet: CallSheet): Markup =>
   workSpace(
     [
       deskHead({
-        eyebrow: 'Crew call',
         title: 'My department call sheet',
+        line: 'Crew call',
         actions: linkButton('#/work/home', 'My Work'),
       }),
       html`<div class="stack" data-call-sheet>${callSheetBody(sheet)}</div>`,
