@@ -28,6 +28,20 @@ test('scattered ways back become one menu, and those that a tab names already ar
   ]);
 });
 
+test('whoever is not let in, and so sees no tabs, keeps the way back to their own page', () => {
+  const page = document.createElement('main');
+  const frame = document.createElement('div');
+  fill(frame, html`<nav><a href="#/me" data-community-tab="me">My page</a></nav>`);
+  const waysBack = () => {
+    fill(page, pageBackLink('#/me', 'Back to your page'));
+    retainSectionNavigation(page, frame.firstElementChild as HTMLElement);
+    return page.querySelectorAll('a').length;
+  };
+  expect(waysBack()).toBe(0);
+  frame.className = 'community-gated';
+  expect(waysBack()).toBe(1);
+});
+
 test('a way back that was gathered does not return with a redraw of its page', () => {
   const page = document.createElement('main');
   const section = (news: string) =>

@@ -27,9 +27,10 @@ const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
 const leadsBack = (link: Element): boolean =>
   link.matches('.kx-back') && !link.closest('[data-way-out]') && /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 
-/** A link in a folded menu is out of sight, and so no way back. */
+/** A link in a folded menu is out of sight, and so no way back. Whoever is not let in has no tabs, and no other way to their page. */
 const isOwner = (link: Element): boolean =>
-  !link.matches('.kx-back') && !link.closest('.work-nav, [hidden], details:not([open])');
+  !link.matches('.kx-back') &&
+  !link.closest('.work-nav, [hidden], details:not([open]), .community-gated [data-community-tab="me"]');
 
 const nameOf = (link: Element): string => {
   const name = link.textContent ?? '';
