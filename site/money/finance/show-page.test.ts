@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { page as browser } from 'vitest/browser';
 import { built, html } from '../../kit/markup.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
 import { showPage } from './show-page.ts';
@@ -124,4 +125,17 @@ test('the warning counts people and names only those whom several entries could 
   ]);
   const told = [...page.querySelectorAll('.finance-lines li')].filter((row) => row.textContent?.includes('No hours.'));
   expect(told.map((row) => row.querySelector('a')?.hash)).toEqual(['#/work/finance/show/tide/line/a']);
+});
+
+test('the revenue that is missing leads to its first field', async () => {
+  await browser.viewport(1280, 800);
+  const page = drawnWith({
+    event: { id: 'tide', title: 'Tide', date: '2020-01-08', timeZone: 'UTC' },
+    rights: { admin: true, edit: true, hours: true },
+    unresolved: ['Reconcile the actual revenue'],
+  });
+  document.body.append(page);
+  page.querySelector<HTMLElement>('[data-finance-jump="revenue"]')?.click();
+  expect(document.activeElement?.matches('[data-finance-place="revenue"] :is(input, select)')).toBe(true);
+  page.remove();
 });

@@ -158,7 +158,7 @@ const revenuePanel = (view: FinanceShowView): Markup => {
     view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
   ];
   const whole = isAsked ? foldingPanel(title, body) : foldedPanel(title, body, net !== null && `${money(net)} net`);
-  return html`<div ${placeMark('revenue')}>${whole}</div>`;
+  return html`<div ${placeMark('revenue')} tabindex="-1">${whole}</div>`;
 };
 
 const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup => {
@@ -175,9 +175,10 @@ const bindJumps = (section: HTMLElement): void => {
   for (const pressed of section.querySelectorAll<HTMLElement>('[data-finance-jump]'))
     pressed.addEventListener('click', (event) => {
       event.preventDefault();
-      const place = section.querySelector(`[data-finance-place="${pressed.dataset.financeJump}"]`);
+      const place = section.querySelector<HTMLElement>(`[data-finance-place="${pressed.dataset.financeJump}"]`);
       place?.querySelector(':scope > .fold')?.setAttribute('open', '');
-      place?.querySelector<HTMLElement>('.record-row a, summary, input')?.focus({ preventScroll: true });
+      const first = place?.querySelector<HTMLElement>('.record-row a, summary, select, input:not([type="hidden"])');
+      (first ?? place)?.focus({ preventScroll: true });
       place?.scrollIntoView({ block: 'start', behavior: 'instant' });
     });
 };
