@@ -11,7 +11,7 @@ import { deskHead, fold, hint, linkButton, workSpace } from '../../kit/parts.ts'
 import { queryOf } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { MyShowsView } from '../../records/production-records.ts';
-import { phaseShowLabels } from '../shared/phase-rules.ts';
+import { phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
 const rowOf = (show: MyShowsView['shows'][number], canStart: boolean): DatedRow => {
@@ -23,7 +23,7 @@ const rowOf = (show: MyShowsView['shows'][number], canStart: boolean): DatedRow 
     : html`<strong>All nine phases passed.</strong>`;
   const readiness = `${passed} / 9 phases passed · ${progress.done} / ${progress.total} requirements ready`;
   return {
-    className: 'my-show',
+    className: phaseHistoryLocked(show) ? 'my-show called-off' : 'my-show',
     attributes: html`data-id="${event.id}"`,
     title: event.title,
     date: event.date,
@@ -75,6 +75,7 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       shows.map((show) => rowOf(show, canStart)),
       { empty: none, unfolded: Boolean(q) || wantsAction },
     ),
+    !shows.length && !canStart && linkButton('#/work/opportunities', 'Open work'),
     pager({ hash, page, more, next: 'More shows' }),
   ]);
 };

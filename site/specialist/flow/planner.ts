@@ -120,26 +120,27 @@ export const planner: FlowTool<BookingMonth> = {
       section(
         'Booking month',
         [
+          html`<p class="sr-only" role="status" data-month-status></p>`,
           cluster(
             [
-              actions(toggles, { attributes: html`role="group" aria-label="Highlight dates"` }),
-              cluster([
-                turn('‹', 'Previous month', -1),
-                turn('›', 'Next month', 1),
-                form('', jump, 'Go', { mode: 'filter', inline: true }),
-              ]),
+              cluster(
+                [
+                  turn('‹', 'Previous month', -1),
+                  html`<h3>${dayLabel(`${month}-01`, { as: 'March 2027' })}</h3>`,
+                  turn('›', 'Next month', 1),
+                ],
+                { className: 'flow-month-name' },
+              ),
+              form('', jump, 'Go', { mode: 'filter', inline: true }),
             ],
             { apart: true, className: 'flow-month-tools' },
           ),
-          html`<p class="sr-only" role="status" data-month-status></p>`,
           calendar(view),
           !entries.length && emptyLine('No shows in this month.'),
         ],
         {
-          line: [
-            dayLabel(`${month}-01`, { as: 'March 2027' }),
-            usual && ` · Priority is ${usual} unless a show says otherwise.`,
-          ],
+          line: usual && `Priority is ${usual} unless a show says otherwise.`,
+          actions: actions(toggles, { attributes: html`role="group" aria-label="Highlight dates"` }),
         },
       ),
       section(
