@@ -71,13 +71,15 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
 
 const summary = (shift: CrewShift, labels: Labels): Markup => {
   const { status, terms, owner, mine, cancelled, cancelReason } = shift;
+  // Whoever has yet to accept reads the terms first.
+  const isOffer = status === 'offered';
   return panel(
     '',
     [
       receipt(shift),
       !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
-      doorNote(shift),
+      !isOffer && doorNote(shift),
       cancelled &&
         note(
           'warning',
@@ -85,6 +87,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
         ),
       terms.preparation && volunteerRequirementSummary(terms.preparation),
       agreement(shift, labels),
+      isOffer && doorNote(shift),
     ],
     { className: 'shift-summary' },
   );
