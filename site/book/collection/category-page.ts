@@ -98,7 +98,7 @@ const stickerRow = (row: StickerRow, profile: Profile, owner: boolean): Markup =
   return html`<article class="kx-sticker-row${!earned && ' unearned'}" data-book-sticker="${id}" data-book-search-text="${`${name} ${description}`.toLowerCase()}">
     ${stickerArtMarkup(definition)}
     <div class="kx-sticker-copy">
-      <h4 class="kx-sticker-name">${name}${material && html` • ${materialLabel(material, color)}`}</h4>
+      <h4 class="kx-sticker-name">${name}${material && html` <span class="sr-only">• </span>${materialLabel(material, color)}`}</h4>
       ${standing(row)}
       ${!earned && html`<p class="kx-sticker-tag">Unearned preview</p>`}
       <p class="kx-sticker-reason">${stickerCriteria(definition, value, Boolean(earned))}</p>
