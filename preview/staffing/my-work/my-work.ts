@@ -24,6 +24,9 @@ const filters: Record<string, (item: MyWorkItem) => boolean> = {
   history: ({ group }) => group === 'history',
 };
 
+/** Of what waits for the member, what is late comes first, then what somebody else waits to be told. */
+const urgencyOf = ({ due, reply }: MyWorkItem, today: string): number => (due && due < today ? 0 : reply ? 1 : 2);
+
 /** Undated work comes last. */
 const whenOf = ({ due, date, event, call }: MyWorkItem): string => `${due || date || event.date || '9'} ${call ?? ''}`;
 
@@ -93,8 +96,10 @@ const myWork = (call: Call): MyWorkView => {
   // What is ahead of somebody is looked up beside any page of their tasks.
   const shows = isCurrent ? listed.filter(({ source }) => ['show', 'band'].includes(source)) : [];
   const paged = listed.filter((item) => !shows.includes(item));
-  const { items, page, more } = pageFrom(call, filter === 'history' ? paged.reverse() : paged, 20);
   const today = town.clock.day();
+  if (filter === 'history') paged.reverse();
+  if (filter === 'waiting_me') paged.sort((one, other) => urgencyOf(one, today) - urgencyOf(other, today));
+  const { items, page, more } = pageFrom(call, paged, 20);
   const soon = town.clock.day(7);
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
@@ -129,7 +134,7 @@ const myWork = (call: Call): MyWorkView => {
     management: { canManage, canStart, toClose: openCloseout(town, account) },
     sections: isCurrent
       ? {
-          reply: reply.slice(0, 10),
+          reply: reply.slice(0, 50),
           due: due.slice(0, 10),
           next: next.slice(0, 5),
           shows,

@@ -188,7 +188,7 @@ const tasks: Source = (town, account) =>
         ? 'history'
         : waits
           ? 'waiting_others'
-          : optionalPhase || status === 'confirmed'
+          : !reply && (optionalPhase || status === 'confirmed')
             ? 'active'
             : 'waiting_me',
       due: due || undefined,

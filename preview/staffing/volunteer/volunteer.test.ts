@@ -155,6 +155,17 @@ test('My Work follows the shift, and corrects a page past the end', async () => 
   expect(await board('filter=history&page=9')).toMatchObject({ page: 2, hasMore: false });
 });
 
+test('every offer to a producer is among what waits for them, after what is late', async () => {
+  const producer = await as('rafa.d');
+  const board = async (filter: string) =>
+    (await producer.call<MyWorkView>('GET', `/workspace/my-work?filter=${filter}`)).body;
+  const offers = (await board('current')).sections?.reply.map(({ key }) => key) ?? [];
+  const waiting = (await board('waiting_me')).items;
+  const late = waiting.findIndex(({ due = '9' }) => due >= town.clock.day());
+  expect(offers.length).toBeGreaterThan(1);
+  expect(waiting.slice(late, late + offers.length).map(({ key }) => key)).toEqual(offers);
+});
+
 test('My Work asks for no reply to terms that ran out, and follows an ambassador’s request', async () => {
   const boardOf = async (account: string) =>
     (await (await as(town.accounts.get(account)?.username ?? '')).call<MyWorkView>('GET', '/workspace/my-work')).body;

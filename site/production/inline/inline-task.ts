@@ -16,9 +16,9 @@ import './inline-task.css';
 
 const name = 'inline-task-dialog';
 
-const frame = html`<div class="inline-task-bar">
+const frame = html`<div class="inline-task-bar dialog-head">
     <strong>Assignment</strong>
-    <button type="button" class="pill small" data-close-inline>Close</button>
+    <button type="button" class="dialog-close" data-close-inline aria-label="Close">×</button>
   </div>
   <div data-inline-task-body>${statusLine('Opening assignment…')}</div>`;
 

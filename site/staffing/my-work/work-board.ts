@@ -47,7 +47,7 @@ import {
   taskCards,
   ways,
 } from './work-cards.ts';
-import { workList } from './work-list.ts';
+import { viewWith, workList } from './work-list.ts';
 import './my-work.css';
 
 interface Board {
@@ -152,6 +152,19 @@ const firstOverdue = (board: Board): Leading[] => {
   ];
 };
 
+/** The reply that leads the page is not the only one. */
+const furtherReplies = ({ view, here }: Board): Value => {
+  const { length } = besideLead(view, 'reply');
+  return (
+    length > 0 && hint(['Also waiting: ', html`<a href="${viewWith(here, 'filter', 'waiting_me')}">${length} more</a>`])
+  );
+};
+
+const firstOf = (board: Board, item: MyWorkItem): Leading =>
+  item.reply
+    ? { item, heading: toned('waiting', 'Needs your reply'), further: furtherReplies(board) }
+    : { item, heading: 'Next up' };
+
 /** One card of the page is strong: a call for today, else the first of these. */
 const leadingCard = ({ item, heading, further }: Leading, here: string, isStrong: boolean): Markup => {
   const { event, call, reply, source, volunteerHref } = item;
@@ -186,9 +199,7 @@ const leading = (board: Board): Markup[] => {
   const all = [
     ...firstOverdue(board),
     ...showsToday(board),
-    ...(lead && !isCalled(board, lead)
-      ? [{ item: lead, heading: lead.reply ? toned('waiting', 'Needs your reply') : 'Next up' }]
-      : []),
+    ...(lead && !isCalled(board, lead) ? [firstOf(board, lead)] : []),
   ];
   const own = all.map((one, at) => leadingCard(one, board.here, !at && !isOnToday(board.view)));
   // Whoever looks for some of their work is told by the list that there is none.
@@ -242,12 +253,12 @@ const collections = ({ view, here }: Board): Markup => {
   const waiting = [collection('Needs your reply', unlisted('reply')), collection('Due soon', unlisted('due'))];
   const noCall = !view.nextCall && hint('No upcoming accepted calls.', { attributes: html`data-has-call="false"` });
   return waiting.some(Boolean)
-    ? fold('Due soon, open work & upcoming assignments', [
-        waiting,
-        section('Open opportunities', openRoles(view)),
-        noCall,
-      ])
-    : fold('Open opportunities', [openRoles(view), noCall]);
+    ? fold(
+        'Due soon, open work & upcoming assignments',
+        [waiting, section('Open opportunities', openRoles(view)), noCall],
+        { className: 'my-work-fold' },
+      )
+    : fold('Open opportunities', [openRoles(view), noCall], { className: 'my-work-fold' });
 };
 
 /** The desks that the menu of work tools does not lead to, and what else there is to do with one's work. */

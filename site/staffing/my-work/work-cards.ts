@@ -93,15 +93,18 @@ const card = (item: MyWorkItem, here: string, reader: string, said?: readonly st
     call &&
     event.timeZone &&
     html`<span ${event.timeZone === sceneZone && html`hidden`}> · ${eventLocalTimeLabel(event.timeZone)}</span>`;
+  const waits = state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation';
   const details = [unsaid(event.venue), unsaid(contactWords(item, reader)), responsibilities.map(spaced).join(' + ')];
   const line = [
     beside,
     beside ? detail(role) : role,
     when && html`<b>${when}</b>${zone}`,
-    state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
+    waits,
     ...details.map(detail),
   ];
   return recordRow({
+    // A phone shows no further detail than these.
+    className: beside || role || waits ? 'my-work-worded' : '',
     title: html`<span role="heading" aria-level="${said ? 5 : 4}">${name}</span>`,
     line: isGiven(line) && factLine(...line),
     due: dueLine(item),
@@ -134,7 +137,10 @@ export const taskCards = (items: readonly MyWorkItem[], here: string, reader: st
   if (shows.size === items.length) return cardList(items.map((item) => card(item, here, reader)));
   return [...shows.values()].map((tasks) => {
     const [first = [], ...others] = tasks.map((task) => commonFacts(task, reader));
-    const said = first.filter((words) => others.every((facts) => facts.includes(words)));
+    const shared = first.filter((words) => others.every((facts) => facts.includes(words)));
+    // Whoever has a task from themselves has the same contact for the rest.
+    const contacts = tasks.map((task) => contactWords(task, reader)).filter((words) => words !== false);
+    const said = new Set(contacts).size === 1 ? [...new Set([...shared, ...contacts])] : shared;
     const [date, venue, ...further] = said.map(capitalised);
     return section(tasks[0]?.event.title, tasksOfShow(tasks, here, reader, said), {
       level: 4,

@@ -146,7 +146,10 @@ export const workList = (listing: Listing): Value => {
   const taskList = [
     taskCards(open, here, actor.name),
     later.length > 0
-      ? fold('More upcoming work', [taskCards(later, here, actor.name), taskPages], { due: total - open.length })
+      ? fold('More upcoming work', [taskCards(later, here, actor.name), taskPages], {
+          due: total - open.length,
+          className: 'my-work-fold',
+        })
       : taskPages,
   ];
   const groups = html`<div class="my-work-groups">
