@@ -8,7 +8,17 @@ import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, foldingPanel, hint, note, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  button,
+  cardLinks,
+  cluster,
+  emptyLine,
+  foldingPanel,
+  hint,
+  note,
+  recordList,
+  recordRow,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -275,7 +285,7 @@ export const lineupPanel = (view: View, { isForAdding = false } = {}): Markup =>
         }),
       closed.length > 0 &&
         details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history', boxed: true }),
-      cluster([
+      cardLinks([
         view.rosterAccess && pill(path`#/staff-show/${event.id}/roster`, 'Band roster'),
         pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
         pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),

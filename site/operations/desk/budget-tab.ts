@@ -5,7 +5,7 @@ import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { figures } from '../../kit/parts/figures.ts';
 import { headForm } from '../../kit/parts/head-form.ts';
-import { cluster, emptyLine, foldingPanel, hint, section } from '../../kit/parts.ts';
+import { cardLinks, cluster, emptyLine, foldingPanel, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, type Fields, fld, form, group, opt, requiredField, statusField, upload } from '../shared/agency-form.ts';
 import {
@@ -39,7 +39,7 @@ const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
         { label: 'Paid', value: usd(total('paid') + partly) },
         { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
       ]),
-      cluster([
+      cardLinks([
         pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
         pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
         pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { foldedPanel } from '../../kit/parts/folding-panel.ts';
-import { cluster, emptyLine, type Fact, hint, note } from '../../kit/parts.ts';
+import { actions, cardLinks, cluster, emptyLine, type Fact, hint, linkButton, note } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { capitalised } from '../../kit/words.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
@@ -33,7 +33,7 @@ const reconcilePanel = (
 ): Markup => {
   const staffPage = (tab: string, label: string) => pill(path`#/staff-show/${view.event.id}/${tab}`, label);
   return closeoutPart(view, 'Reconcile the show', [
-    cluster([
+    cardLinks([
       staffPage('settlement', 'Settlement worksheet'),
       staffPage('reconciliation', 'Ticket reconciliation'),
       staffPage('debrief', 'Show debrief'),
@@ -117,7 +117,8 @@ export const closeoutTab = (view: View): Value => {
   const { closeout, event } = view;
   if (!closeout) return emptyLine('Closeout is available to K.X administrators and the show lead.');
   const feedback = closeout.feedback.map(({ role, body }): Fact => [capitalised(spaced(role)), body]);
-  return html`${cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive'))}
+  const sources = linkButton(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive');
+  return html`${actions(sources, { className: 'head-ways' })}
     ${event.date > view.today && hint(`What comes in is settled here after the show on ${dayLabel(event.date)}.`)}
     ${exceptionsPanel(view, closeout.actions)}
     ${reconcilePanel(view, closeout)}
