@@ -16,12 +16,12 @@ const figure = (photo: CommunityPhoto, request: 'attribution' | 'image_removal',
     <button type="button" class="page-photo-open" data-action="view-photo" data-id="${photo.id}">
       <img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy" decoding="async">
     </button>
+    ${reaction('photo', photo.id)}
     <figcaption>${creditLine(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption>
     ${moreMenu(photoOptions, [
       more,
       html`<button type="button" class="text-button" data-action="feedback" data-kind="${request}" data-id="${photo.id}"><span>image / credit request</span></button>`,
     ])}
-    ${reaction('photo', photo.id)}
   </figure>`;
 
 /** Its first pictures lie on it like a pile of prints. */
