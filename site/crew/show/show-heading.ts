@@ -1,6 +1,6 @@
 /** The title block of a show's workspace, with what is known of the show. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, dotted, fold } from '../../kit/parts.ts';
+import { actions, button, deskHead, dotted, fold, titleOfShow } from '../../kit/parts.ts';
 import { occurrenceControls } from '../../money/shared/show-occurrence.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import { dateLabel } from '../shared/desk-markup.ts';
@@ -29,15 +29,20 @@ interface HeadingExtras {
   action?: Value;
 }
 
+/** Tabs that no link in the header is called after bring their own name. */
+const unlistedTabs: Readonly<Record<string, string>> = { access: 'Show access', closeout: 'Closeout' };
+
 export const showHeading = (view: DeskShowView, tab: string, extras?: HeadingExtras): Markup => {
   const { show } = view;
   const status = statusGroups([...eventStates(show), ...(isAhead(view) ? [staffingFact(view)] : [])]);
   const occurrence = occurrenceControls(view.occurrence, show.id, { boxed: tab === 'overview' });
   const pin = button(pinLabel(view.pinned), { small: true, attributes: html`data-desk-pin="${show.id}"` });
   const day = dateLabel(show.date);
+  const ownName = unlistedTabs[tab];
+  const title = ownName ? titleOfShow(show.title ?? '', ownName) : show.title;
   if (tab !== 'overview')
     return html`<header class="production-show-heading stack tight" data-tab="${tab}">
-      ${deskHead({ title: show.title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: extras?.action })}
+      ${deskHead({ title, show: dotted(day, show.venue), line: priorityName(show.priority), actions: extras?.action })}
       ${fold(html`Show status<span class="sr-only"> and occurrence</span>`, [status, occurrence, actions(pin)])}
     </header>`;
   return html`<header class="production-show-heading" data-tab="${tab}">
