@@ -14,7 +14,7 @@ export const renderShowFilters = (discovery: Discovery): Markup =>
 export const filterTrigger = (key: FilterKey, discovery: Discovery): Markup => {
   const value = shown[key](discovery);
   return html`<button type="button" class="pill" data-sd-open="${key}" aria-haspopup="dialog" aria-controls="show-filter-${key}"${isInUse(key, discovery) && html` data-filter-active`}>${filterTitles[key]}${value && html` <span>${value}</span>`}</button>
-    <dialog class="show-filter" id="show-filter-${key}" aria-labelledby="show-filter-title-${key}"></dialog>`;
+    <dialog class="page-dialog show-filter" id="show-filter-${key}" aria-labelledby="show-filter-title-${key}"></dialog>`;
 };
 
 const several = (chosen: readonly string[], nameOf = (value: string) => value): string =>

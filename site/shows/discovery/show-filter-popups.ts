@@ -17,6 +17,7 @@ import {
 import { type FilterKey, filterTitles } from './show-filter-labels.ts';
 import type { ShowFacet } from './show-filters.ts';
 import { foldName } from './show-search.ts';
+import '../../look/work/dialog.css';
 
 interface Popup {
   /** The words of the search field over the options. */
@@ -92,17 +93,17 @@ const popups: Record<FilterKey, Popup> = {
 const popup = (key: FilterKey, discovery: Discovery): Markup => {
   const { search, tools, fields } = popups[key];
   const hasDates = key === 'dates';
-  return html`<form id="${hasDates ? 'show-discovery-dates' : `show-discovery-filter-${key}`}" data-sd-filter="${key}">
-    <header>
+  return html`<button type="button" class="dialog-close" aria-label="Close">×</button><form class="dialog-frame" id="${hasDates ? 'show-discovery-dates' : `show-discovery-filter-${key}`}" data-sd-filter="${key}">
+    <header class="dialog-head">
       <h2 id="show-filter-title-${key}">${filterTitles[key]}</h2>
       ${search && html`<label><span class="sr-only">${search}</span><input type="search" placeholder="${search}" autocomplete="off" data-sd-option-search></label>`}
       ${tools?.(discovery)}
     </header>
-    <div class="show-filter-options">${fields(discovery)}</div>
-    <footer>
-      ${!hasDates && html`<button type="button" class="text-button" data-sd-clear>Clear</button>`}
-      <button type="button" class="pill" data-sd-dismiss>Cancel</button>
+    <div class="dialog-content">${fields(discovery)}</div>
+    <footer class="dialog-foot actions">
       <button class="pill primary">Apply</button>
+      <button type="button" class="pill" data-sd-dismiss>Cancel</button>
+      ${!hasDates && html`<button type="button" class="text-button" data-sd-clear>Clear</button>`}
     </footer>
   </form>`;
 };
@@ -147,7 +148,8 @@ export const openFilter = (dialog: HTMLDialogElement, key: FilterKey, discovery:
   search?.addEventListener('keydown', (event) => {
     if (event.key === 'Enter') event.preventDefault();
   });
-  form.querySelector('[data-sd-dismiss]')?.addEventListener('click', () => dialog.close());
+  for (const button of dialog.querySelectorAll('.dialog-close, [data-sd-dismiss]'))
+    button.addEventListener('click', () => dialog.close());
   form.querySelector('[data-sd-clear]')?.addEventListener('click', () => {
     for (const field of form.querySelectorAll('input')) {
       if (field.type === 'checkbox' || field.type === 'radio') field.checked = field.type === 'radio' && !field.value;
