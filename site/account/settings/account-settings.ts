@@ -157,7 +157,10 @@ const accountTab = ({ email, verified, testAccount }: SessionUser): Markup => {
   return panel(
     'Your account',
     [
-      actions([linkButton('#/edit', 'Edit public identity'), linkButton('#/access', 'Access & invitations')]),
+      actions([
+        linkButton('#/edit', 'Edit public identity', { kind: 'text', small: true }),
+        linkButton('#/access', 'Access & invitations', { kind: 'text', small: true }),
+      ]),
       hint('Changing your bio or appearance does not require your password. Email and password changes do.'),
       formFrame({ attributes: html`id="settings-form"`, body: formGrid(fields), actions: save, bar: leaving }),
     ],

@@ -166,6 +166,7 @@ export const listPage = (
           pendingCorrections.map(({ id, title }) =>
             recordRow({ title, href: below(place, 'review', id), stamp: stamp('pending') }),
           ),
+          { className: 'titled-rows' },
         ),
       ),
     summary &&

@@ -32,6 +32,7 @@ import {
   evidenceFold,
   plainSubmit,
   thread,
+  unreadMark,
   waited,
 } from './case-parts.ts';
 import { type CaseVisit, caseAddress, caseLines, createCaseView } from './case-view.ts';
@@ -83,17 +84,19 @@ export const createOwnCases = (shell: ScreenHelpers) => {
 const shortId = 12;
 
 const ownRow = (one: CaseCard): Markup => {
-  const { id, subject, category, unread } = one;
+  const { id, subject, category, state, unread } = one;
+  const isNew = state === 'new';
   return recordRow({
     title: subject,
     href: path`#/cases/${id}`,
     state: unread && 'unread',
     line: [
+      unread && !isNew && unreadMark(state),
       capitalised(caseWords(category)),
       waited(one),
       html`<span class="ci-id">Case ${id.length > shortId ? id.slice(0, 8) : id}</span>`,
     ],
-    stamp: badges(one),
+    stamp: badges({ ...one, unread: unread && isNew }),
     attributes: html`data-key="${id}"`,
   });
 };
