@@ -135,6 +135,11 @@ test.each([
     (names: string[]) =>
       html`${names.map((name) => html`<section data-id="${name}" style="height:300px"><button data-id="${name}">Save</button></section>`)}`,
   ],
+  [
+    'data-desk-row',
+    (names: string[]) =>
+      html`${names.map((name) => html`<section data-desk-row="${name}"><form data-key="save ${name}" style="display:contents"><p style="height:300px;margin:0">Form without a box</p></form></section>`)}`,
+  ],
 ])('the window follows the row that was read, known by its %s, but not to the other end of a list', (name, list) => {
   fill(page, list(many));
   scrollTo(0, 1500);

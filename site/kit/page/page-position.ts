@@ -247,7 +247,9 @@ const blocksInView = (root: Element): PagePosition['anchors'] => {
   for (const height of [0.28, 0.48, 0.7]) {
     for (const element of document.elementsFromPoint(x, innerHeight * height)) {
       const block = element.closest(anyOf(rowNames));
-      const key = block && !block.closest('dialog, [inert]') && recordKey(block, root, rowNames);
+      // A form that leaves no box of its own stands nowhere; the row around it does.
+      const isPlace = block && isRendered(block) && !block.closest('dialog, [inert]');
+      const key = isPlace && recordKey(block, root, rowNames);
       if (!key || anchors.has(key)) continue;
       anchors.set(key, block.getBoundingClientRect().top);
       break;
