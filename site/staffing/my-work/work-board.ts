@@ -128,12 +128,16 @@ interface Leading {
   further?: Value;
 }
 
-/** Somebody plays or runs a show today, and something else leads the page: that night stands there all the same. */
+/**
+ * Somebody plays or runs a show today, and something else leads the page: that night stands there all the same, unless
+ * the card of their call for it does.
+ */
 const showsToday = ({ view }: Board): Leading[] => {
   const onPage = listed(view);
+  const called = !view.role && !view.q && isOnToday(view) ? view.nextCall?.eventId : undefined;
   const further = besideLead(view, 'next').filter(({ key }) => !onPage.some((item) => item.key === key));
   return [...onPage, ...further]
-    .filter(({ key }) => key !== leadOf(view)?.key)
+    .filter(({ key, eventId }) => key !== leadOf(view)?.key && !(called && eventId === called))
     .filter(({ source, event }) => ['band', 'show'].includes(source) && event.date === dayInZone(now(), event.timeZone))
     .map((item) => ({ item, heading: 'Today' }));
 };
