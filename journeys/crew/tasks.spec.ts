@@ -126,6 +126,9 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await expect(row.locator('time')).toHaveAttribute('datetime', '2031-04-01');
 
   await row.getByRole('link', { name: 'Details' }).click();
+  await press(page, 'Edit owner, deadline or progress');
+  await expect(page.getByRole('dialog')).toContainText('Collect the input lists');
+  await page.keyboard.press('Escape');
   await page.getByText('Edit prerequisites').click();
   await page.getByLabel('Main flyer', { exact: true }).check();
   await press(page, 'Save prerequisites');

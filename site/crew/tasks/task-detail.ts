@@ -106,21 +106,23 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
       line: titleOfShow(task.event.title, 'Assignment controls and history'),
       actions: linkButton(showPath(task.event_id, 'tasks'), 'Show assignments'),
     }),
-    html`<div class="cluster task-standing">
-      ${statusGroups(standing(view))}
-      ${mayChange(itemOf(view)) && button('Edit owner, deadline or progress', { small: true, attributes: html`data-desk-edit="${task.id}"` })}
-    </div>`,
-    nextStep({
-      eyebrow: dotted('Next', next.owner),
-      title: next.action,
-      actions: linkButton(assignmentPath(task.id), 'Open assignment', { kind: 'primary' }),
-    }),
-    html`<div class="task-detail" data-task-desk data-work-event="${task.event_id}">
-      ${card('Prerequisites', [
-        recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }),
-        assign && fold('Edit prerequisites', prerequisitesForm(view)),
-      ])}
-      ${manage && card('Change history', historyOf(view))}
+    html`<div class="stack" data-task-desk data-work-event="${task.event_id}">
+      <div class="cluster task-standing">
+        ${statusGroups(standing(view))}
+        ${mayChange(itemOf(view)) && button('Edit owner, deadline or progress', { small: true, attributes: html`data-desk-edit="${task.id}"` })}
+      </div>
+      ${nextStep({
+        eyebrow: dotted('Next', next.owner),
+        title: next.action,
+        actions: linkButton(assignmentPath(task.id), 'Open assignment', { kind: 'primary' }),
+      })}
+      <div class="task-detail">
+        ${card('Prerequisites', [
+          recordList(waiting, { empty: 'No prerequisites blocking this assignment.' }),
+          assign && fold('Edit prerequisites', prerequisitesForm(view)),
+        ])}
+        ${manage && card('Change history', historyOf(view))}
+      </div>
     </div>`,
   );
 };
