@@ -51,6 +51,7 @@ export const toneOf = (state: string): Tone => tones.get(state.toLowerCase().rep
 /** The class names by which each family of desks knows its stamps. */
 const families = {
   work: (state: string) => `work-status work-status-${state}`,
+  guide: (state: string) => `guide-status guide-status-${state}`,
   agency: () => 'agency-status',
 };
 

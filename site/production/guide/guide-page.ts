@@ -1,7 +1,6 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { errorLine, hint, iconButton, note } from '../../kit/parts.ts';
+import { errorLine, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
-import { phaseTone } from '../shared/live-marks.ts';
 import { isUntouched, phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import { actionButton, liveHeader, mayEdit, type PhaseFoot, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
@@ -48,7 +47,7 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
   html`<nav class="steps guide-steps" aria-label="Show-building phases"><ol>${steps.map((step, at) => {
     const { id, title, status, overdue } = step;
     const isPassed = status === 'passed';
-    const own = html`class="step ${step === chosen && 'active'} ${isPassed && 'guide-step-passed'}" data-tone="${phaseTone(step)}"`;
+    const own = html`class="step ${step === chosen && 'active'} ${isPassed && 'guide-step-passed'}" data-tone="${toneOf(status)}"`;
     return html`<li><button type="button" ${own} data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
       <span class="step-mark" aria-hidden="true">${isPassed ? '✓' : at + 1}</span>
       <span class="step-label">${title}</span>

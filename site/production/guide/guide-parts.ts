@@ -3,7 +3,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, formFrame, hint, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
-import { phaseArchiveView, phaseState } from '../shared/phase-rules.ts';
+import { phaseArchiveView } from '../shared/phase-rules.ts';
 
 const statusNames: Record<string, string> = {
   draft: 'Working draft',
@@ -16,11 +16,8 @@ const statusNames: Record<string, string> = {
 
 export const statusName = (status: string): string => statusNames[status] ?? '';
 
-export const statusBadge = (phase: GuidePhase): Markup =>
-  stamp(phaseState(phase), statusName(phase.status), {
-    className: `guide-status guide-status-${phase.status}`,
-    attributes: html`data-live-phase-status="${phase.id}"`,
-  });
+export const statusBadge = ({ id, status }: GuidePhase): Markup =>
+  stamp(status, statusName(status), { family: 'guide', attributes: html`data-live-phase-status="${id}"` });
 
 const phaseDate = (day: string, withYear = false): string => dayLabel(day, { as: withYear ? 'Mar 5, 2027' : 'Mar 5' });
 

@@ -4,7 +4,7 @@ import type { Control } from '../../kit/forms/form-values.ts';
 import { built } from '../../kit/markup.ts';
 import type { RowCells, RowValue, ShowGuide } from '../../records/production-records.ts';
 import { mountLiveRows, patchCell } from '../shared/live-rows.ts';
-import { primaryBands, rowHTML } from './fields.ts';
+import { guestLine, primaryBands, rowHTML } from './fields.ts';
 import type { SavedPhase, Table } from './phase-draft.ts';
 
 const rowHook = '[data-guide-row]';
@@ -21,22 +21,29 @@ export const setupRows = (form: HTMLFormElement, saved: SavedPhase, guide: () =>
     // A band's row is its name alone.
     const fromCells = (cells: [string, unknown][]) =>
       (table.dataset.type === 'bands' ? cells[0]?.[1] : Object.fromEntries(cells)) as RowValue;
+    const read = (row: Element) => fromCells(cellsOf(row).map(([column, cell]) => [column, cell.value.trim()]));
+    const nameGuest = (row: Element): void => {
+      const line = row.querySelector('[data-guest]');
+      if (line) line.textContent = guestLine(read(row) as RowCells);
+    };
+    table.addEventListener('change', ({ target }) => nameGuest((target as Element).closest(rowHook) as Element));
     const cellIn = (value: RowValue | undefined, column: string) =>
       typeof value === 'string' ? value : (value as RowCells | undefined)?.[column];
     const editor = mountLiveRows<RowValue>(table.querySelector('[data-guide-rows]') as Element, saved.rows[key], {
       row: rowHook,
-      read: (row) => fromCells(cellsOf(row).map(([column, cell]) => [column, cell.value.trim()])),
+      read,
       create: ({ value }) => newRow(table, guide(), value),
       keep: (value) => Object.values(value).some(Boolean),
-      apply: (row, next, base, local, force) =>
-        fromCells(
-          cellsOf(row).map(([column, cell]) => {
-            const wanted = String(cellIn(next, column) ?? '');
-            if (cell instanceof HTMLSelectElement && ![...cell.options].some(({ value }) => value === wanted))
-              cell.add(new Option(guestlistLabel(wanted), wanted));
-            return [column, patchCell(cell, column, wanted, cellIn(base, column), cellIn(local, column), force)];
-          }),
-        ),
+      apply(row, next, base, local, force) {
+        const agreed = cellsOf(row).map(([column, cell]): [string, unknown] => {
+          const wanted = String(cellIn(next, column) ?? '');
+          if (cell instanceof HTMLSelectElement && ![...cell.options].some(({ value }) => value === wanted))
+            cell.add(new Option(guestlistLabel(wanted), wanted));
+          return [column, patchCell(cell, column, wanted, cellIn(base, column), cellIn(local, column), force)];
+        });
+        nameGuest(row);
+        return fromCells(agreed);
+      },
     });
     return { key, editor, isClosed: () => table.disabled };
   });
@@ -56,7 +63,7 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
   if (verb === 'remove-row') {
     row.remove();
     (
-      (after ?? before)?.querySelector<HTMLElement>(`[data-guide-action="${verb}"]`) ??
+      (after ?? before)?.querySelector<HTMLElement>(`summary, [data-guide-action="${verb}"]`) ??
       table.querySelector<HTMLElement>('[data-guide-action="add-row"]')
     )?.focus();
     return true;

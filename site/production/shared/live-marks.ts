@@ -1,9 +1,9 @@
 /** What a page shows of the others who work in it: where they are, what they just changed, and how the phases stand. */
 import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
-import { type Tone, toneOf } from '../../kit/parts/tones.ts';
+import { toneOf } from '../../kit/parts/tones.ts';
 import type { LiveField, Presence } from '../../records/live-records.ts';
-import { isUntouched, type PhaseWork, phaseState } from './phase-rules.ts';
+import { isUntouched, type PhaseWork } from './phase-rules.ts';
 
 const namedFields: Record<string, string> = {
   evidence: 'evidenceTaskIds',
@@ -99,9 +99,6 @@ const liveLabels: Record<string, string> = {
   changed: 'Ready for another review',
 };
 
-/** In the list of phases one that nobody has begun stays quiet. */
-export const phaseTone = (phase: PhaseWork): Tone => (isUntouched(phase) ? 'quiet' : toneOf(phaseState(phase)));
-
 type LivePhase = { id: string } & PhaseWork;
 
 /** The short highlight of a phase that has just passed. */
@@ -120,7 +117,7 @@ export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: read
       if (isPassed && !badge.classList.contains('guide-status-passed')) markApproved(badge);
       const others = [...badge.classList].filter((name) => !name.startsWith('guide-status'));
       badge.className = [...others, 'guide-status', `guide-status-${status}`].join(' ');
-      if (badge.dataset.tone) badge.dataset.tone = toneOf(phaseState(phase));
+      if (badge.dataset.tone) badge.dataset.tone = toneOf(status);
       setText(badge, label);
     }
     for (const step of root.querySelectorAll(`[data-guide-action="phase"][data-phase="${CSS.escape(id)}"]`)) {
@@ -128,7 +125,7 @@ export const updatePhaseMarkers = (root: Element, { steps = [] }: { steps?: read
       if (!number) continue;
       step.classList.toggle('guide-step-passed', isPassed);
       for (const toned of [step, step.closest('li')])
-        if (toned?.hasAttribute('data-tone')) toned.setAttribute('data-tone', phaseTone(phase));
+        if (toned?.hasAttribute('data-tone')) toned.setAttribute('data-tone', toneOf(status));
       setText(number, isPassed ? '✓' : String(index + 1));
       const state = step.querySelector('[data-guide-nav-status]');
       setText(state, label);

@@ -23,9 +23,6 @@ export type PhaseWork = { status: string } & Partial<Pick<GuidePhase, 'progress'
 export const isUntouched = ({ status, progress, overdue }: PhaseWork): boolean =>
   status === 'draft' && !progress?.done && !overdue;
 
-/** The table of tones knows a draft as something put aside; that of a phase is work under way. */
-export const phaseState = ({ status }: PhaseWork): string => (status === 'draft' ? 'in_progress' : status);
-
 export const needsDateRequest = ({
   dateRequestMode,
   dateApproval,
