@@ -38,10 +38,12 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
       (key) =>
         html`<button type="button" data-scene-mode="${key}" aria-pressed="${String(key === mode)}">${feedModes[key]}</button>`,
     )}</div>
-    ${scopeLine(preferences, views[mode].location === 'local' ? `${scene} only` : wider)}
-    ${filterPanel(state, preferences, scene)}
+    <div class="feed-bar line-folds">
+      ${scopeLine(preferences, views[mode].location === 'local' ? `${scene} only` : wider)}
+      ${filterPanel(state, preferences, scene)}
+      ${!preferences.starterDismissed && starterRail(state, page.starter)}
+    </div>
     ${freshBanner}
-    ${!preferences.starterDismissed && starterRail(state, page.starter)}
     <div class="feed-grid" data-scene-stream>${page.items.length ? page.items.map((update) => updateCard(state, preferences, update)) : noUpdates(views[mode])}</div>
     ${page.nextOffset !== null && html`<button type="button" class="pill" data-feed-more>Load more updates</button>`}
     ${!page.items.length && upcomingShows(page)}
@@ -54,8 +56,10 @@ export const failedFeed = (state: State, preferences: FeedPreferences, message: 
   const { mode, views, scene } = preferences;
   return html`<section class="scene-feed" data-scene-feed>
     <header class="page-head"><h1>Updates</h1>${activities}</header>
-    ${scopeLine(preferences, views[mode].location === 'local' ? 'Morvane only' : 'Your selected wider scope')}
-    ${filterPanel(state, preferences, scene?.name || 'Morvane')}
+    <div class="feed-bar line-folds">
+      ${scopeLine(preferences, views[mode].location === 'local' ? 'Morvane only' : 'Your selected wider scope')}
+      ${filterPanel(state, preferences, scene?.name || 'Morvane')}
+    </div>
     ${empty('Updates could not load', message, html`<button type="button" class="pill primary" data-feed-retry>Retry updates</button>`)}
     ${status()}
   </section>`;
@@ -97,7 +101,7 @@ const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences
         (kind) =>
           html`<label class="checkbox-line"><input type="checkbox" name="content" value="${kind}"${!hiddenTypes.includes(kind) && html` checked`}>${contentKinds[kind]}</label>`,
       )}</fieldset>
-      <button class="pill">Apply filters</button>
+      <button class="pill primary">Apply filters</button>
       <p class="form-error" role="alert" data-feed-error></p>
     </form>
   </details>`;

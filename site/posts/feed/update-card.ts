@@ -61,14 +61,14 @@ const foot = (state: State, preferences: FeedPreferences, update: FeedUpdate): M
   const { why, sources } = update;
   const key = updateKey(update);
   return html`${update.type !== 'event' && bill(update)}
-    <footer class="feed-foot">
+    <footer class="feed-foot line-folds">
       <details><summary>Why this?</summary><p>${why}</p></details>
       <details>
         <summary>Update options</summary>
         <div>
           ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
-          ${sources.map((source) => sourceControl(state, preferences, source))}
           <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
+          ${sources.map((source) => sourceControl(state, preferences, source))}
           <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
         </div>
       </details>

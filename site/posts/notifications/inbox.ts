@@ -34,9 +34,9 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
         view,
         'Notifications',
         html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
-        html`${offers}<div class="notification-inbox">
-          ${filters(inbox, query)}
+        html`${offers}<div class="notification-inbox line-folds">
           ${!view.work && elsewhere(shell.state.session)}
+          ${filters(inbox, query)}
           ${items.length ? list(items, query) : isDone && nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,
@@ -143,7 +143,7 @@ const usualKind = (items: readonly NotificationItem[]): string | undefined => {
 
 const list = (items: NotificationItem[], query: URLSearchParams): Markup => {
   const usual = usualKind(items);
-  return html`<form data-notification-form="bulk" data-key="bulk ${query.toString()}">
+  return html`<form class="line-folds" data-notification-form="bulk" data-key="bulk ${query.toString()}">
     ${fold(
       'Manage several updates',
       html`<div class="notification-bulk">
