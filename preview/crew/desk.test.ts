@@ -188,14 +188,14 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
       owner: sampleId(username),
     });
   const { id } = offer('juno.park');
-  offer('kit.a');
+  const other = offer('kit.a');
   const partnersOf = async (username: string) =>
     (await read<DeskShowView>(username, '/desk/show/feedback-picnic')).body.partners;
   const own = { title: 'For juno.park', href: `#/work/partners/${id}`, status: 'offered' };
   expect(await partnersOf('juno.park')).toEqual([own]);
   expect((await read<DeskHomeView>('juno.park', '/desk')).body.mine).toMatchObject([own]);
   expect((await partnersOf('rafa.d')).map(({ href }) => href)).toEqual(
-    Array(2).fill('#/operations/feedback-picnic/partners'),
+    [id, other.id].map((one) => `#/operations/feedback-picnic/partners/offer-${one}`),
   );
 });
 

@@ -2,6 +2,7 @@
 import type { DeskItem, DeskShowView, ShowAsset } from '../../site/records/desk-records.ts';
 import type { Account } from '../account/people.ts';
 import { campaignStatus, promoItemsOn } from '../booking/promo-items.ts';
+import { itemHref } from '../booking/promotion/items.ts';
 import { promoStateLabel } from '../booking/promotion/states.ts';
 import type { DeskSource, WorkItem } from '../crew/desk-work.ts';
 import type { ShowAtWork } from '../production/productions.ts';
@@ -20,7 +21,7 @@ const partnersFor = ({ town, account, show, rights }: ShowAtWork): Partner[] =>
   rowsOn(town.partners, show.id).filter(({ owner }) => rights.manage || owner === account.id);
 
 const partnerHref = ({ account }: ShowAtWork, { id, owner, show }: Partner): string =>
-  owner === account.id ? assignmentHref(id) : deskHref(show, 'partners');
+  owner === account.id ? assignmentHref(id) : deskHref(show, `partners/offer-${id}`);
 
 /** The offers that still stand. */
 export const partnerLines = (work: ShowAtWork): DeskShowView['partners'] =>
@@ -55,7 +56,8 @@ const mine = (town: Town, account: Account): WorkItem[] => {
 };
 
 const review = (town: Town, account: Account): WorkItem[] => {
-  const may = (right: 'review' | 'edit', show: string) => !isOff(town, show) && showRights(town, account, show)[right];
+  const may = (right: 'review' | 'assign', show: string) =>
+    !isOff(town, show) && showRights(town, account, show)[right];
   const item = (show: string, tab: string, type: string, title: string) => ({
     show,
     type,
@@ -64,11 +66,11 @@ const review = (town: Town, account: Account): WorkItem[] => {
   });
   return [
     ...[...town.partners.values()]
-      .filter(({ status, show }) => status === 'accepted' && may('edit', show))
-      .map(({ show, title }) => item(show, 'partners', 'Accepted offer', `Confirm ${title}`)),
+      .filter(({ status, show }) => status === 'accepted' && may('assign', show))
+      .map(({ id, show, title }) => item(show, `partners/offer-${id}`, 'Accepted offer', `Confirm ${title}`)),
     ...[...town.promoItems.values()]
       .filter((one) => campaignStatus(one) === 'needs_review' && may('review', one.show))
-      .map(({ show, title, due }) => ({ ...item(show, 'promotion', 'Promotion copy', title), due })),
+      .map((one) => ({ show: one.show, type: 'Promotion copy', title: one.title, href: itemHref(one), due: one.due })),
     ...[...town.payLines.values()]
       .filter(({ status }) => status === 'approval_requested' && isAdministrator(account))
       .map(({ id, show, terms }) => item(show, `budget/cost-${id}`, 'Spending', `Expense for ${terms.payee}`)),
@@ -108,7 +110,7 @@ const assets = (work: ShowAtWork): ShowAsset[] => {
       title: item.title,
       status: item.state,
       statusLabel: promoStateLabel(item),
-      href: deskHref(show.id, 'promotion'),
+      href: itemHref(item),
     }));
   return [...handedIn, ...captions];
 };

@@ -27,7 +27,8 @@ import { possibleOwners, promoShow, promotionRights } from './access.ts';
 import { promoAssets } from './assets.ts';
 import { promoStateLabel, promoStates } from './states.ts';
 
-export const itemHref = ({ show, id }: PromoItem): string => path`#/work/marketing/show/${show}/item/${id}`;
+export const itemHref = ({ show, id }: Pick<PromoItem, 'show' | 'id'>): string =>
+  path`#/work/marketing/show/${show}/item/${id}`;
 
 const rightsOn = (work: ShowAtWork, { owner }: PromoItem): Shown['rights'] => {
   const writes = promotionRights(work).assign || owner === work.account.id;

@@ -6,6 +6,7 @@ import { assignmentPath, awaitsReview } from '../../../site/production/shared/wo
 import type { Decisions, PendingDecision } from '../../../site/records/flow-records.ts';
 import type { Account } from '../../account/people.ts';
 import { campaignStatus } from '../../booking/promo-items.ts';
+import { itemHref } from '../../booking/promotion/items.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import type { WorkItem } from '../../crew/desk-work.ts';
 import { deskHref } from '../../operations/desk-news.ts';
@@ -116,7 +117,7 @@ const copy: Source = (town, account) =>
       by: personName(town, author),
       owner: personOf(town, productionOf(town, show).lead)?.name ?? reviewTeam,
       blocks: 'Publishing this copy',
-      href: deskHref(show, 'promotion'),
+      href: itemHref({ id, show }),
     }));
 
 const expenses: Source = (town, account) =>

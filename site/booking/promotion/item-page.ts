@@ -10,6 +10,7 @@ import {
   cluster,
   fieldGroup,
   fold,
+  foldedPanel,
   foldList,
   formGrid,
   hint,
@@ -23,13 +24,14 @@ import {
 import { deviceLabel } from '../../kit/time/labels.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import { capitalised } from '../../kit/words.ts';
-import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
+import type { Named, PromoAsset, PromoItem, PromoItemView, PromoState } from '../../records/promotion-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import {
   isFinishedItem,
   itemChannels,
   itemPurposes,
   offeredIntents,
+  type PromoIntent,
   placeholdersIn,
   promoActions,
 } from '../shared/promo-workflow.ts';
@@ -167,8 +169,22 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
   );
 };
 
+/** The caption is written, and what is next happens to it. */
+const isPastWriting = ({ state, current }: PromoItem): boolean =>
+  current && (state === 'needs_review' || state === 'approved' || state === 'scheduled_external');
+
+const usualIntents: Partial<Record<PromoState, PromoIntent>> = {
+  needs_review: 'approve',
+  approved: 'published',
+  scheduled_external: 'published',
+  failed: 'retry',
+};
+
 const decision = (item: PromoItem): Value => {
-  const offered = offeredIntents(item.state, item.rights).map((intent): Choice => [intent, promoActions[intent].label]);
+  const intents = offeredIntents(item.state, item.rights);
+  const usual = item.current ? usualIntents[item.state] : undefined;
+  const chosen = intents.find((intent) => intent === usual) ?? intents[0];
+  const offered = intents.map((intent): Choice => [intent, promoActions[intent].label]);
   const handoff = formGrid([
     input('destination', 'Exact destination / account', item.destination),
     input('audience', 'Intended audience', item.audience),
@@ -184,13 +200,19 @@ const decision = (item: PromoItem): Value => {
   ]);
   const fields = [
     hiddenField('revision', item.revision),
-    selectField('intent', 'Action', offered),
-    foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
+    selectField('intent', 'Action', offered, chosen),
+    foldList([
+      fold('External handoff details / only for scheduling or publication', handoff, { open: chosen === 'published' }),
+    ]),
     reasonField('What u checked / decision reason', 15_000),
   ];
   return (
     offered.length > 0 &&
-    panel('Next workflow action', form('decision', fields, 'Preview exact action'), { line: item.next })
+    panel(
+      'Next workflow action',
+      [isPastWriting(item) && captionText(item.copy), form('decision', fields, 'Preview exact action')],
+      { line: item.next },
+    )
   );
 };
 
@@ -227,9 +249,17 @@ const history = ({ history, event }: PromoItem): Value => {
   );
 };
 
+/** What is to be done comes first. A caption that is still being written is that itself. */
+const work = (view: PromoItemView, member: Named): Value => {
+  const { item } = view;
+  const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
+  const next = item && decision(item);
+  if (next && isOpen && isPastWriting(item)) return [next, foldedPanel('Caption & source', captionForm(view, member))];
+  return [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), next];
+};
+
 export const itemPage = (view: PromoItemView, member: Named): Value => {
   const { item, event } = view;
-  const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
   return [
     heading(item?.title ?? 'Prepare promotion', {
       back: view.ownOnly ? backToPromotion : backToShow(event.id),
@@ -237,13 +267,10 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
     }),
     item && cluster([stateBadge(item), !item.current && badge('warning', 'Show facts changed / review needed')]),
     item?.lastError && note('error', item.lastError),
-    split(
-      [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), item && decision(item)],
-      [
-        item && evidence(item),
-        fold('Canonical show facts / check the caption against these', factList(view.facts), { boxed: true }),
-        item && history(item),
-      ],
-    ),
+    split(work(view, member), [
+      item && evidence(item),
+      fold('Canonical show facts / check the caption against these', factList(view.facts), { boxed: true }),
+      item && history(item),
+    ]),
   ];
 };

@@ -125,7 +125,7 @@ export const todayPage = (view: DeskHomeView): Value => {
 
 /** Where a piece of work, a phase, a date or an expense is approved: these wait on the page of decisions too. */
 const decided =
-  /^#\/(assignment|production)\/|^#\/work\/(photography|video|companion)\/|^#\/operations\/[^/]+\/(promotion|budget)\b/;
+  /^#\/(assignment|production)\/|^#\/work\/(photography|video|companion|marketing)\/|^#\/operations\/[^/]+\/budget\b/;
 
 const isLate = ({ due }: DeskItem): boolean => Boolean(due && isPastDue(due));
 

@@ -5,7 +5,7 @@ import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { cardLinks, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
+import type { DeskItem, DeskShowView, PhaseStep } from '../../records/desk-records.ts';
 import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
@@ -34,15 +34,27 @@ export const showArtwork = ({ show: { flyer }, artwork }: DeskShowView): Markup 
 
 const activityTime = { as: 'Mar 5, 7:00 PM' } as const;
 
-/** What stands above as the next step is not listed again. `more` is what else is open, folded. */
+/** What stands above as the next step is not listed again. */
+const isBelow = (view: DeskShowView): ((title: string, href?: string) => boolean) => {
+  const next = nextShowAction(view);
+  return (title, href) => title !== next?.text || href !== next.href;
+};
+
+const reviewsBelow = (view: DeskShowView): DeskItem[] =>
+  reviewsOf(view).filter(({ title, href }) => isBelow(view)(title, href));
+
+const shownReviews = 3;
+
+/** The reviews that `showAttention` has no row for. */
+export const furtherReviews = (view: DeskShowView): DeskItem[] => reviewsBelow(view).slice(shownReviews);
+
+/** `more` is what else is open, folded. */
 export const showAttention = (view: DeskShowView, more: Value): Markup => {
   const everyReview = reviewsOf(view);
   if (!view.phases && !everyReview.length) return isGiven(more) ? card('Needs attention', more) : nothing;
-  const next = nextShowAction(view);
-  const isBelow = (title: string, href?: string) => title !== next?.text || href !== next.href;
-  const reviews = everyReview.filter(({ title, href }) => isBelow(title, href)).slice(0, 3);
+  const reviews = reviewsBelow(view).slice(0, shownReviews);
   const everyItem = openItems(view);
-  const open = everyItem.filter(({ label, href }) => isBelow(label, href));
+  const open = everyItem.filter(({ label, href }) => isBelow(view)(label, href));
   const isCaughtUp = !everyReview.length && !everyItem.length;
   const rows = [
     ...reviews.map(({ title, type, due, href }) =>

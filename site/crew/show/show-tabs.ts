@@ -4,7 +4,7 @@ import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
-import type { DeskItem, DeskShowView } from '../../records/desk-records.ts';
+import type { DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
@@ -12,7 +12,14 @@ import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
 import { crew, details, lineup, ownShifts, references, showHandoffs } from './show-overview.ts';
-import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
+import {
+  furtherReviews,
+  showActivity,
+  showArtwork,
+  showAttention,
+  showPrimary,
+  showProgress,
+} from './show-progress.ts';
 import { showToolsMarkup } from './show-tools.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
@@ -50,18 +57,20 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
     ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
 
-/** The first of them stand above it already. */
-const nextActions = (reviews: readonly DeskItem[]): Markup =>
-  fold('Next actions', eventRows(ofThisShow(reviews), 'No approvals waiting for you.'), {
-    due: String(reviews.length || ''),
+/** The first of them stand above it. */
+const nextActions = (view: DeskShowView): Value => {
+  const further = furtherReviews(view);
+  if (!further.length && reviewsOf(view).length) return false;
+  return fold('Next actions', eventRows(ofThisShow(further), 'No approvals waiting for you.'), {
+    due: String(further.length || ''),
   });
+};
 
 /** The work and what it is about, beside all that may be looked up. Whoever sees no progress has the details there. */
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
   const { manage, review } = view.show.rights ?? {};
-  const reviews = reviewsOf(view);
-  const decides = manage || review || reviews.length > 0;
-  const folded = foldList([decides && nextActions(reviews), showHandoffs(view.tasks, view.show.id)]);
+  const decides = manage || review || reviewsOf(view).length > 0;
+  const folded = foldList([decides && nextActions(view), showHandoffs(view.tasks, view.show.id)]);
   const progress = showProgress(view);
   const isFollowed = !isEmpty(progress);
   const current = html`${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}`;

@@ -95,7 +95,7 @@ const newForms: Record<string, string> = {
 };
 
 const turnTo = (root: HTMLElement, focus: string): void => {
-  const [, id] = /^(?:cost|shift)-(.+)/.exec(focus) ?? [];
+  const [, id] = /^(?:cost|shift|offer)-(.+)/.exec(focus) ?? [];
   const record = id && root.querySelector(`.agency-record[data-id="${CSS.escape(id)}"]`);
   const form = root.querySelector(`details [data-agency-form$="/${entry(newForms, focus)}"]:not(:has([name=id]))`);
   const target = record || form;
