@@ -13,7 +13,9 @@ import {
   cards,
   cluster,
   fieldGroup,
+  fold,
   foldingPanel,
+  foldList,
   formGrid,
   hint,
   linkButton,
@@ -80,6 +82,21 @@ const sourceRow = ({ event }: FinanceShowView, { key, label, evidence, terms, li
       ? link(lineHref(event.id, lineId), 'Open linked obligation')
       : link(lineHref(event.id, 'new') + path`?source=${key}`, 'Link this accepted version'),
   });
+
+/** What is linked already says so in one line, and leaves the list to what is still to do. */
+const commitments = (view: FinanceShowView): Value => {
+  const rows = (sources: readonly FinanceSource[]) => sources.map((source) => sourceRow(view, source));
+  const linked = view.sources.filter(({ lineId }) => lineId);
+  const open = view.sources.filter(({ lineId }) => !lineId);
+  const empty = 'No versioned accepted commitments recorded.';
+  return [
+    withoutPay(view),
+    (open.length > 0 || !linked.length) &&
+      longList(recordList(rows(open), { empty, className: 'long-list links-last' }), open.length),
+    linked.length > 0 &&
+      foldList([fold('Linked already', recordList(rows(linked), { className: 'whole-rows' }), { due: linked.length })]),
+  ];
+};
 
 const revisedPanel = ({ revisedPay, lines }: FinanceShowView): Value => {
   const rows = revisedPay
@@ -184,7 +201,7 @@ const bindJumps = (section: HTMLElement): void => {
 };
 
 export const showPage = (view: FinanceShowView): FinancePage => {
-  const { event, rights, lines, sources } = view;
+  const { event, rights, lines } = view;
   const { id } = event;
   const route = showRoute(event.id);
   const warningsOf = warningsOn(view.revisedPay);
@@ -210,20 +227,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
           attributes: placeMark('obligations'),
         },
       ),
-      section(
-        'Accepted commitments to link',
-        [
-          withoutPay(view),
-          longList(
-            recordList(
-              sources.map((source) => sourceRow(view, source)),
-              { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
-            ),
-            sources.length,
-          ),
-        ],
-        { attributes: placeMark('commitments') },
-      ),
+      section('Accepted commitments to link', commitments(view), { attributes: placeMark('commitments') }),
       revisedPanel(view),
       approvalPart(view),
       sourcesFold(view),

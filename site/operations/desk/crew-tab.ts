@@ -207,7 +207,7 @@ const fillingOf = ({ event, shifts, openCalls }: View, role: string): RoleFillin
   if (accepted)
     return {
       state: 'Accepted, and waits for u to confirm.',
-      action: leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary'),
+      ways: [leadOn(path`#/work/shifts/${accepted.id}`, 'Review and confirm', 'primary')],
     };
   const offer = leadOn(path`#/work/shifts/new?show=${event.id}&inviteRole=${role}`, 'Offer to somebody');
   const open = posted
@@ -215,9 +215,7 @@ const fillingOf = ({ event, shifts, openCalls }: View, role: string): RoleFillin
     : leadOn(path`#/work/opportunities/new?show=${event.id}&role=${role}&state=published`, 'Let anybody apply');
   return {
     state: joined(offered && 'Offered, and not answered yet', posted && `Open work: ${stateOfCall(posted)}`),
-    action: posted?.waiting
-      ? open
-      : moreMenu(html`Fill<span class="sr-only"> ${name}</span>`, [offer, open], { small: true }),
+    ways: posted?.waiting ? [open] : [offer, open],
   };
 };
 
@@ -230,8 +228,10 @@ const coverage = (view: View): Markup => {
   if (chart !== nothing)
     return html`${chart}<p class="sr-only">Unfilled preset roles: ${presetRoles.map(crewRoleName).join(', ')}</p>`;
   const rows = presetRoles.map((role) => {
-    const { state, action } = filling?.(role) ?? {};
-    return recordRow({ title: crewRoleName(role), line: state, actions: action });
+    const name = crewRoleName(role);
+    const { state, ways = [] } = filling?.(role) ?? {};
+    const choice = ways.length > 1 && moreMenu(html`Fill<span class="sr-only"> ${name}</span>`, ways, { small: true });
+    return recordRow({ title: name, line: state, actions: choice || ways });
   });
   return section('Unfilled preset roles', recordList(rows, { className: 'one-button' }), { level: 3 });
 };

@@ -79,8 +79,19 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     canEdit && !isTimeSettled(name, sheet, guide.publicEventId !== undefined);
   const link = (desk: string, label: string) =>
     canEdit && html`<p class="sheet-link screen-only"><a href="${path`#/operations/${id}`}/${desk}">${label}</a></p>`;
-  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean) =>
-    fact(label, clockText(sheet[name]), isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`);
+  // Beside a settled date the facts stand together, and what can still be changed follows them.
+  const isSettled = canEdit && sheet.scheduleLocked;
+  const settledFact = isSettled ? 'quarter' : '';
+  const openField = isSettled ? 'after-facts' : '';
+  const time = (name: 'doorsTime' | 'startTime' | 'endTime', label: string, isField: boolean, size = '') =>
+    fact(
+      label,
+      clockText(sheet[name]),
+      isField && html`<label>${label}${clockControl(name, sheet[name])}</label>`,
+      size,
+    );
+  const bookedTime = (name: 'doorsTime' | 'startTime', label: string) =>
+    time(name, label, isOpen(name), isOpen(name) ? openField : settledFact);
   const address = (name: 'url' | 'livestreamUrl', label: string, rule?: string) => {
     const looks = html`maxlength="2048" placeholder="https://" ${rule && html`aria-describedby="sheet-${name}-rule"`}`;
     const field = input(name, label, sheet[name], 'url', looks);
@@ -88,7 +99,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
   };
 
   // Only their fields need more room than the facts that follow.
-  const placeWidth = movable ? 'half' : '';
+  const placeWidth = movable ? 'half' : settledFact;
   const details = [
     fact(
       'Show name',
@@ -104,9 +115,9 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     ),
     fact('Venue', sheet.venue, movable && venuePicker(guide), placeWidth),
     movable && guide.privateDraft && html`<div class="sheet-fact whole screen-only">${dateClashSlot(id)}</div>`,
-    fact('Ages', sheet.age, canEdit && agesField(sheet.age)),
-    time('doorsTime', 'Doors', isOpen('doorsTime')),
-    time('startTime', 'Music start', isOpen('startTime')),
+    fact('Ages', sheet.age, canEdit && agesField(sheet.age), openField),
+    bookedTime('doorsTime', 'Doors'),
+    bookedTime('startTime', 'Music start'),
     sheet.scheduleLocked && link('changes/new-change', 'Change date, time or venue'),
   ];
   const bill = [

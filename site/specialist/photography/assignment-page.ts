@@ -167,7 +167,7 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
   const summary = split(
     nextCard({
-      eyebrow: dotted(event.title, dayOf(event.date), event.venue, zone),
+      eyebrow: dotted(dayOf(event.date), event.venue, zone),
       title: `Next: ${nextWords(view)}`,
       body: cluster([badge(view.status), badge(view.access, `Access: ${spaced(view.access)}`)]),
       actions: [control, button('Refresh status', { kind: 'text', attributes: html`data-photo-refresh` })],

@@ -1,8 +1,9 @@
 /** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
+import { actions } from '../../kit/parts/buttons.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type CoverageTrack, type CoverageView, coverageTimeline, covers } from './coverage.ts';
-import { crewRoleMarkup } from './crew-roles.ts';
+import { crewRoleMarkup, crewRoleName } from './crew-roles.ts';
 import './crew-timeline.css';
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0');
@@ -14,11 +15,20 @@ const range = (from: number, to: number): string => `${timeLabel(from)} – ${ti
 
 const rounded = (value: number): number => Math.round(value * 100) / 100;
 
-/** How a role that lacks somebody is filled: what waits already, and the way to go on. */
+/** How a role that lacks somebody is filled: what waits already, and the ways to go on. */
 export interface RoleFilling {
   state?: Value;
-  action: Markup;
+  ways: readonly Markup[];
 }
+
+/** A single way stands there itself; several open below the whole role, so that they cover none of its neighbours. */
+const fillingMarkup = (role: string, ways: readonly Markup[]): Markup =>
+  ways.length === 1
+    ? html`<div class="coverage-filling">${ways}</div>`
+    : html`<details class="coverage-filling">
+        <summary class="pill small">Fill<span class="sr-only"> ${crewRoleName(role)}</span></summary>
+        ${actions(ways)}
+      </details>`;
 
 const trackMarkup = (
   { start, end, cues }: CoverageView,
@@ -42,7 +52,7 @@ const trackMarkup = (
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
       ${filling?.state && html`<li>${filling.state}</li>`}
     </ul>
-    ${filling && html`<div class="coverage-filling">${filling.action}</div>`}
+    ${filling && fillingMarkup(role, filling.ways)}
   </div>`;
 };
 
