@@ -49,9 +49,6 @@ export const reloadPhotoButton: Markup = html` ${step('reload-photo', 'Reload ph
 export const publishedNote = (post: string): Markup =>
   html` Preview again to put these changes into it, or <a href="${path`#/post/${post}`}">open the published post</a>.`;
 
-/** The words come first. Where all stands below each other, a number would contradict that. */
-const stepNumber = (number: number): Markup => html`<span class="post-step-number">${number} · </span>`;
-
 export const composerForm = (
   state: State,
   fields: Partial<DraftFields>,
@@ -69,17 +66,17 @@ export const composerForm = (
     errorHook: html`data-publish-error`,
     body: html`<div data-composer-edit data-post-mode="edit">
         <section>
-          <h3 tabindex="-1">${stepNumber(3)}Content & credits</h3>
+          <h3 tabindex="-1">Content & credits</h3>
           ${formattedField('body', 'Your update', fields.body, html`maxlength="3000"`)}
           <div data-post-photo>${photoFields(fields)}</div>
           ${fold('Optional credits & genres', photoCreditFields(state, fields, { required: false }))}
         </section>
         <section>
-          <h3>${stepNumber(1)}Author</h3>
+          <h3>Author</h3>
           ${authorField(fields, identities)}
         </section>
         <section>
-          <h3>${stepNumber(2)}Type, scene & audience</h3>
+          <h3>Type, scene & audience</h3>
           ${selectField('contentType', 'Content type', Object.entries(contentTypeLabels), fields.contentType ?? 'community')}
           ${selectField('sceneId', 'Where is this update about?', [['', 'Unconfirmed / elsewhere'], ...scenes], sceneId)}
           ${hint('Choose Morvane only for an update about the Valley. Your home or page location does not tag a distant tour as local.')}
@@ -88,7 +85,7 @@ export const composerForm = (
         </section>
       </div>
       <section data-post-preview data-post-mode="preview" hidden>
-        <h3 tabindex="-1">${stepNumber(4)}Preview</h3>
+        <h3 tabindex="-1">Preview</h3>
         <div data-preview-card></div>
         <div data-post-reach></div>
         ${hint('This is a preview. It is not a published post.')}

@@ -132,9 +132,11 @@ const hours = Array.from({ length: 24 }, (_, hour): [string, string] => [
 ]);
 
 const fields = (preferences: NotificationPreferences): Markup =>
-  html`${channels(preferences)}
-    ${quietHours(preferences)}
-    ${mutes(preferences)}
+  html`<div class="notification-choices">
+      ${channels(preferences)}
+      ${quietHours(preferences)}
+      ${mutes(preferences)}
+    </div>
     ${errorLine()}
     ${actionBar(submitButton('Save notification preferences'), { status: html`<span data-notification-status></span>` })}`;
 
