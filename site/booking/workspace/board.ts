@@ -7,7 +7,7 @@ import { queryOf } from '../../kit/return-links.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard } from '../../records/booking-records.ts';
 import { boardHref, bookingHead } from './booking-markup.ts';
-import { comparePanel, holdsPanel } from './holds-panel.ts';
+import { holdsPanel } from './holds-panel.ts';
 
 const panels = {
   holds: 'Holds',
@@ -23,7 +23,7 @@ type Drawing = (board: BookingBoard, hash: string, rosterTools: Value) => Value;
 /** The dates come with the page; the other panels are fetched when one of them is asked for. */
 const panelFor = async (chosen: string): Promise<Drawing> => {
   if (chosen === 'holds') return (board, hash) => holdsPanel(board, queryOf(hash).get('hold'));
-  if (chosen === 'compare') return comparePanel;
+  if (chosen === 'compare') return (await import('./compare-panel.ts')).comparePanel;
   const { offersPanel, lineupPanel, readinessPanel } = await import('./artist-panels.ts');
   if (chosen === 'offers') return offersPanel;
   return chosen === 'confirmed' ? lineupPanel : readinessPanel;

@@ -31,7 +31,6 @@ import { boardPage } from './board.ts';
 import { backToArtist, backToBooking, showRoute } from './booking-markup.ts';
 import { counterFault, followResponse, leavesOutTerms, takeProposed } from './counter-terms.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
-import { comparison } from './holds-panel.ts';
 import './booking-workspace.css';
 
 const every = 4000;
@@ -301,7 +300,10 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       compare: sending({
         passing: true,
         send: (form, data) => api<WindowComparison>(routeOf(form), 'POST', { windows: windowsFrom(data) }),
-        saved: ({ windows }, form) => reveal(form.querySelector('[data-booking-preview]'), comparison(windows)),
+        async saved({ windows }, form) {
+          const { comparison } = await import('./compare-panel.ts');
+          reveal(form.querySelector('[data-booking-preview]'), comparison(windows));
+        },
       }),
       lineup: sending({
         latest: 'offered',

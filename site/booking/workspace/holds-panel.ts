@@ -1,43 +1,38 @@
-/** A show's venue holds, and the comparison of booking windows. */
+/** A show's venue holds. */
 
 import { path } from '../../kit/answers.ts';
-import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
 import { parted } from '../../kit/parts/parted.ts';
 import { saidOnce } from '../../kit/parts/said-once.ts';
 import {
-  actions,
-  cards,
-  cluster,
   dotted,
   emptyLine,
   type Fact,
   fieldGroup,
-  fieldset,
   fold,
-  formGrid,
   hint,
   linkButton,
   note,
-  panel,
   recordList,
   recordRow,
   section,
   stamp,
 } from '../../kit/parts.ts';
-import { clockText } from '../../kit/time/clock-display.ts';
-import { capitalised } from '../../kit/words.ts';
-import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
+import type { BookingBoard, VenueHold } from '../../records/booking-records.ts';
 import { holdState } from '../shared/hold-words.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './booking-markup.ts';
 
-const marked = (state: string, label: string, isForReview: boolean): Markup =>
+export const marked = (state: string, label: string, isForReview: boolean): Markup =>
   stamp(state, label, { attributes: html`data-mark="${isForReview ? 'review' : 'recorded'}"` });
 
 /** The venue of a hold stays a choice when it has left the list. */
-const venueChoices = ({ venues }: BookingBoard, { venueId, venue = '' }: Partial<VenueHold> = {}): PickerItem[] => [
+export const venueChoices = (
+  { venues }: BookingBoard,
+  { venueId, venue = '' }: Partial<VenueHold> = {},
+): PickerItem[] => [
   ['', 'Choose venue'],
   ...venues.map(({ id, name, room }): PickerItem => [id, slashed(name, room)]),
   ...(venueId && !venues.some(({ id }) => id === venueId) ? [[venueId, venue] as const] : []),
@@ -89,6 +84,8 @@ const holdFacts = ({ date, expires, ownerLabel }: VenueHold): (Fact | false)[] =
   Boolean(ownerLabel) && ['Review owner', ownerLabel],
 ];
 
+const hasEnded = ({ displayStatus }: VenueHold): boolean => /expired|released/.test(displayStatus);
+
 const receipt = (
   board: BookingBoard,
   hold: VenueHold,
@@ -111,15 +108,13 @@ const receipt = (
       hold === board.holds.find(({ displayStatus }) => displayStatus === 'requested') &&
         'K.X. Booking reviews this request. A request doesn’t reserve the room.',
     ],
+    due: links.some(Boolean) && links,
     stamp: marked(state, holdState(state), state === 'requested'),
     more: [
       edit && hold.editable && fold('Edit this request', holdEditor(board, hold)),
       edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id })),
     ],
-    body: [
-      hold.conflict && note('error', 'This room has a conflicting reservation'),
-      links.some(Boolean) && actions(links),
-    ],
+    body: hold.conflict && note('error', 'This room has a conflicting reservation'),
     className: 'booking-record',
     attributes: html`id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}`,
   });
@@ -130,59 +125,27 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
   const { common, own, unless } = saidOnce(holds.map(holdFacts));
   const said = common.map((fact) => fact && html`${fact[0]} ${fact[1]}`);
   const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
+  const drawn = (areEnded: boolean): Markup =>
+    recordList(
+      holds.flatMap((hold, at) => (hasEnded(hold) === areEnded ? receipt(board, hold, own[at] ?? [], focused) : [])),
+      { className: 'stamps-last' },
+    );
+  const ended = holds.filter(hasEnded);
   return html`<div class="stack loose">
+    ${rights.edit && html`<aside class="booking-asking" aria-label="Venue hold actions">${headForm(asking, holdEditor(board, { date: event.date }))}</aside>`}
     ${section(
       'Venue holds',
       holds.length
         ? [
             common.length > 0 && hint([unless && `${unless} `, dotted(...said)]),
-            recordList(
-              holds.map((hold, at) => receipt(board, hold, own[at] ?? [], focused)),
-              { className: 'stamps-last' },
-            ),
+            drawn(false),
+            ended.length > 0 &&
+              fold('Ended requests', drawn(true), {
+                due: ended.length,
+                open: ended.length === holds.length || ended.some(({ id }) => id === focused),
+              }),
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
     )}
-    ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, { date: event.date }), { boxed: true })}</aside>`}
   </div>`;
 };
-
-export const comparePanel = (board: BookingBoard): Value => {
-  if (!board.rights.edit) return emptyLine('Booking comparison requires production editing access.');
-  const group = (at: number) =>
-    fieldset(`Window ${at + 1}${at === 2 ? ' / optional' : ''}`, [
-      select(`venue${at}`, 'Venue / room', venueChoices(board)),
-      input(`day${at}`, 'Local date', at ? '' : board.event.date, 'date'),
-      formGrid([timeField(`start${at}`, 'Start'), timeField(`end${at}`, 'End')], { short: true }),
-    ]);
-  return section(
-    'Compare booking windows',
-    bookingForm('compare', {
-      route: `${showRoute(board.event.id)}/compare`,
-      body: cards([0, 1, 2].map(group), { className: 'booking-windows' }),
-      button: 'Compare windows',
-    }),
-  );
-};
-
-const windowCard = ({ venue, room, date, call, out, timeZone, conflict, roles }: ComparedWindow): Markup =>
-  panel(
-    slashed(venue, room),
-    [
-      cluster(conflict ? marked('conflict', 'Room conflict', true) : marked('ok', 'No room conflict found', false)),
-      roles.map(({ role, state, travel, href, booked }) =>
-        cluster(
-          [
-            html`<span><strong>${capitalised(spaced(role))}</strong> ${capitalised(spaced(state))}${travel && ' · Review travel time'}</span>`,
-            html`<a href="${href}">${booked ? 'Open assignment' : 'Review coverage'}</a>`,
-          ],
-          { apart: true },
-        ),
-      ),
-      !roles.length && hint('Critical roles have not been recorded.'),
-    ],
-    { level: 3, line: `${when(date)} · ${clockText(call)} – ${clockText(out)} · ${timeZone}` },
-  );
-
-export const comparison = (windows: ComparedWindow[]): Markup =>
-  cards(windows.map(windowCard), { className: 'booking-windows' });

@@ -58,6 +58,23 @@ const offerForm = (view: View, record?: Offer): Markup => {
   });
 };
 
+/** What the offer's form sends when nothing but its status is changed. */
+const confirmForm = (view: View, record: Offer): Markup => {
+  const { type, title, band, expires, due, brief, payoutBasis, payoutRate, expectedPayout, payoutMinutes } =
+    record.data;
+  const cents = payoutRate ?? expectedPayout;
+  const pay = cents != null && {
+    payoutBasis: payoutBasis === 'hourly' ? 'hourly' : 'flat',
+    expectedPayout: (cents / 100).toFixed(2),
+    payoutHours: (payoutMinutes ?? 0) / 60,
+  };
+  return form(showPath(view, 'partner'), [], {
+    record,
+    values: { type, owner: record.owner, title, band, status: 'confirmed', expires, due, brief, ...pay },
+    button: 'Confirm',
+  });
+};
+
 const offerFold = (view: View, record: Offer): Markup => {
   const { id, data } = record;
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
@@ -71,6 +88,7 @@ const offerFold = (view: View, record: Offer): Markup => {
         ['Response', data.answer],
         ['Delivery', outsideLink(data.delivery)],
       ),
+      view.rights.assign && data.status === 'accepted' && confirmForm(view, record),
       data.attachmentId && isEngaged && receiptButton(path`/partner-file/${id}`, 'Download attachment'),
       handoff('Assignment link', location.origin + path`/community/#/work/partners/${id}`),
       lines(['Band', data.band], ['Arrival', clockText(data.arrival)], ['Technical notes', data.technical]),
@@ -82,7 +100,7 @@ const offerFold = (view: View, record: Offer): Markup => {
       comments(data.questions),
       view.rights.assign && [
         form(showPath(view, 'partner-reply'), reply, { record, data: {}, quiet: true, button: 'Send in workspace' }),
-        offerForm(view, record),
+        details('Change this offer', offerForm(view, record), { id: `${id}-offer` }),
       ],
     ],
     { id, state: data.questions.at(-1)?.by === 'partner' && 'unread' },
