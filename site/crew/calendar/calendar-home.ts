@@ -149,6 +149,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     const next = find(closes ? `[data-work-action="calendar-select-day"][data-date="${day}"]` : '#work-calendar-date');
     next?.focus({ preventScroll: true });
     next?.scrollIntoView({ block: 'nearest' });
+    if (!closes) find('[data-calendar-cell].selected')?.scrollIntoView({ block: 'nearest' });
   };
 
   const setLayers = (layers: Layers): void => {

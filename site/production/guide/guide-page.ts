@@ -23,7 +23,11 @@ const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
   return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
 };
 
-const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
+const passedBar = ({ passed, steps }: ShowGuide, own: Markup): Markup =>
+  html`<progress class="phases-passed" value="${passed}" max="${steps.length}" ${own}></progress>`;
+
+const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
+  const { steps } = guide;
   const arrow = (sign: string, direction: string, to: GuidePhase | undefined) =>
     iconButton(sign, to ? `${direction} phase, ${to.title}` : `${direction} phase`, {
       disabled: !to,
@@ -33,6 +37,7 @@ const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
     ${arrow('←', 'Previous', steps[at - 1])}
     <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false">
       <small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong>
+      ${passedBar(guide, html`aria-hidden="true"`)}
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
     <dialog class="guide-dialog phone-page" aria-label="Choose a phase">
@@ -57,7 +62,7 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
 
 export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot): Markup => {
   const { guide, cityScope, event } = view;
-  const { steps, passed } = guide;
+  const { steps } = guide;
   const at = steps.indexOf(phase);
   const isRecord = phaseArchiveView(guide, phase.id);
   return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
@@ -65,14 +70,14 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
         <strong>Guide ${at + 1} / ${steps.length}</strong>
-        <progress data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
+        ${passedBar(guide, html`data-kx-phase-count aria-label="Passed phases"`)}
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
       ${!isRecord && liveHeader}
       ${hint('Optional guide for planning, promotion and review.')}
       ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
-    ${phaseSwitcher(steps, at)}
+    ${phaseSwitcher(guide, at)}
     <div class="guide-layout">
       ${rail(steps, phase)}
       <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase)}${foot(view, phase)}</section>

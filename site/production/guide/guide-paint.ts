@@ -52,7 +52,7 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
   );
   setText(root.querySelector('[data-a45-total]'), readyLine(guide.progress));
   setText(root.querySelector('[data-live-passed]'), passedLine(guide));
-  root.querySelector('[data-kx-phase-count]')?.setAttribute('value', String(guide.passed));
+  for (const bar of root.querySelectorAll('.phases-passed')) bar.setAttribute('value', String(guide.passed));
   for (const choice of root.querySelectorAll<HTMLElement>('[data-work-priority]'))
     choice.dataset.revision = String(project.revision);
 };

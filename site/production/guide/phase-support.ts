@@ -80,7 +80,7 @@ export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     'Work for this phase',
     [
       rows.length === 0 && emptyLine('No supporting assignments yet.'),
-      recordList(view.tasks.length ? [...rows, all] : []),
+      recordList(view.tasks.length ? [...rows, all] : [], { className: 'titled-rows' }),
     ],
     { level: 3, actions: actionButton('copy-brief', 'Copy handoff brief', { small: true }) },
   );
