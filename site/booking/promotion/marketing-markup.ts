@@ -78,14 +78,16 @@ export const textArea = (name: string, label: string, value = '', extra = nothin
 
 export const form = actionForms('marketing');
 
-export const paging = ({ total, page, more }: Paged<unknown>, hash: string): Markup =>
+export const pageLine = ({ total, page }: Paged<unknown>): string => `${total} items / page ${page}`;
+
+export const paging = (list: Paged<unknown>, hash: string): Markup =>
   pager({
     hash,
-    page,
-    more,
+    page: list.page,
+    more: list.more,
     next: 'More items',
     label: 'More promotion records',
-    line: `${total} items / page ${page}`,
+    line: pageLine(list),
   });
 
 /* ---- Items, facts and exports ---- */

@@ -23,7 +23,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
 import { counted } from '../../kit/words.ts';
-import type { ListedPromoShow, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import type { ListedPromoShow, Paged, PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
 import { backToWork } from '../shared/ways-back.ts';
 import {
   changedWarning,
@@ -34,6 +34,7 @@ import {
   itemHref,
   itemLines,
   itemList,
+  pageLine,
   paging,
   showHref,
 } from './marketing-markup.ts';
@@ -83,7 +84,8 @@ const monthSwitch = (month: string, query: URLSearchParams): Markup => {
   );
 };
 
-const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
+const calendar = (rows: Paged<PromoItem>, month: string, query: URLSearchParams): Value => {
+  const { items, page, more: goesOn } = rows;
   const first = `${month}-01`;
   const sunday = dayAfter(first, -noonOf(first).getUTCDay());
   const days = Array.from({ length: 42 }, (_, at) => {
@@ -94,11 +96,18 @@ const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Va
     return { date, outside: !date.startsWith(month), items: [own.slice(0, 3), more] };
   });
   const next = monthAddress(monthAfter(month), query);
+  const isWhole = page === 1 && !goesOn;
   return html`<div class="stack marketing-calendar">${[
+    hint(
+      dotted(
+        isWhole && pageLine(rows),
+        'External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.',
+      ),
+    ),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${plannedItems(items, 'No items in this month and filter.')}</div>`,
-    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
+    !isWhole && paging(rows, `${home}?${query}`),
   ]}</div>`;
 };
 
@@ -157,8 +166,9 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
         ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
       ]),
     ]}</div>`,
-    month ? calendar(rows.items, month, query) : plannedItems(rows.items, empty, Boolean(view.q || view.start)),
-    paging(rows, `${home}?${query}`),
+    month
+      ? calendar(rows, month, query)
+      : [plannedItems(rows.items, empty, Boolean(view.q || view.start)), paging(rows, `${home}?${query}`)],
     section(
       'Open a show’s promotion workspace',
       shows.length ? showFinder(shows.map(showRow)) : emptyLine('No show promotion access is assigned.'),
