@@ -146,6 +146,7 @@ test('a flyer goes from its offer to its approval', async ({ page, town }) => {
   await page.getByText('Edit assignment / reassign').click();
   const brief = page.getByRole('textbox', { name: 'Brief' });
   await brief.fill('Four frames, not three.');
+  await page.getByRole('heading', { name: 'Feedback' }).click();
   await page.getByLabel('Add feedback').fill('The lamp is perfect.');
   await press(page, 'Send feedback');
   await expect(page.locator('.timeline')).toContainText('The lamp is perfect.');

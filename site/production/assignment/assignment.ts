@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, button, dotted, fold, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
+import { actions, button, dotted, fold, foldedPanel, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { WorkTask } from '../../records/task-records.ts';
 import { compareShowDetails } from '../shared/review-comparisons.ts';
@@ -15,6 +15,7 @@ import { taskDeadline } from '../workspace/task-deadline.ts';
 import { typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { deliveriesPanel } from './deliveries.ts';
 import { nextStepPanel } from './next-step.ts';
+import { completionNote } from './task-actions.ts';
 import './assignment.css';
 
 const commissionPanel = ({ id }: WorkTask): Markup =>
@@ -34,19 +35,18 @@ export const taskLine = (task: WorkTask): Markup => {
   );
 };
 
-const detailsWords = html`<span><span class="phone-sr-only">Assignment </span>details</span>`;
-
 /** Beside the title: where more is known. */
-export const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Value =>
-  !data.commission?.schema && [
-    linkButton(path`#/work/task/${id}`, detailsWords, { className: 'assignment-details' }),
-    rights.manage &&
-      moreMenu('More', [
-        linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet'),
-        data.guidePhase && linkButton(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
-        assignee && verbButton('copy-assignment', 'Copy assignment link'),
-      ]),
-  ];
+export const waysOn = ({ id, event_id: show, assignee, rights, data }: WorkTask): Value => {
+  if (data.commission?.schema) return false;
+  const details = linkButton(path`#/work/task/${id}`, 'Assignment details');
+  if (!rights.manage) return details;
+  return moreMenu('More', [
+    details,
+    linkButton(path`#/work/show/${show}/sheet`, 'Show Sheet'),
+    data.guidePhase && linkButton(path`#/production/${show}/${data.guidePhase}`, 'Open related phase'),
+    assignee && verbButton('copy-assignment', 'Copy assignment link'),
+  ]);
+};
 
 /** Below the title: when it is due and how it stands, each fact once. A commission's states are at the flyer desk. */
 export const taskStanding = (task: WorkTask): Markup => {
@@ -71,19 +71,22 @@ const briefPanel = ({ event, data }: WorkTask): Markup =>
     fold('Current show details', showBrief(event)),
   ]);
 
-const feedbackPanel = ({ id, data }: WorkTask): Markup =>
-  panel('Feedback', [
-    timeline(
-      data.comments.map(({ name, created, body }) => ({ time: workDate(created), title: name, body: typed(body) })),
-      { history: true, empty: 'No feedback yet.' },
-    ),
-    workForm(
-      'comment',
-      area('note', 'Add feedback', '', html`maxlength="3000" required`),
-      button('Send feedback', { submit: true }),
-      { key: `${id} feedback` },
-    ),
-  ]);
+/** What the next step quotes is not said again. Until there are replies, only their form is on offer. */
+const feedbackPanel = (task: WorkTask): Markup => {
+  const { id, data } = task;
+  const note = completionNote(task);
+  const quoted = data.comments.findLastIndex(({ body }) => body === note);
+  const replies = data.comments.filter((_, at) => at !== quoted);
+  const form = workForm(
+    'comment',
+    area('note', 'Add feedback', '', html`maxlength="3000" required`),
+    button('Send feedback', { submit: true }),
+    { key: `${id} feedback` },
+  );
+  if (!replies.length) return foldedPanel('Feedback', form);
+  const said = replies.map(({ name, created, body }) => ({ time: workDate(created), title: name, body: typed(body) }));
+  return panel('Feedback', [timeline(said, { history: true }), form]);
+};
 
 export const assignment = (task: WorkTask, linked?: Value, edit?: Value): Markup => {
   if (task.data.commission?.schema) return commissionPanel(task);

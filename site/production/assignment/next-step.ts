@@ -24,7 +24,14 @@ import { assignmentPath, awaitsReview, hasPay } from '../shared/work-task.ts';
 import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
 import { flyerProofComparison } from './proof-comparison.ts';
-import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
+import {
+  completionNote,
+  latestDelivery,
+  nextAssignmentStep,
+  stepOf,
+  type TaskAction,
+  type TaskStep,
+} from './task-actions.ts';
 
 const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): Markup => {
   const { lineup, awaitedBands: awaited = [] } = event;
@@ -62,12 +69,13 @@ const noteLabels: Partial<Record<TaskVerb, string>> = {
 
 const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   const asked = noteLabels[action];
+  const field = asked && area('note', asked, '', longest(3000));
   return workForm(
     'action',
     [
       hiddenField('action', action),
       action === 'approve' && proofChecklist(task),
-      asked && area('note', asked, '', longest(3000)),
+      action === 'submit' ? field : field && foldList([fold('Add a note', field)]),
     ],
     submitButton(label),
     { key: `${task.id} next` },
@@ -116,17 +124,18 @@ const prerequisites = ({ blockers }: WorkTask): Markup =>
   );
 
 export const progressControls = (task: WorkTask): Markup => {
-  const { status, assignee, rights, blockers, data } = task;
+  const { status, assignee, rights, blockers } = task;
   const step = stepOf(task);
-  const { primary, others, reviews, uploads } = step;
-  const latest = (reviews || uploads) && data.deliveries.at(-1);
+  const { primary, others, uploads } = step;
+  const latest = latestDelivery(task);
+  const completed = completionNote(task);
   const needsOwner = rights.assign && (status === 'declined' || (!assignee && !isFinishedTask(task)));
   return html`<p>${instruction(task, step)}</p>${[
     blockers.length > 0 && prerequisites(task),
     latest &&
       html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
     flyerProofComparison(task),
-    reviews && data.lastDecision?.note && note('info', typed(data.lastDecision.note), { title: 'Completion notes' }),
+    completed && note('info', typed(completed), { title: 'Completion notes' }),
     showFlyerStep(task),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
