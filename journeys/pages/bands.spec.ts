@@ -222,3 +222,29 @@ test('what the operations desk asks of a band’s representative stands on that 
   await page.getByRole('link', { name: 'Open your assignment' }).click();
   await expect(page.getByText('Can we leave the organ overnight?')).toBeVisible();
 });
+
+test('a pressed tab of a band’s page stays under the pointer, also while the line is slow', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/band/velvet-hinge');
+  const tab = (name: string) => page.getByRole('navigation', { name: 'Band page' }).getByRole('link', { name });
+  const top = async () => Math.round((await tab('Shows').boundingBox())?.y ?? 0);
+  await expect(page.locator('.band-actions [data-react]').first()).toBeVisible();
+  await page.evaluate(() => scrollTo(0, 400));
+  const before = await top();
+  await tab('Shows').click();
+  await expect(tab('Shows')).toHaveAttribute('aria-current', 'page');
+  await expect(tab('Shows')).toBeFocused();
+  await expect.poll(top).toBe(before);
+
+  let answer = () => {};
+  const slow = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/kit', (route) => slow.then(() => route.continue()), { times: 1 });
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  await page.waitForTimeout(300);
+  expect(await top()).toBe(before);
+  answer();
+  await expect(tab('Media')).toHaveAttribute('aria-current', 'page');
+  await expect.poll(top).toBe(before);
+});

@@ -77,7 +77,11 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     const scroll = () => {
       const position = returning && navigation.position(asked);
       if (position) restorePagePosition(main, position, { focus: false });
-      else if (!samePageView(from, to)) scrollTo({ top: 0, left: 0, behavior: 'instant' });
+      else if (!samePageView(from, to)) {
+        // The tab that was pressed has the focus again, and stays where it was.
+        const isTab = main.querySelector('.page-tabs:not(.sticky) > a:focus');
+        scrollTo({ top: isTab ? top : 0, left: 0, behavior: 'instant' });
+      }
     };
     await placeReader({ root: main, from, to, returning, top, scroll }, isNewest);
   };

@@ -173,9 +173,10 @@ export const createRouter = (around: Around) => {
       },
     } satisfies Visit;
 
-    // The old page stays while a redraw or a quick answer is on its way.
+    // The old page stays while a redraw, another tab or a quick answer is on its way.
     main.setAttribute('aria-busy', 'true');
-    const skeleton = redraws
+    const staysInView = redraws || main.querySelector(`.page-tabs > a:focus[href="${CSS.escape(hash)}"]`);
+    const skeleton = staysInView
       ? undefined
       : setTimeout(() => {
           if (isStale() || house.moment('waiting', { root: main, visit }).includes(true)) return;

@@ -92,8 +92,9 @@ const showFold = (show: ConfirmedShow, band: string): Markup => {
 const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
   const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
   const isOpen = (show: ConfirmedShow) => waits(show) || show === next;
+  const open = [...shows.filter(waits), ...shows.filter((show) => show === next && !waits(show))];
   return html`${cards(
-    shows.filter(isOpen).map((show) => showCard(show, band)),
+    open.map((show) => showCard(show, band)),
     { className: 'band-pairs' },
   )}${foldList(shows.filter((show) => !isOpen(show)).map((show) => showFold(show, band)))}`;
 };

@@ -1,6 +1,6 @@
 /** The guide of a venue: its facts with their sources, its coming shows, and what visitors say. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -14,6 +14,7 @@ import { factList, factRow, locationOf } from './fact-rows.ts';
 
 const headlineFacts: readonly VenueFactKey[] = ['age', 'entranceAccess', 'parkingTransit'];
 
+/** What is said where nothing is known of the place. */
 const unknown = {
   area: 'General area not provided',
   instructions:
@@ -71,6 +72,10 @@ const upcomingShows = ({ shows, venue }: VenueGuideView): Markup => {
     ${pageShows(coming, words, 'No upcoming K.X shows linked to this venue.')}
   </section>`;
 };
+
+/** Where it is, for the head of its page; nothing while that is private or not known. */
+export const addressLine = ({ venue, mapUrl }: VenueGuideView): Value =>
+  venue.address && !venue.addressPrivate && locationOf(venue, mapUrl, unknown);
 
 export const publicMarkup = (view: VenueGuideView): Markup =>
   html`${upcomingShows(view)}${beforeGoing(view)}${experienceSection(view)}`;

@@ -1,7 +1,17 @@
 /** The photo menu of a band or venue: what is chosen now, and the tagged photos to choose from. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actionBar, actions, button, deskHead, emptyLine, filterBar, iconButton, section } from '../../kit/parts.ts';
+import {
+  actionBar,
+  actions,
+  button,
+  deskHead,
+  emptyLine,
+  filterBar,
+  iconButton,
+  moreMenu,
+  section,
+} from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { chips } from '../../kit/small-markup.ts';
 import type { CommunityPhoto, PagePhotoMenu, PagePhotoSettings, TaggedPhoto } from '../../records/photo-records.ts';
@@ -96,27 +106,30 @@ const taggedCard = (state: State, { page, draft }: OpenMenu, photo: TaggedPhoto)
   return html`<article class="page-photo-card page-tagged" data-id="${id}">
     ${photoButton(state, photo)}
     ${creditLine(photo)}
-    ${photo.owner && html`<p class="page-photo-credit">original post: ${ownerLink(photo)}</p>`}
-    ${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}
+    <div class="page-photo-origin">${photo.owner && html`<p class="page-photo-credit">original post: ${ownerLink(photo)}</p>`}${Boolean(photo.genres?.length) && chips(photo.genres ?? [])}</div>
     <label class="checkbox-line"><input type="checkbox" data-feature-page-photo value="${id}" ${draft.featured.includes(id) && html`checked`}>feature on this page</label>
-    ${actions([
-      imageFields.map(({ field, label, permission }) =>
-        button(html`<span>${label}</span>`, {
+    ${moreMenu(
+      html`Use<span class="sr-only"> this photo</span>`,
+      [
+        imageFields.map(({ field, label, permission }) =>
+          button(html`<span>${label}</span>`, {
+            small: true,
+            action: 'use-page-photo-image',
+            id,
+            pressed: draft[field] === id,
+            disabled: permissions[permission] === false,
+            attributes: html`data-field="${field}"`,
+          }),
+        ),
+        button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
           small: true,
-          action: 'use-page-photo-image',
-          id,
-          pressed: draft[field] === id,
-          disabled: permissions[permission] === false,
-          attributes: html`data-field="${field}"`,
+          action: 'toggle-page-menu-repost',
+          disabled: !reposted && permissions.repost === false,
+          attributes: html`data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${id}" data-reposted="${String(reposted)}"`,
         }),
-      ),
-      button(html`<span>${reposted ? 'remove repost' : 'repost'}</span>`, {
-        small: true,
-        action: 'toggle-page-menu-repost',
-        disabled: !reposted && permissions.repost === false,
-        attributes: html`data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${id}" data-reposted="${String(reposted)}"`,
-      }),
-    ])}
+      ],
+      { small: true },
+    )}
   </article>`;
 };
 

@@ -90,7 +90,7 @@ const night = (entry: ShowArchiveEntry): Markup => {
   const { venue, venueId, lineupReviewed, outcome } = entry;
   const artists = lineupReviewed ? entry.artists : entry.scheduledArtists;
   return part('Date, place & lineup', [
-    html`<p class="archive-place"><strong>${venue}</strong> ${venueId && pill(path`#/venue/${venueId}`, 'Venue page')}</p>
+    html`<p class="archive-place"><strong>${venue}</strong> ${venueId && html`<a class="text-button small" href="${path`#/venue/${venueId}`}">Venue page</a>`}</p>
       <div class="ev-bill">
         <h3>${lineupReviewed ? 'Reviewed performing artists' : 'Scheduled bill / performance not verified'}</h3>
         ${
@@ -128,6 +128,10 @@ const approved = (entry: ShowArchiveEntry): Value => [
   night(entry),
   media(entry),
   entry.recap && part('Reviewed recap', prose(entry.recap), 'archive-recap'),
+];
+
+/** Stands below the flyer where there is room. */
+const aside = (entry: ShowArchiveEntry): Value => [
   entry.statistics.length > 0 && statistics(entry),
   part(
     'Your memory',
@@ -145,11 +149,9 @@ const entryPage = (entry: ShowArchiveEntry): Markup => {
       <header class="ev-head">
         <p class="ev-when">${verdictOf(entry, verdicts[outcome] ?? 'Completion not verified')}</p>
         <h1>${title}</h1>
-        <p class="archive-day"><span>${recordedLabel(date, timeZone)} / ${timeZone || sceneZone}</span> ${pill(path`#/event/${eventId}`, 'Current canonical show')}</p>
+        <p class="archive-day"><span>${recordedLabel(date, timeZone)} / ${timeZone || sceneZone}</span> <a class="text-button small" href="${path`#/event/${eventId}`}">Current canonical show</a></p>
       </header>
-      <div class="ev-story">
-        ${isUnderReview ? prose(entry.notice) : approved(entry)}
-        ${guestCorrectionMarkup(eventId)}
-      </div>
+      <div class="ev-story">${isUnderReview ? prose(entry.notice) : approved(entry)}</div>
+      <div class="archive-aside">${!isUnderReview && aside(entry)}${guestCorrectionMarkup(eventId)}</div>
     </article>`;
 };
