@@ -80,12 +80,16 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
     }
   };
 
-  /** Whoever has turned to another page meanwhile is left alone. The updates that stay keep their columns. */
+  /** Whoever has turned to another page meanwhile is left alone. */
   const redraw = async (from: HTMLElement): Promise<void> => {
-    if (!from.isConnected) return;
+    if (from.isConnected) await drawAfterWrite(shell);
+  };
+
+  /** The updates that stay keep their columns. */
+  const redrawInPlace = async (from: HTMLElement): Promise<void> => {
     for (const { dataset, style } of document.querySelectorAll<HTMLElement>(streamCards))
       columns.set(dataset.motionCard, style.gridColumnStart);
-    await drawAfterWrite(shell);
+    await redraw(from);
     columns.clear();
   };
 
@@ -97,7 +101,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       const { message, reverse } = undoable[action];
       offer = { member: userId(), label: action, message, change: { action: reverse, ...about } };
     } else if (offer && isSame(offer.change, change)) offer = undefined;
-    await redraw(button);
+    await (action === 'view' ? redraw : redrawInPlace)(button);
     if (isUndoable) document.querySelector<HTMLElement>('[data-feed-undo]')?.focus({ preventScroll: true });
   };
 
@@ -139,7 +143,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       if (!taken) return;
       await save(taken.change);
       offer = undefined;
-      await redraw(button);
+      await redrawInPlace(button);
       const { item } = taken.change;
       const returned = item && document.querySelector(`[data-motion-card="${CSS.escape(item)}"]`);
       if (returned) returned.querySelector<HTMLElement>('a[href], button')?.focus();
