@@ -78,7 +78,7 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
   await press(page, 'Save details');
   await expect(page.getByRole('dialog')).toContainText('This photo was changed since you opened it.');
   await press(page, 'Save details');
-  await expect(page.locator('.media-card').first()).toContainText(/Saved there\s+Typed here/);
+  await expect(page.locator('.media-card').first()).toContainText(/Typed here\s+Saved there/);
 
   // The other tab still lists the revision before that.
   await other.getByLabel('Select photo').first().check();

@@ -8,7 +8,8 @@ type Place = 'dialog' | 'settings' | 'editor';
 
 const buttons = (place: Place, required: boolean, owner: Markup | false): Markup => {
   if (place === 'settings') return html`<button class="pill primary">Save borough</button>`;
-  if (place === 'editor') return html`<button class="pill" ${owner}>Save borough</button>`;
+  if (place === 'editor')
+    return html`<button class="pill small" ${owner}>Save borough</button><span class="muted small">Saves the borough alone. “Save changes” saves it with your page.</span>`;
   return html`${
     required
       ? html`<a class="pill" href="#/shows">Community</a>`

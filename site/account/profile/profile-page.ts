@@ -35,7 +35,7 @@ export interface ProfilePageOptions {
   tools?: Markup;
   /** Under the numbers, for owners. */
   personal?: Markup;
-  /** After the numbers. */
+  /** Before the badges. */
   social?: Markup;
   /** Beside the attendance. */
   follow?: Markup;
@@ -176,9 +176,9 @@ export const createProfileUI = ({
           )
         }${options.tools}
         <div class="profile-cover">${profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)}</div>
-        <div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}${options.social}</div>
+        <div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}</div>
         <div class="profile-inner">
-          <div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div>
+          <div class="profile-facts">${options.social}${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div>
           <div class="profile-module-grid">${sections(profile, preview, options)}</div>
           ${artCredit(profile)}
         </div>

@@ -17,7 +17,7 @@ declare module '../../kit/room.ts' {
 let opensAtLook = false;
 
 const arrange = async ({ screen }: ScreenHelpers, root: ParentNode) => {
-  root.querySelectorAll<HTMLElement>('.profile-module-grid, .profile-editor-panels, .edit-grid').forEach(packedLayout);
+  root.querySelectorAll<HTMLElement>('.profile-editor-panels, .edit-grid').forEach(packedLayout);
   if (root.querySelector('.portfolio-rail')) await screen('profile').call('setupPortfolioRails', root);
 };
 

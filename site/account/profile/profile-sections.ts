@@ -152,6 +152,9 @@ const memories: Section = (profile) => {
   if (!hasHistory && !firstShowMemory && !featured) return nothing;
   return html`<div class="profile-block profile-memories">
     <h2>show memories</h2>
+    ${
+      (firstShowMemory || featured) &&
+      html`<div class="profile-memory">
     ${firstShowMemory && html`<div class="profile-first-show"><small>first show memory</small><p>${firstShowMemory}</p></div>`}
     ${
       featured &&
@@ -165,6 +168,8 @@ const memories: Section = (profile) => {
           html`<div class="profile-memory-photos">${featured.photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`
         }
       </article>`
+    }
+</div>`
     }
     ${hasHistory && historyMarkup(profile)}
   </div>`;

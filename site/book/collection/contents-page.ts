@@ -25,7 +25,6 @@ const caughtUp = html`<p role="status" tabindex="-1" data-book-complete>✓ All 
 export const contentsPage = (state: State, profile: Profile, owner: boolean): Markup => {
   const { book = [], unopenedStickers = [], bookDesign = defaultBookDesign() } = profile;
   const opened = openedStickers(profile);
-  const unopened = book.length - opened.length;
   return html`${
     owner && [
       !book.length && firstPage,
@@ -34,7 +33,7 @@ export const contentsPage = (state: State, profile: Profile, owner: boolean): Ma
     ]
   }
     <section class="kx-book-collection">
-      <h2><b>${book.length}</b> collected ${unopened > 0 && html`<small>${unopened} of them unopened</small>`}</h2>
+      <h2><b>${book.length}</b> collected</h2>
       <ul class="kx-category-covers">${categoryKeys.map((category) => categoryCover(category, opened, bookDesign, owner))}</ul>
     </section>
     ${owner && opened.length > 0 && [recent(opened.slice(0, 5)), featuredFold(state, profile)]}

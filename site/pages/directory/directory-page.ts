@@ -183,7 +183,8 @@ export const createDirectory = (shell: ScreenHelpers) => {
           form.elements.namedItem('capability') as Element,
           capabilityOptions(capabilitiesOf(value ? [value] : undefined)),
         );
-      const line = form.querySelector('[data-dir-count]') as Element;
+      const line = form.querySelector('[data-dir-count]') as HTMLElement;
+      line.dataset.dirCount = 'changed';
       line.textContent = 'Counting matches…';
       const words = await inSameView(valuesOf(form)).then(
         ({ total }) => `${total} results`,

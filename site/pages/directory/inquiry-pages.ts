@@ -5,6 +5,7 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
 import {
+  actions,
   type ButtonLooks,
   button,
   deskHead,
@@ -91,21 +92,19 @@ const messageItem = ({ from, at, text, action }: InquiryMessage, isOwn: boolean)
     <p class="eyebrow">${spaced(action)}</p>
   </li>`;
 
+const responseId = 'inquiry-response';
+
 const threadForm = ({ id, revision }: WorkInquiry, name: string, label: string, actions: Value): Markup =>
   formFrame({
     body: area('message', label, '', html`required maxlength="2000" rows="3"`),
     actions,
     boxed: name === 'response',
-    attributes: html`data-dir-form="${name}" data-key="${name} ${id}" data-id="${id}" data-revision="${revision}"`,
+    attributes: html`data-dir-form="${name}" data-key="${name} ${id}" data-id="${id}" data-revision="${revision}"${name === 'response' && html` id="${responseId}"`}`,
   });
 
 const responseForm = (inquiry: WorkInquiry): Markup => {
   const move = (value: string, label: string, looks: ButtonLooks = {}) =>
     button(label, { submit: true, name: 'action', value, ...looks });
-  const question =
-    inquiry.target.kind === 'person'
-      ? 'Block this account? Follows and follow requests between u will also be removed. Private inquiry history stays.'
-      : 'Stop further work requests for this organization? Other pages are unaffected; private inquiry history stays.';
   return threadForm(inquiry, 'response', 'Reply / clear next step', [
     inquiry.canReply && [
       move('request_details', 'Request details'),
@@ -113,13 +112,30 @@ const responseForm = (inquiry: WorkInquiry): Markup => {
       move('decline', 'Decline'),
     ],
     move('reply', 'Send reply', { kind: 'primary' }),
-    inquiry.mine && move('withdraw', 'Withdraw request', { attributes: html`formnovalidate` }),
-    inquiry.canBlock &&
-      move('block', 'Block further contact', {
-        kind: 'danger',
-        attributes: html`formnovalidate data-dir-question="${question}"`,
-      }),
   ]);
+};
+
+/** What ends the thread stands apart from the reply, though it belongs to the same form. */
+const endings = ({ mine, canBlock, target }: WorkInquiry): Markup | false => {
+  const question =
+    target.kind === 'person'
+      ? 'Block this account? Follows and follow requests between u will also be removed. Private inquiry history stays.'
+      : 'Stop further work requests for this organization? Other pages are unaffected; private inquiry history stays.';
+  const ending = (value: string, label: string, attributes?: Markup) =>
+    button(label, {
+      submit: true,
+      name: 'action',
+      value,
+      kind: 'text',
+      attributes: html`form="${responseId}" formnovalidate ${attributes}`,
+    });
+  return (
+    (mine || canBlock) &&
+    actions([
+      mine && ending('withdraw', 'Withdraw request'),
+      canBlock && ending('block', 'Block further contact', html`data-dir-question="${question}"`),
+    ])
+  );
 };
 
 export const threadPage = (inquiry: WorkInquiry): Markup => {
@@ -159,6 +175,7 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
         ],
         { boxed: true },
       ),
+      inquiry.canContinue && endings(inquiry),
     ],
     {
       width: 'form',

@@ -34,23 +34,20 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
   return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
 };
 
-/** What nobody has written yet takes one quiet line. */
-const creditAndCaption = ({ creatorName, caption }: MediaItem): Markup =>
-  creatorName || caption
-    ? html`<strong>${creatorName || 'Creator unconfirmed'}</strong><br> ${caption || 'No caption'}`
-    : html`Creator unconfirmed · No caption`;
+/** The caption tells photos apart; whose they are is nearly always the same. */
+const captionAndCredit = ({ creatorName, caption }: MediaItem): Markup =>
+  html`${caption ? html`<strong>${caption}</strong>` : 'No caption'}<br> ${creatorName || 'Creator unconfirmed'}`;
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
     (item) => html`<article class="media-card" data-id="${item.id}" data-state="${item.state}">
-      <label class="media-card-pick">
+      <label class="media-card-pick" title="Select photo">
         <input type="checkbox" aria-label="Select photo" data-media-select value="${item.id}" ${selected.has(item.id) && html`checked`}>
-        <span>Select photo</span>
-        <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
       </label>
-      <p class="media-card-caption">${creditAndCaption(item)}</p>
+      <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
+      <p class="media-card-caption">${captionAndCredit(item)}</p>
       <p class="media-card-status">${toned(...statusOf(item))}</p>
-      ${mediaButton('details', 'Details & permissions', { small: true, id: item.id })}
+      ${mediaButton('details', 'Details & permissions', { kind: 'text', id: item.id })}
     </article>`,
   )}`;
 

@@ -3,13 +3,14 @@
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
-import { actions, fold } from '../../kit/parts.ts';
+import { headForm } from '../../kit/parts/head-form.ts';
+import { actions } from '../../kit/parts.ts';
 import { pictures } from '../../kit/small-markup.ts';
 import { mediaButton } from './library-markup.ts';
 import { isFinished, type UploadQueue, type UploadQueueEntry } from './upload-queue.ts';
 
 export const uploadPanel = (open: boolean): Markup =>
-  fold(
+  headForm(
     'Upload photos',
     html`<form id="media-upload-form" class="stack">
       <label class="media-drop">
@@ -26,7 +27,7 @@ export const uploadPanel = (open: boolean): Markup =>
       <progress aria-label="Files uploaded" hidden></progress>
       <ul class="media-queue"></ul>
     </form>`,
-    { boxed: true, open, className: 'media-upload' },
+    { open },
   );
 
 export const bindDropZone = (form: HTMLElement, choose: (files: File[]) => void): void => {
