@@ -2,7 +2,7 @@
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dialogFrame, fieldset, fold, foldList, hint, hinted, submitButton } from '../../kit/parts.ts';
+import { actions, dialogFrame, fieldset, fold, foldList, hint, hinted, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
@@ -84,12 +84,10 @@ export const detailsMarkup = (
         ])}
         ${hint('Profile images and normal posts using this file keep their own audiences. Use Hide everywhere to remove all public uses.')}
         ${hint('Details update existing uses. New files stay unpublished until u choose Publish. Profile privacy, approval and each selected reuse permission still apply.')}
+        ${actions(mediaButton('delete', 'Delete underlying file', { kind: 'danger', small: true, id: file.id }))}
       </div>
     </div>`,
-    foot: [
-      submitButton('Save details'),
-      mediaButton('delete', 'Delete underlying file', { kind: 'danger', id: file.id }),
-    ],
+    foot: submitButton('Save details'),
   });
 
 const bulkWords: Record<MediaBulkAction, [heading: string, text: string]> = {
