@@ -99,18 +99,31 @@ export const changedWarning = ({ staleAsset, current, state }: PromoItem): strin
 
 const dateOf = ({ calendarTime, due }: PromoItem): string => calendarTime || deviceLabel(due);
 
-/** On the page of its show an item does not name it again. */
-export const itemLines = (item: PromoItem, { ofShow = false } = {}): string[] => [
-  ofShow ? item.channel : `${item.event.title} / ${item.channel}`,
-  `${item.owner?.name ?? 'Not assigned'} / ${dateOf(item)}`,
-];
+/** What the page says above its items, they do not say again. */
+interface ItemPlace {
+  ofShow?: boolean;
+  ofDay?: boolean;
+}
+
+/** Under the heading of its day, only the hour is left to say. */
+const hourOf = (item: PromoItem): string => {
+  const day = dayLabel(item.calendarDate);
+  const when = dateOf(item);
+  return when.startsWith(day) ? when.slice(`${day}, `.length) : when;
+};
+
+export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): string[] => {
+  const owner = item.owner?.name ?? 'Not assigned';
+  const when = ofDay ? hourOf(item) : dateOf(item);
+  return [ofShow ? item.channel : `${item.event.title} / ${item.channel}`, when ? `${owner} / ${when}` : owner];
+};
 
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
   `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
 
-const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
+const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
-  const [where, whose] = itemLines(item, looks);
+  const [where, whose] = itemLines(item, place);
   const more = [
     capitalised(spaced(item.purpose)),
     `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
@@ -134,9 +147,9 @@ const itemCard = (item: PromoItem, looks?: { ofShow: boolean }): Markup => {
   });
 };
 
-export const itemList = (items: PromoItem[], empty: string, looks?: { ofShow: boolean }): Markup =>
+export const itemList = (items: PromoItem[], empty: string, place?: ItemPlace): Markup =>
   recordList(
-    items.map((item) => itemCard(item, looks)),
+    items.map((item) => itemCard(item, place)),
     { empty, className: 'titled-rows' },
   );
 

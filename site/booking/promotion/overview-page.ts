@@ -16,6 +16,7 @@ import {
   iconLink,
   linkButton,
   section,
+  stack,
   tabs,
   toneOf,
 } from '../../kit/parts.ts';
@@ -58,13 +59,25 @@ const compactCard = (item: PromoItem): Markup => {
   });
 };
 
+const underTheirDays = (items: PromoItem[]): Markup =>
+  stack(
+    [...Map.groupBy(items, ({ calendarDate }) => calendarDate)].map(([day, some]) =>
+      section(
+        day === localToday() ? 'Today' : dayLabel(day, { as: 'Friday, March 5', empty: 'Date not set' }),
+        itemList(some, '', { ofDay: true }),
+        { className: 'month-of-shows' },
+      ),
+    ),
+  );
+
 /** What is over or was called off is folded, unless there is nothing else or somebody looks for it. */
 const plannedItems = (items: PromoItem[], empty: string, isNarrowed = false): Value => {
   const isPast = ({ state, calendarDate }: PromoItem) => state === 'cancelled' || calendarDate < localToday();
   const past = items.filter(isPast);
-  if (isNarrowed || !past.length || past.length === items.length) return itemList(items, empty);
+  if (!items.length) return emptyLine(empty);
+  if (isNarrowed || !past.length || past.length === items.length) return underTheirDays(items);
   const ahead = items.filter((item) => !isPast(item));
-  return [itemList(ahead, empty), fold('Past and cancelled items', itemList(past, empty), { due: past.length })];
+  return [underTheirDays(ahead), fold('Past and cancelled items', underTheirDays(past), { due: past.length })];
 };
 
 const monthAddress = (day: string, query: URLSearchParams): string =>
