@@ -97,9 +97,11 @@ test('a recap outlives facts that change while it is typed', async ({ page, town
   await press(page, 'Draft from actual show facts');
   await expect(recap).toHaveValue(/^Coat Check Blues was scheduled for/);
 
+  await unfold(page.locator('[data-co-group]').first(), 'Review this group');
   const reason = form(page, 'review').first().getByLabel('What u reviewed / reason');
   await reason.fill('Half a thought');
   const sol = await second(browser, town, 'sol', blues);
+  await unfold(sol.locator('[data-co-group]').first(), 'Review this group');
   await send(form(sol, 'review').first(), 'Mark current facts reviewed');
   await expect(page.locator('[data-co-live]')).toContainText(
     'This source changed. Your typing is retained. Review latest before recording a decision.',

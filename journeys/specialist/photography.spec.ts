@@ -44,7 +44,7 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   const photo = (id: string) => mara.locator(`[data-photo-file="${id}"]`);
   await mara.getByRole('button', { name: 'Load more of your photos' }).click();
   await expect(photo('delivery-5').getByLabel(/^Allow this photo/)).toBeDisabled();
-  await photo('delivery-5').getByLabel('Deliver this photo').check();
+  for (const id of ['delivery-5', 'delivery-1']) await photo(id).getByLabel('Deliver this photo').check();
   await photo('delivery-1')
     .getByLabel(/^Allow this photo/)
     .check();

@@ -123,7 +123,7 @@ const history = (view: CloseoutReview): Markup => {
   ];
   return chapter('Approve community history', [
     hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
-    html`<div class="closeout-group">
+    html`<div class="closeout-columns">
         <div class="stack">${form('publish', fields, 'Preview public archive')}</div>
         <div class="stack">${standing}</div>
       </div>`,

@@ -58,7 +58,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     needList(view, held),
     loose.length > 0 && [
       html`<p>${toned(isOver(view) ? 'attention' : 'quiet', 'Choose an owner and actual due date before archiving.')}</p>`,
-      needList(view, loose),
+      needList(view, loose, 'side-folds whole-rows'),
     ],
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
@@ -72,13 +72,15 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
           ),
       ],
   ];
+  // First it is verified that the show took place.
+  const isReady = !isReviewed && !(key === 'occurrence' && mayVerify(view));
   const review =
     view.rights.edit &&
     fold('Review this group', reviewForm(view, group), {
-      open: !isReviewed,
-      attributes: html`data-key="${`review ${key} ${isReviewed}`}"`,
+      open: isReady,
+      attributes: html`data-key="${`review ${key} ${isReady}`}"`,
     });
-  return chapter(label, html`<div class="closeout-group"><div class="stack">${sources}</div>${review}</div>`, {
+  return chapter(label, html`${sources}${review}`, {
     stamp: badges,
     // Only then it has two.
     className: isReviewed || state === 'complete' ? 'stamps-below' : undefined,
@@ -88,10 +90,10 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   });
 };
 
-const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
+const needList = (view: CloseoutReview, needs: CloseoutNeed[], className = 'side-folds'): Markup =>
   recordList(
     needs.map((need) => needRow(view, need)),
-    { className: 'side-folds' },
+    { className },
   );
 
 const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
@@ -136,8 +138,11 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
   return form('followup', fields, 'Assign follow-up', { key });
 };
 
+const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
+  rights.edit && !completed && !cancelled;
+
 const occurrence = (view: CloseoutReview): Value => {
-  const { occurrence, completed, cancelled } = view.source;
+  const { occurrence } = view.source;
   const actual = tickBox('confirmActual', 'I verified this show actually happened and has finished.');
   return [
     facts(
@@ -148,10 +153,7 @@ const occurrence = (view: CloseoutReview): Value => {
       { className: 'sums' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
-    view.rights.edit &&
-      !completed &&
-      !cancelled &&
-      form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
+    mayVerify(view) && form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
   ];
 };
 

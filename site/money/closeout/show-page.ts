@@ -124,6 +124,7 @@ const followups = (view: CloseoutReview): Markup => {
   );
   return fold(countedTitle('All assigned follow-ups', '/', rows.length), recordList(rows, { empty: 'None yet.' }), {
     boxed: true,
+    className: 'closeout-tools',
   });
 };
 

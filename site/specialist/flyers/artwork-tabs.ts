@@ -2,6 +2,7 @@
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 import {
   asTyped,
   button,
@@ -24,7 +25,7 @@ import { pictures } from '../../kit/small-markup.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
-import { actionForm, noteField, olderWorkflow, ownerOf, when, zoneOf } from './flyer-words.ts';
+import { actionForm, noteField, olderWorkflow, ownerOf, thumbnail, when, zoneOf } from './flyer-words.ts';
 
 const ready = { ready_for_review: 'Ready for review', final_delivery: 'Final exports ready' };
 
@@ -38,15 +39,20 @@ const versionCard = (view: FlyerCommission, version: ArtworkVersion): Markup => 
   return panel(
     nameOf(version),
     [
-      cluster([
-        id === view.deliveries.at(-1)?.id && stamp('pending', 'Latest version'),
-        stamp(stage),
-        readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
-        id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
-      ]),
-      note && asTyped(note),
+      html`<div class="flyer-version">
+        <div class="stack">${[
+          cluster([
+            id === view.deliveries.at(-1)?.id && stamp('pending', 'Latest version'),
+            stamp(stage),
+            readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
+            id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
+          ]),
+          note && asTyped(note),
+          cluster(opening || link ? [opening, link] : hint('File unavailable')),
+        ]}</div>
+        ${thumbnail(view, version)}
+      </div>`,
       html`<div class="flyer-preview" data-flyer-preview data-keep="${id}"></div>`,
-      cluster(opening || link ? [opening, link] : hint('File unavailable')),
     ],
     {
       level: 3,
@@ -160,16 +166,20 @@ export const artworkTab = (view: FlyerCommission): Value => {
   const latest = deliveries.at(-1);
   const versions = latest
     ? deliveries.map((version) => versionCard(view, version)).reverse()
-    : emptyLine('No artwork saved yet.');
+    : [emptyLine('No artwork saved yet.')];
   const steps = [
     latest && latestSteps(view, latest, isEditable),
     isEditable && panel('', uploadForm(), { attributes: html`data-key="upload"` }),
     commission && status === 'final_ready' && handoff(view),
     own && !commission && olderWorkflow(id),
   ];
-  return section('Artwork & versions', cards([stack(versions), stack(steps)], { className: 'flyer-pair' }), {
-    line: 'Save a version, mark it ready, then submit it for review.',
-  });
+  return section(
+    'Artwork & versions',
+    cards(isGiven(steps) ? [stack(versions), stack(steps)] : versions, { className: 'flyer-pair' }),
+    {
+      line: 'Save a version, mark it ready, then submit it for review.',
+    },
+  );
 };
 
 export const feedbackTab = (view: FlyerCommission): Value => {

@@ -25,7 +25,17 @@ import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
 import { revisionsRequested, termLabels } from './flyer-rules.ts';
-import { actionForm, amountOf, noteField, olderWorkflow, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
+import {
+  actionForm,
+  amountOf,
+  named,
+  noteField,
+  olderWorkflow,
+  termsOf,
+  waitingOn,
+  when,
+  zoneOf,
+} from './flyer-words.ts';
 
 const isQuoteApproved = ({ spendingApproval, terms }: FlyerAgreement): boolean =>
   spendingApproval?.version === terms.version;
@@ -82,10 +92,10 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
     [creativeBrief, commission.reason].map((words) => words && asTyped(words)),
     quoteLine(commission),
     facts([
-      ['Logos / credit:', said(logos)],
-      ['Deliverables:', `${said(sizes)} · ${said(formats)}`],
-      ['Usage:', said(usage)],
-      ['Revision allowance:', allowance],
+      [named('Logos / credit'), said(logos)],
+      [named('Deliverables'), `${said(sizes)} · ${said(formats)}`],
+      [named('Usage'), said(usage)],
+      [named('Revision allowance'), allowance],
     ]),
     waitingOn(missing),
     own &&
@@ -122,12 +132,12 @@ export const briefTab = (view: FlyerCommission, amendment: Value): Value => [
 
 const acceptedVersion = ({ version, at, terms }: FlyerAgreement['accepted'][number]): Markup => {
   const lines: Fact[] = [
-    ['Usage:', terms.usage],
-    ['Draft:', when(terms.draftDue, terms.timeZone)],
-    ['Final:', when(terms.finalDue, terms.timeZone)],
-    ['Payment due:', when(terms.paymentDue, terms.timeZone)],
-    ['Revisions:', terms.revisions],
-    ['Credit:', terms.credit.name],
+    [named('Usage'), terms.usage],
+    [named('Draft'), when(terms.draftDue, terms.timeZone)],
+    [named('Final'), when(terms.finalDue, terms.timeZone)],
+    [named('Payment due'), when(terms.paymentDue, terms.timeZone)],
+    [named('Revisions'), terms.revisions],
+    [named('Credit'), terms.credit.name],
   ];
   return fold(`Terms v${version} · ${when(at, terms.timeZone)}`, [
     html`<strong>${amountOf(terms)}</strong>`,

@@ -15,9 +15,11 @@ import {
   draftDueOf,
   flyerNavigation,
   listReturn,
+  named,
   ownerOf,
   stageSummary,
   termsOf,
+  thumbnail,
   when,
   zoneOf,
 } from './flyer-words.ts';
@@ -50,7 +52,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     eyebrow: 'Next step',
     title: next,
     className: 'flyer-next',
-    body: stageSummary(view),
+    body: [stageSummary(view), thumbnail(view, deliveries.at(-1))],
     actions: [
       count > 0 && shown !== 'artwork' && linkButton(tabPath('artwork'), 'Review latest artwork', { small: true }),
       event.publicEventId &&
@@ -61,7 +63,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     ['Fee', html`<strong>${amountOf(terms)}</strong>`],
     ['Draft', when(draftDueOf(view), zone)],
     ['Final', when(terms?.finalDue, zone)],
-    ['Decision owner:', ownerOf(view)],
+    [named('Decision owner'), ownerOf(view)],
     ['Artwork credit', dotted(credit, count > 0 && `${count} version${count > 1 ? 's' : ''}`)],
     commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
   ]);

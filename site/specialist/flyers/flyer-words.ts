@@ -9,7 +9,14 @@ import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.t
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
 import { taskStatusName } from '../../production/shared/task-words.ts';
-import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
+import type {
+  ArtworkVersion,
+  FlyerCommission,
+  FlyerRights,
+  FlyerRow,
+  FlyerTerms,
+  LegacyTerms,
+} from '../../records/flyer-records.ts';
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';
 
@@ -97,3 +104,15 @@ export const noteField = (label: string, longest: number, { name = 'note', requi
 
 export const actionForm = actionForms('flyer');
 export const boardForm = actionForms('open');
+
+/** The artwork of a version, fetched once the page stands. */
+export const thumbnail = ({ files }: FlyerCommission, version?: ArtworkVersion): Value => {
+  const file = files.find(({ id }) => id === version?.fileId);
+  return (
+    file &&
+    html`<div class="flyer-thumbnail" data-flyer-thumbnail="${file.href}" data-name="${`Artwork version ${version?.version}`}" data-keep="${`thumbnail ${file.id}`}"></div>`
+  );
+};
+
+/** The name of a fact. Its column parts it from the value; the colon is for those who listen. */
+export const named = (label: string): Markup => html`${label}<span class="sr-only">:</span>`;

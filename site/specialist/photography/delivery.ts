@@ -31,8 +31,10 @@ export const mediaChoices = (items: readonly MediaItem[]): Markup[] =>
         <label class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}">Deliver this photo</label>
         <p>${photoCreditsMarkup({ ...credits, photographer: creatorName })}</p>
         <p class="muted">${caption || 'No caption'}</p>
-        <label class="checkbox-line"><input type="checkbox" name="publicationIds" value="${id}" ${obstacle && html`disabled`}>Allow this photo in this show’s public gallery</label>
-        ${hint(obstacle || 'Optional. Submission and approval do not publish.')}
+        <div class="photo-gallery-use">
+          <label class="checkbox-line"><input type="checkbox" name="publicationIds" value="${id}" ${obstacle && html`disabled`}><span>Allow <span class="sr-only">this photo</span> in <span class="sr-only">this show’s</span> public gallery</span></label>
+          ${obstacle && hint(obstacle)}
+        </div>
       </div>`;
     });
 
@@ -47,6 +49,7 @@ export const deliveryForm = (
   const body = [
     formGrid([extra, input('', 'Find a photo in this selection', '', 'search', search)]),
     statusLine('0 photos selected', { attributes: html`data-photo-selected` }),
+    hint('A selected photo can be allowed in the public gallery. Optional. Submission and approval do not publish.'),
     html`<div class="photo-sheet" data-photo-choices>${mediaChoices(items)}</div>`,
     next !== null &&
       actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
