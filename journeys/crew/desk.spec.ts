@@ -137,6 +137,7 @@ test('two people fill the same position, and neither choice is lost', async ({ p
 
 test('a pinned view opens the tasks of the chosen show', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/work/today');
+  await page.getByText('Waiting for review').click();
   const view = page.locator('[data-desk-open-view]');
   await view.getByLabel('Show').selectOption({ label: 'Exit Sign' });
   await view.getByRole('button', { name: 'Open' }).click();

@@ -168,7 +168,8 @@ test('a long list is selected by the batch and read to its end; a saved view com
   await press(view, 'Pin');
   await expect(view).toContainText('Unpin');
   await town.enter(page, 'ines.k', '#/work/today');
-  const pinned = page.locator('li:has([data-desk-open-view])', { hasText: 'Bikes' });
+  const pinned = page.locator('details:has(> * > [data-desk-open-view])', { hasText: 'Bikes' });
+  await pinned.locator('summary').click();
   await pinned.locator('select').selectOption('rust-carnival');
   await press(pinned, 'Open');
   await expect(page.getByLabel('Find tasks')).toHaveValue('bike corral');

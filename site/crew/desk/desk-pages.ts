@@ -11,6 +11,7 @@ import {
   facts,
   filterBar,
   fold,
+  foldList,
   hint,
   linkButton,
   recordList,
@@ -51,12 +52,12 @@ const pinnedViews = ({ views, shows }: DeskHomeView): Value => {
   const rows = views
     .filter(({ pinned }) => pinned)
     .map(({ id, name }) =>
-      recordRow({
-        title: name,
-        body: html`<form class="desk-open-view" data-desk-open-view="${id}" data-key="view ${id}"><label>Show<select name="show">${choices}</select></label>${button('Open', { submit: true })}</form>`,
-      }),
+      fold(
+        name,
+        html`<form class="desk-open-view" data-desk-open-view="${id}" data-key="view ${id}"><label>Show<select name="show">${choices}</select></label>${button('Open', { submit: true })}</form>`,
+      ),
     );
-  return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', recordList(rows));
+  return rows.length > 0 && shows.length > 0 && card('Pinned assignment views', foldList(rows));
 };
 
 const reviewsInView = 5;
@@ -90,11 +91,14 @@ export const todayPage = (view: DeskHomeView): Value => {
   const needsAttention = review.length + gaps.length > 0;
   const priorities = next.map((item, at) => {
     const { href = '', reason, due } = item;
+    // Its title says already which roles are missing.
+    const isGap = view.gaps.some((gap) => gap.href === href);
     return recordRow({
       title: nextTitle(item),
       href,
       lead: html`<span class="desk-rank" aria-hidden="true">${at + 1}</span>`,
-      line: due && due < view.today ? toned('stopped', reason) : reason,
+      line: !isGap && (due && due < view.today ? toned('stopped', reason) : reason),
+      due: isGap && due && dateLabel(due),
       actions: linkButton(href, 'Open', at === 0 ? { kind: 'primary' } : {}),
     });
   });

@@ -3,6 +3,7 @@ import { statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts'
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { actions, button, dotted, fold, foldedPanel, linkButton, moreMenu, note, panel } from '../../kit/parts.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -88,10 +89,12 @@ const feedbackPanel = (task: WorkTask): Markup => {
   return panel('Feedback', [timeline(said, { history: true }), form]);
 };
 
+/** `linked` is the show tool or the phase that the work is done in. */
 export const assignment = (task: WorkTask, linked?: Value, edit?: Value): Markup => {
   if (task.data.commission?.schema) return commissionPanel(task);
   return html`<div class="assignment-layout">
-    ${briefPanel(task)}${nextStepPanel(task, linked)}
+    ${briefPanel(task)}${nextStepPanel(task)}
+    ${isGiven(linked) && html`<div class="panel assignment-linked">${linked}</div>`}
     <div class="stack">${edit}${deliveriesPanel(task)}${feedbackPanel(task)}</div>
   </div>`;
 };

@@ -82,6 +82,13 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   );
 };
 
+/** An offer is accepted or declined with one press. */
+const replyForm = ({ id }: WorkTask, [accept, decline]: TaskAction[]): Markup => {
+  const reply = (answer: TaskAction | undefined, kind?: 'primary') =>
+    answer && button(answer[1], { submit: true, name: 'action', value: answer[0], kind });
+  return workForm('action', '', [reply(accept, 'primary'), reply(decline)], { key: `${id} next` });
+};
+
 const moreActions = ({ id }: WorkTask, others: TaskAction[]): Markup =>
   fold(
     'More actions',
@@ -126,7 +133,9 @@ const prerequisites = ({ blockers }: WorkTask): Markup =>
 export const progressControls = (task: WorkTask): Markup => {
   const { status, assignee, rights, blockers } = task;
   const step = stepOf(task);
-  const { primary, others, uploads } = step;
+  const { primary, uploads } = step;
+  const replies = primary?.[0] === 'accept' ? [primary, ...step.others.filter(([action]) => action === 'decline')] : [];
+  const others = step.others.filter((action) => !replies.includes(action));
   const latest = latestDelivery(task);
   const completed = completionNote(task);
   const needsOwner = rights.assign && (status === 'declined' || (!assignee && !isFinishedTask(task)));
@@ -139,7 +148,9 @@ export const progressControls = (task: WorkTask): Markup => {
     showFlyerStep(task),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
-    uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
+    replies.length > 0 && replyForm(task, replies),
+    uploads && [uploadPoints(task), uploadForm(task)],
+    !uploads && !replies.length && primary && primaryForm(task, primary),
     foldList([
       uploads && latest && primary && fold('Submit the saved version', primaryForm(task, primary)),
       others.length > 0 && moreActions(task, others),
@@ -175,15 +186,14 @@ const whoseTurn = (task: WorkTask): string => {
   return isFinishedTask(task) ? '' : 'from';
 };
 
-/** `linked` is the show tool or the phase that the work is done in. */
-export const nextStepPanel = (task: WorkTask, linked: Value): Markup => {
+export const nextStepPanel = (task: WorkTask): Markup => {
   const { id, kind, status, rights, assigneePerson, reviewerName, data } = task;
   const { lastDecision: decision, due } = data;
   const payChange = rights.own && status === 'offered' && hasPay(kind) && payChangeLink('task', id, true);
   return html`<section class="panel stack next-step" data-next-task>
     <header><h2 tabindex="-1">Next step</h2></header>
     ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due, formatDate: workDate })}
-    ${linked}${progressControls(task)}${payChange && actions(payChange)}
+    ${progressControls(task)}${payChange && actions(payChange)}
     ${decision && html`<p class="small">Latest decision: ${dotted(spaced(decision.action), workDate(decision.created))}</p>`}
   </section>`;
 };

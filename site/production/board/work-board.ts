@@ -71,9 +71,10 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
   const assigns = global || projects.some(({ canAssign }) => canAssign);
   const mine = !assigns && !projects.some(({ canReview }) => canReview);
   const list = { member, scope: 'board', title: 'Assignments', mine, today };
-  const overview = [counts(view, member), productions(view)];
-  // On a phone the assignments come first. Whoever has no productions is told there to look below.
-  const isBelow = isPhone() && projects.length > 0;
+  // The assignments come first. Whoever has no productions is told there to look below.
+  const isBelow = projects.length > 0;
+  const areCountsBelow = isBelow && isPhone();
+  const figures = counts(view, member);
   const { forms, verbs } = queueActions(api);
   takeCounts(view, context);
   return {
@@ -84,9 +85,13 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         actions: assigns && assignTaskButton(),
       }),
       workNav(state.session),
-      html`<div class="work-board-top">${focusMarkup(view, member)}${!isBelow && overview}</div>`,
+      html`<div class="work-board-top line-folds">${[
+        focusMarkup(view, member),
+        !areCountsBelow && figures,
+        !isBelow && productions(view),
+      ]}</div>`,
       taskDatabase(tasks, list),
-      isBelow && html`<div class="work-board-top">${overview}</div>`,
+      isBelow && html`<div class="work-board-top line-folds">${areCountsBelow && figures}${productions(view)}</div>`,
     ],
     verbs,
     forms: {

@@ -43,7 +43,6 @@ export const inlinePhase = (view: GuidedView, id: string): Markup => {
   const phase = view.guide.steps.find((step) => step.id === id);
   if (!phase || !mayEdit(view)) return nothing;
   return section('Linked Show Sheet fields', [liveHeader, sheetPhase(view, phase)], {
-    level: 3,
     attributes: html`data-guide-shell`,
   });
 };

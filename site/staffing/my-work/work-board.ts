@@ -9,7 +9,6 @@ import {
   actions,
   button,
   cards,
-  cluster,
   deskHead,
   dotted,
   errorLine,
@@ -280,16 +279,22 @@ const workspaces = ({ view: { roles }, session }: Board): Value => {
     [works('volunteer'), '#/work/volunteer', 'Volunteer & street team'],
     [works('ambassador'), '#/work/ambassador', 'Ambassador offers'],
   ];
-  const links = all.flatMap(([shown, href, label]) => (shown ? linkButton(href, label) : []));
+  const rows = (ways: readonly (readonly [href: string, label: string])[]) =>
+    recordList(
+      ways.map(([href, title]) => recordRow({ href, title })),
+      { className: 'titled-rows' },
+    );
+  const links = all.flatMap(([shown, href, label]) => (shown ? [[href, label] as const] : []));
   return fold(
     links.length > 0 ? 'Your workspaces & work options' : 'Work options',
     [
-      links.length > 0 && html`<nav class="actions" aria-label="Workspaces">${links}</nav>`,
-      actions([
-        linkButton('#/work/measurements?tab=shows', 'My show results'),
-        linkButton('#/work/exports/contacts', 'My show contact sharing'),
-        button('Refresh', { attributes: html`data-my-work-refresh` }),
+      links.length > 0 && html`<nav aria-label="Workspaces">${rows(links)}</nav>`,
+      rows([
+        ['#/work/notifications', 'Workspace updates'],
+        ['#/work/measurements?tab=shows', 'My show results'],
+        ['#/work/exports/contacts', 'My show contact sharing'],
       ]),
+      button('Refresh', { attributes: html`data-my-work-refresh` }),
       errorLine('', { attributes: html`data-my-work-error` }),
     ],
     { className: 'work-options' },
@@ -332,13 +337,6 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
         allShows: isManager && ['#/work/shows', 'All shows'],
       }),
       foldList([sections && collections(board), workspaces(board)]),
-      cluster(
-        [
-          html`<a href="#/work/notifications">Workspace updates</a>`,
-          hint('Role filters change this view only. Your account and permissions stay the same.'),
-        ],
-        { apart: true },
-      ),
     ],
     { className: 'my-work', attributes: html`data-my-work` },
   );

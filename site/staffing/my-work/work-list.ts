@@ -3,7 +3,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { fold, section, stack, tabs } from '../../kit/parts.ts';
+import { fold, hint, section, stack, tabs } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import { isShow, notice, showCards, taskCards, type Way } from './work-cards.ts';
@@ -55,11 +55,12 @@ const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearch
               roleTabs.map(({ id, label }) => ({ label, href: viewWith(here, 'role', id), current: id === role })),
               { level: 2 },
             ),
+          hint('Role filters change this view only. Your account and permissions stay the same.'),
         ],
         { open: Boolean(q || role) || isSearching },
       ),
     ],
-    { className: 'my-work-controls' },
+    { className: 'my-work-controls line-folds' },
   );
 };
 
@@ -163,7 +164,8 @@ export const workList = (listing: Listing): Value => {
       section(
         filters[filter]?.[1],
         tasks.length + shows.length > 0 ? groups : nothingListed(view),
-        ownShows.length > 0 ? {} : count,
+        // The heads of the two columns say enough.
+        ownShows.length > 0 ? { unseen: tasks.length > 0 } : count,
       ),
     !areTasksPaged && pages,
   ];

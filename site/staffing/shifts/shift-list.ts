@@ -59,6 +59,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
   const href = path`#/work/shifts/${id}`;
   const worker = owner?.name ?? 'No worker assigned';
   const alerts = [
+    isOwn && status === 'offered' && 'Needs your reply.',
     doorReadiness === 'missing_access' && /^(accepted|confirmed)$/.test(status) && 'Door access missing for this show.',
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
   ].filter(Boolean);
@@ -72,6 +73,12 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions, isOwn: boolean): M
     body: alerts.length > 0 && toned('attention', alerts.join(' ')),
   });
 };
+
+const asksWorker = ({ status, pending }: ShiftListItem): boolean => status === 'offered' || Boolean(pending);
+
+/** What the worker has yet to answer stands before what is settled. */
+const repliesFirst = (items: readonly ShiftListItem[]): ShiftListItem[] =>
+  items.toSorted((one, other) => Number(asksWorker(other)) - Number(asksWorker(one)));
 
 /** A shift that began before midnight goes on into the next day. */
 const isOver = ({ terms }: ShiftListItem): boolean => isPastDue(terms.date, terms.timeZone) && isPastDue(terms.endsAt);
@@ -97,6 +104,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
   // Where there is nothing else to see, what is over stands open; the history is of that kind by itself.
   const folds = view !== 'history' && over.length > 0 && ahead.length > 0;
   const staffed = view === 'confirm' ? 'Confirm coverage' : view === 'coverage' && 'Show coverage';
+  const listed = folds ? ahead : items;
   return shiftFrame(
     place,
     {
@@ -116,7 +124,7 @@ export const shiftListPage = (place: Place, list: ShiftList, options: ShiftOptio
             actions: linkButton(path`#/work/shifts/new?show=${eventId}`, 'Offer coverage', { small: true }),
           }),
         items.length > 0 && html`<h2 class="sr-only">Shifts</h2>`,
-        items.length ? rows(folds ? ahead : items) : nothingFound(place),
+        items.length ? rows(staffed || view === 'history' ? listed : repliesFirst(listed)) : nothingFound(place),
         total > 20 && pager({ hash: place.hash, page, more: hasMore, line: `Page ${page}` }),
         folds && foldList([fold('Past shifts', rows(over), { due: over.length, open: Boolean(place.query.get('q')) })]),
       ]),

@@ -2,7 +2,20 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { facts, fold, hint, isPhone, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
+import {
+  button,
+  facts,
+  fold,
+  hint,
+  isPhone,
+  linkButton,
+  note,
+  panel,
+  section,
+  stack,
+  table,
+  toneOf,
+} from '../../kit/parts.ts';
 import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
@@ -69,6 +82,12 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
     : [section(title, agreed), duties];
 };
 
+/** On a phone the answers stand below all that is agreed. */
+const wayToReply = ({ terms, pending }: CrewShift): Markup =>
+  button(`Reply before ${moment((pending?.terms ?? terms).responseUntil, terms)}`, {
+    attributes: html`data-to-reply`,
+  });
+
 const summary = (shift: CrewShift, labels: Labels): Markup => {
   const { status, terms, owner, mine, cancelled, cancelReason } = shift;
   // Whoever has yet to accept reads the terms first.
@@ -77,6 +96,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
     '',
     [
       receipt(shift),
+      isPhone() && awaitsReply(shift) && wayToReply(shift),
       !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
       !isOffer && doorNote(shift),
