@@ -101,10 +101,12 @@ const turnTo = (root: HTMLElement, focus: string): void => {
   const target = record || form;
   if (!target) return;
   unfold(target);
-  requestAnimationFrame(() => {
+  const turn = () => {
     target.scrollIntoView({ block: record ? 'start' : 'center' });
     form?.querySelector<HTMLElement>('select:not([hidden]), input:not([type=hidden])')?.focus({ preventScroll: true });
-  });
+  };
+  // The header that stays above is measured within the first frame.
+  requestAnimationFrame(() => requestAnimationFrame(turn));
 };
 
 export type OperationsDesk = ReturnType<typeof createAgencyUI>;

@@ -36,7 +36,7 @@ export const openRoom: OpenRoom = (shell) => {
             queryOf(to).has('application') && root.querySelector<HTMLElement>('[data-amb-application] h2');
           if (!heading) return false;
           heading.tabIndex = -1;
-          heading.scrollIntoView({ block: 'center', behavior: 'instant' });
+          heading.scrollIntoView({ block: 'start', behavior: 'instant' });
           heading.focus({ preventScroll: true });
           return true;
         },
