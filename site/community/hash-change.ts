@@ -57,11 +57,16 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     if (router.committedRoute() === from) navigation.record(from);
   };
 
+  /** Where the tab in use stands in the window; not a number without one. */
+  const tabTop = (): number =>
+    Number(main.querySelector('.page-tabs:not(.sticky) > a:focus')?.getBoundingClientRect().top);
+
   /** Draws the page of the present address and takes the reader to their place on it. The first page comes from nowhere. */
   const arrive = async (left?: string): Promise<void> => {
     const from = left ?? '';
     const isNewest = moves.begin();
     const top = scrollY;
+    const pressedAt = tabTop();
     router.followMoves();
     const asked = location.hash;
     if (left !== undefined) leave(left, asked);
@@ -79,8 +84,8 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
       if (position) restorePagePosition(main, position, { focus: false });
       else if (!samePageView(from, to)) {
         // The tab that was pressed has the focus again, and stays where it was.
-        const isTab = main.querySelector('.page-tabs:not(.sticky) > a:focus');
-        scrollTo({ top: isTab ? top : 0, left: 0, behavior: 'instant' });
+        const moved = tabTop() - pressedAt;
+        scrollTo({ top: moved + scrollY || 0, left: 0, behavior: 'instant' });
       }
     };
     await placeReader({ root: main, from, to, returning, top, scroll }, isNewest);
