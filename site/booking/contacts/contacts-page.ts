@@ -23,7 +23,6 @@ import type { RosterArtist } from '../../records/roster-records.ts';
 import { directoryArtistSort, gapBadge } from '../shared/booking-picker.ts';
 import { contactTypes, restrictedMessage } from '../shared/contact-words.ts';
 import { noMatchLine } from '../shared/picker-parts.ts';
-import './contacts-page.css';
 
 export interface DirectoryFilter {
   q: string;
@@ -62,7 +61,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     [
       !bandOnly && sort.markup,
       longList(
-        html`<div class="fold-list directory-list in-columns long-list" data-sort-results>${rows}</div>`,
+        html`<div class="fold-list in-columns long-list" data-sort-results>${rows}</div>`,
         rows.length,
         'Show all',
       ),
@@ -160,7 +159,7 @@ export const contactsPage = (
     panel(
       'Venue roster',
       longList(
-        foldList(view.venues.map(venueRow), { className: 'directory-list in-columns long-list', empty: 'No matches.' }),
+        foldList(view.venues.map(venueRow), { className: 'in-columns long-list', empty: 'No matches.' }),
         view.venues.length,
       ),
     ),

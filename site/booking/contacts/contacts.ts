@@ -53,12 +53,6 @@ const updateRow = (section: Element, { artist, reliability }: BandBookingFacts):
   narrowRoster(section);
 };
 
-/** A list grows to its full length with the first row that opens in it, and shrinks with the last that closes. */
-const keepInView = (pressed: Element): void => {
-  const row = pressed.closest('.directory-list > details > summary')?.parentElement;
-  if (row) requestAnimationFrame(() => row.scrollIntoView({ block: row.matches('[open]') ? 'start' : 'nearest' }));
-};
-
 export const createContactsUI = (shell: ScreenHelpers) => {
   let member = '';
   let filter: DirectoryFilter = { q: '' };
@@ -115,7 +109,6 @@ export const createContactsUI = (shell: ScreenHelpers) => {
       if (!section || section === shown?.section) return;
       shown = { section, hash: location.hash };
       section.addEventListener('toggle', ({ target }) => openSlot(target as Element), true);
-      section.addEventListener('click', ({ target }) => keepInView(target as Element));
       searchField(section)?.addEventListener('input', () => narrowRoster(section));
       narrowRoster(section);
       for (const fold of all(section, 'details[open]')) openSlot(fold);
