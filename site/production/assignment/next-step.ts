@@ -82,12 +82,17 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   );
 };
 
-/** An offer is accepted or declined with one press. */
-const replyForm = ({ id }: WorkTask, [accept, decline]: TaskAction[]): Markup => {
-  const reply = (answer: TaskAction | undefined, kind?: 'primary') =>
-    answer && button(answer[1], { submit: true, name: 'action', value: answer[0], kind });
-  return workForm('action', '', [reply(accept, 'primary'), reply(decline)], { key: `${id} next` });
-};
+/** Whoever turns an offer down can say why. */
+const declineFold = ({ id }: WorkTask, [action, label]: TaskAction): Markup =>
+  fold(
+    label,
+    workForm(
+      'action',
+      [hiddenField('action', action), area('note', 'Note', '', longest(3000))],
+      button(label, { submit: true }),
+      { key: `${id} decline` },
+    ),
+  );
 
 const moreActions = ({ id }: WorkTask, others: TaskAction[]): Markup =>
   fold(
@@ -134,8 +139,8 @@ export const progressControls = (task: WorkTask): Markup => {
   const { status, assignee, rights, blockers } = task;
   const step = stepOf(task);
   const { primary, uploads } = step;
-  const replies = primary?.[0] === 'accept' ? [primary, ...step.others.filter(([action]) => action === 'decline')] : [];
-  const others = step.others.filter((action) => !replies.includes(action));
+  const decline = step.others.find(([action]) => action === 'decline');
+  const others = step.others.filter((action) => action !== decline);
   const latest = latestDelivery(task);
   const completed = completionNote(task);
   const needsOwner = rights.assign && (status === 'declined' || (!assignee && !isFinishedTask(task)));
@@ -148,10 +153,9 @@ export const progressControls = (task: WorkTask): Markup => {
     showFlyerStep(task),
     previewSlot,
     needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
-    replies.length > 0 && replyForm(task, replies),
-    uploads && [uploadPoints(task), uploadForm(task)],
-    !uploads && !replies.length && primary && primaryForm(task, primary),
+    uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
     foldList([
+      decline && declineFold(task, decline),
       uploads && latest && primary && fold('Submit the saved version', primaryForm(task, primary)),
       others.length > 0 && moreActions(task, others),
     ]),
