@@ -108,12 +108,19 @@ const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup
   const show = event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory');
   const who = person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked';
   const [title, other] = atOneShow && who ? [who, show] : [show, who];
+  // Most records are entries that nobody has to look at again; their fold has already said what they are.
+  const isUsual = type === 'verified_entry' && record.status === 'accepted' && !record.unread;
+  const kind = html`<b class="participation-kind">${spaced(type)}</b>`;
+  const line = isUsual
+    ? [html`<span class="sr-only">${kind} · </span>${other || record.sourceLabel}`, other && record.sourceLabel]
+    : [kind, other, record.sourceLabel, isPlan && audience];
   return recordRow({
+    className: isUsual ? 'usual-entry' : '',
     attributes: html`data-id="${id}"`,
     title,
     href,
     state: record.unread && 'unread',
-    line: [html`<b class="participation-kind">${spaced(type)}</b>`, other, record.sourceLabel, isPlan && audience],
+    line,
     due: event ? when(event.date, event.timeZone) : 'Show date not recorded',
     stamp: badges(record),
     actions: linkButton(href, isPlan ? 'Open show' : 'View evidence', { small: true }),
