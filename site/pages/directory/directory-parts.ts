@@ -5,6 +5,7 @@ import { pageBackLink, pathOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
+import './directory-tools.css';
 
 export const settingsAddress = (kind: string, id: string): string => path`#/directory/edit/${kind}/${id}`;
 
@@ -28,7 +29,7 @@ export const directoryTools = (member: string, short = false): Markup => {
     [settingsAddress('person', member), 'Work & directory settings'],
     ['#/search/content', 'Search shows, photos & posts'],
   ];
-  return html`<nav class="${short ? 'cluster' : 'page-tabs'}" aria-label="Directory tools">${!short && pageBackLink('#/search', 'Back to Scene')}${(
+  return html`<nav class="${short ? 'cluster' : 'page-tabs directory-tools'}" aria-label="Directory tools">${!short && pageBackLink('#/search', 'Back to Scene')}${(
     short ? tools.slice(0, 2) : tools
   ).map(
     ([href, label]) =>

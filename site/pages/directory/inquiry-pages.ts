@@ -20,7 +20,6 @@ import {
   recordRow,
   stamp,
   submitButton,
-  toned,
   toneOf,
   workSpace,
 } from '../../kit/parts.ts';
@@ -43,9 +42,10 @@ const statusWords = ({ status }: InquirySummary): Markup =>
 
 const inquiryRow = (inquiry: InquirySummary): Markup =>
   recordRow({
-    title: inquiry.eventTitle,
+    // The row's dot says the same to the eye.
+    title: html`${inquiry.eventTitle}${inquiry.unread && html` <span class="sr-only">New</span>`}`,
     state: inquiry.unread && 'unread',
-    line: [inquiry.unread && toned('attention', 'New'), inquiry.target.name],
+    line: inquiry.target.name,
     due: dotted(dayFact(inquiry.date), budgetText(inquiry)),
     stamp: stamp(inquiry.status, labelIn(inquiryStatuses, inquiry.status)),
     actions: linkButton(path`#/inquiries/${inquiry.id}`, 'Open private inquiry', { small: true }),
