@@ -36,6 +36,9 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
   if (isTeaser(view))
     return html`<article class="ev-page" data-show-state="teaser">${dateSheet(view.event.date)}${head(view.event)}</article>`;
   const { event, archive, savedUpdate, admission } = view;
+  // Of a past night people want the pictures and their memory; how to get in comes last.
+  const isOver = admission.state === 'archive';
+  const ticket = html`<div class="ev-ticket">${visit(view)}${admissionSection(view)}</div>`;
   return html`${savedUpdate?.unreadUpdate && html`<i hidden data-ack-show="${event.id}" data-revision="${event.viewRevision}"></i>`}
     ${archive && html`<a class="ev-archive" href="${path`#/archive/${event.id}`}">Reviewed show history</a>`}
     <article class="ev-page ev-columns" data-event-id="${event.id}" data-show-state="${admission.state}">
@@ -43,8 +46,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
       ${head(event, bill(state, view), venueName(view))}
       <div class="ev-story">
         ${changeNotice(notice)}
-        <div class="ev-ticket">${visit(view)}${admissionSection(view)}</div>
-        ${whatUCanDo(state, view)}
+        ${isOver ? html`<div class="ev-doing">${standing(view)}</div>${photos(view)}${memoryForm(view)}` : [ticket, whatUCanDo(state, view)]}
         ${
           event.description &&
           html`<section class="ev-section">
@@ -52,13 +54,14 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
             <div class="formatted-copy">${richText(event.description)}</div>
           </section>`
         }
-        ${setTimes(view)}${photos(view)}${memoryForm(view)}
+        ${setTimes(view)}${!isOver && [photos(view), memoryForm(view)]}
       </div>
       <div class="ev-story ev-beside">
         ${hearTheBill(view)}${organizers(view)}${reading(view)}
       </div>
       <div class="ev-story">
         <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
+        ${isOver && [ticket, html`<div class="ev-doing">${tools(state, view)}</div>`]}
         ${!admission.past && arrival}
         <div class="ev-folds">
           ${admission.past && html`<details class="ev-more"><summary>Venue guide & show policies</summary>${arrival}</details>`}
@@ -251,36 +254,39 @@ const checkIn = (id: string): Markup => html`<div class="ev-check-in">
   <p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>
 </div>`;
 
-const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
-  const { event, admission, going, attendance, canEdit } = view;
+const tools = (state: Looking, view: EventPageView): Markup => {
+  const { event, admission, going, canEdit } = view;
   const plan = going?.going ? `Going · ${audiences[going.audience] ?? 'Private'}` : 'Mark Going';
   const calendar = admission.cancelled
     ? 'Export cancellation'
     : admission.postponed
       ? 'Export postponement'
       : 'Add to calendar';
-  const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
-  return html`<div class="ev-doing">
-    ${opensDoor && checkIn(event.id)}
-    <div class="actions">
-      ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
-      ${saveButton(state, event.id)}
-      <button type="button" class="pill" data-ev-action="share">Share show</button>
-      <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
-      ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
-    </div>
-    <div class="actions">
-      ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
-      ${reaction('event', event.id)}
-      ${
-        !admission.past &&
-        html`<div class="actions ev-jump">
-          <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
-          <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
-        </div>`
-      }
-    </div>
+  return html`<div class="actions">
+    ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
+    ${saveButton(state, event.id)}
+    <button type="button" class="pill" data-ev-action="share">Share show</button>
+    <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
+    ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
   </div>`;
+};
+
+const standing = ({ event, admission, attendance }: EventPageView): Markup => html`<div class="actions">
+  ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
+  ${reaction('event', event.id)}
+  ${
+    !admission.past &&
+    html`<div class="actions ev-jump">
+      <a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a>
+      <button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button>
+    </div>`
+  }
+</div>`;
+
+const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
+  const { event, attendance } = view;
+  const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
+  return html`<div class="ev-doing">${opensDoor && checkIn(event.id)}${tools(state, view)}${standing(view)}</div>`;
 };
 
 /** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
