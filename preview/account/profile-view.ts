@@ -202,6 +202,7 @@ const shelfOf = (book: EarnedSticker[], { featured }: MemberPage): EarnedSticker
 /** The member's own page, with everything on it. */
 export const ownProfile = (town: Town, account: Account): Profile => {
   const page = town.profiles.get(account.id) ?? newPage(account.username);
+  const book = bookOf(town, account.id);
   return {
     ...page,
     ...openFacts(town, account, page),
@@ -216,7 +217,8 @@ export const ownProfile = (town: Town, account: Account): Profile => {
       !page.reviews.some(({ status }) => status === 'pending'),
     approvedTypes: approvedTypes(page),
     plans: plansOf(town, account.id, account),
-    book: shelfOf(bookOf(town, account.id), page),
+    book: shelfOf(book, page),
+    stickerTotal: book.length,
     portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
     canPost: mayPost(account),

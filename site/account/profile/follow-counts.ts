@@ -9,7 +9,8 @@ type Look = 'number' | 'words' | 'badge';
 const counted = ({ connectionCounts }: State, tab: ConnectionTab, look: Look): Markup => {
   const count = connectionCounts?.[tab] ?? 0;
   if (look === 'badge') return html`${count > 0 && html`<b class="count-badge">${count}</b>`}`;
-  return html`${count}${look === 'words' && ` ${tab === 'followers' && count === 1 ? 'follower' : tab}`}`;
+  if (look === 'number') return html`${count}`;
+  return html`<strong>${count}</strong> ${tab === 'followers' && count === 1 ? 'follower' : tab}`;
 };
 
 /** A count that follows `takeFollows`. As a badge it is not there at zero. */

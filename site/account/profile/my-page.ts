@@ -164,7 +164,14 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         catalog,
         renewFollows({ api, state, userId }),
       ]);
-      const { book = [], roles = [], associatedEvents = [], privacy, attendanceTotal } = profile;
+      const {
+        book = [],
+        stickerTotal = book.length,
+        roles = [],
+        associatedEvents = [],
+        privacy,
+        attendanceTotal,
+      } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
       const steps = onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) });
@@ -178,7 +185,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
         tools: tools(Boolean(state.session.adminSetupEligible), badgeCount(state.session.pageUpdates)),
-        personal: rewardsPocket(book.length),
+        personal: rewardsPocket(stickerTotal),
         social: connections(privacy),
         afterCard: html`${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });

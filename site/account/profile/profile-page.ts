@@ -33,9 +33,9 @@ export interface ProfilePageOptions {
   owner?: boolean;
   /** First inside the card. */
   tools?: Markup;
-  /** Under the numbers, for owners. */
+  /** After the numbers, for owners. */
   personal?: Markup;
-  /** Before the badges. */
+  /** Beside the attendance. */
   social?: Markup;
   /** Beside the attendance. */
   follow?: Markup;
@@ -104,10 +104,10 @@ const identity = (profile: Profile, roles: readonly string[], level: 1 | 2): Mar
   </div>`;
 };
 
-const stats = (profile: Profile, { follow, personal, owner }: ProfilePageOptions): Markup =>
-  html`<div class="profile-stats ${follow && !isEmpty(follow) && 'has-follow'}">
+const stats = (profile: Profile, { follow, social, personal, owner }: ProfilePageOptions): Markup =>
+  html`<div class="profile-stats">
     <p class="attendance-marker"><strong>${profile.attendanceHidden ? 'private' : Number(profile.attendanceTotal ?? 0)}</strong> attendance</p>
-    ${follow}${owner && personal}
+    ${follow}${social}${owner && personal}
   </div>`;
 
 const roleName = (role: string) => recognitionRoles[role] ?? role;
@@ -178,7 +178,7 @@ export const createProfileUI = ({
         <div class="profile-cover">${profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)}</div>
         <div class="profile-showcase">${identity(profile, roles, preview || options.owner ? 2 : 1)}${stats(profile, options)}</div>
         <div class="profile-inner">
-          <div class="profile-facts">${options.social}${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div>
+          <div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div>
           <div class="profile-module-grid">${sections(profile, preview, options)}</div>
           ${artCredit(profile)}
         </div>
