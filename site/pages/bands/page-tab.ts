@@ -57,6 +57,8 @@ const isCalledOff = ({ status = '' }: ConfirmedShow): boolean => ['cancelled', '
 const lacksGuests = ({ guestList }: ConfirmedShow): boolean =>
   guestList !== undefined && 'assignment' in guestList && !guestList.named;
 
+const hasTimes = ({ arrival, sets }: ConfirmedShow): boolean => Boolean(arrival) || sets.length > 0;
+
 /** Something on it is the reader's to do. */
 const waits = (show: ConfirmedShow): boolean => lacksGuests(show) || show.assignment?.status === 'offered';
 
@@ -75,8 +77,8 @@ const showCard = (show: ConfirmedShow, band: string): Markup => {
 };
 
 const showFold = (show: ConfirmedShow, band: string): Markup => {
-  const { title, status = '', arrival, sets } = show;
-  const times = arrival || sets.length ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
+  const { title, status = '' } = show;
+  const times = hasTimes(show) ? badge('confirmed', 'Times set') : badge('open', 'Times not set');
   return fold(
     html`<h3>${title}</h3>`,
     [
@@ -88,11 +90,11 @@ const showFold = (show: ConfirmedShow, band: string): Markup => {
   );
 };
 
-/** Open stand what waits for the band and its next show; the others unfold. */
+/** Open stand what waits for the band and its next show, once that has times; the others unfold. */
 const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
   const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
-  const isOpen = (show: ConfirmedShow) => waits(show) || show === next;
-  const open = [...shows.filter(waits), ...shows.filter((show) => show === next && !waits(show))];
+  const isOpen = (show: ConfirmedShow) => waits(show) || (show === next && hasTimes(show));
+  const open = [...shows.filter(waits), ...shows.filter((show) => isOpen(show) && !waits(show))];
   return html`${cards(
     open.map((show) => showCard(show, band)),
     { className: 'band-pairs' },

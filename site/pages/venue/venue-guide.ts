@@ -8,9 +8,9 @@ import type { VenueFactKey } from '../../records/page-records.ts';
 import type { PageShow, VenueGuideView } from '../../records/venue-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
 import { pageShows, soonestFirst, timeAndPlace } from '../shared/page-shows.ts';
-import { factKeys, factValue, unknownFact, venueFactLabels } from '../shared/venue-facts.ts';
+import { factKeys, factValue, provenance, unknownFact, venueFactLabels } from '../shared/venue-facts.ts';
 import { experienceSection } from './experiences.ts';
-import { factList, factRow, locationOf } from './fact-rows.ts';
+import { factList, factRow, locationOf, originOf } from './fact-rows.ts';
 
 const headlineFacts: readonly VenueFactKey[] = ['age', 'entranceAccess', 'parkingTransit'];
 
@@ -30,6 +30,15 @@ const otherRooms = ({ rooms }: VenueGuideView) =>
     <div class="actions">${rooms.map(({ id, room, name }) => html`<a class="pill" href="${path`#/venue/${id}`}">${room || name}</a>`)}</div>
   </div>`;
 
+/** One person mostly confirms all of these on one day, which is then said once below them. */
+const headlines = ({ guide }: VenueGuideView['venue']): Markup => {
+  const facts = headlineFacts.map((key) => guide[key] ?? unknownFact);
+  const origins = new Set(facts.map((fact) => `${provenance(fact)} ${fact.sourceUrl}`));
+  const isShared = origins.size === 1;
+  const rows = headlineFacts.map((key) => factRow(venueFactLabels[key], guide[key], isShared ? '' : undefined));
+  return html`<dl class="venue-headlines">${rows}</dl>${isShared && html`<p class="hint">${originOf(facts[0])}</p>`}`;
+};
+
 const beforeGoing = (view: VenueGuideView): Markup => {
   const { id, room, bio, guide, timeZone, descriptionCredit: credit, descriptionCreditUrl: creditUrl } = view.venue;
   const creditLink = httpsAddress(creditUrl) && outsideLink(creditUrl, credit || 'Source');
@@ -47,7 +56,7 @@ const beforeGoing = (view: VenueGuideView): Markup => {
         </p>
       </div>
     </div>
-    <dl class="venue-headlines">${rows(headlineFacts)}</dl>
+    ${headlines(view.venue)}
     <details class="panel">
       <summary>Access, facilities & full venue policies</summary>
       ${factList(rows(factKeys.filter((key) => !headlineFacts.includes(key))))}
