@@ -27,6 +27,7 @@ const groups: Record<string, string> = {
     kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
     posts/shared/one-player`,
   sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids kit/page/from-here',
+  gates: 'account/shared/passed-gate account/boroughs/borough-room account/measurement/acknowledgement-room',
   controls: 'kit/forms/form-controls kit/forms/searchable-pickers kit/forms/narrow kit/words',
   'show-facts': `shows/shared/event-admission shows/shared/public-show-status shows/shared/show-age
     shows/shared/show-hours shows/shared/show-price`,
@@ -37,6 +38,7 @@ const groups: Record<string, string> = {
     'booking/shared/genre-picker booking/shared/picker-parts production/shared/phase-rows production/shared/phase-rules',
   'guide-fields': `production/shared/request-fields production/shared/field-history-panel
     production/shared/feature-removals`,
+  agency: 'operations/shared/agency-markup operations/shared/agency-form',
   'crew-names': 'staffing/shared/crew-roles operations/shared/audiences operations/shared/day-from-today',
   kept: 'kit/sync/kept-queues operations/day/kept-on-device specialist/shared/kept-entries specialist/shared/door-rules',
   'sticker-art': 'book/shared/sticker-art book/shared/sticker-shapes',
