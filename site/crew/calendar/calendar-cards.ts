@@ -89,14 +89,21 @@ export const showCard = (entry: CalendarEntry, form: 'compact' | 'agenda' | 'det
   const isUsualStage = form === 'compact' && stage === 'posted';
   const tickets = event.status !== 'cancelled' && httpsAddress(event.ticketUrl || event.url);
   const detailed = form === 'detailed';
+  const href = withReturn(hrefOf(entry), '#/work');
   return html`<article class="day-item kx-calendar-show work-priority-${calendarPriority(entry.priority)} ${priorityOverride && 'set-by-hand'} ${form === 'agenda' && 'kx-dated-show'} ${fact === 'Cancelled' && 'called-off'} ${leadsOutside(entry) && 'public-page'}" data-key="show:${event.id}">
-    <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${withReturn(hrefOf(entry), '#/work')}">${event.title}</a></div>
+    <div class="kx-calendar-name">${form !== 'agenda' && calendarFlyer(event.flyer, entry.approvedFlyer)}<a href="${href}">${event.title}</a></div>
     ${line(placeLine(entry), 'kx-calendar-venue')}
     ${line(fact + (detailed && priorityOverride ? ' · Manual' : ''), 'kx-calendar-priority')}
     ${line(stageLabel !== fact && stageLabel, `kx-calendar-stage${isUsualStage ? ' sr-only' : ''}`)} ${line(phaseLine(entry), 'kx-calendar-phase')}
     ${line(tickets && outsideLink(tickets, 'Tickets ↗'), 'kx-calendar-tickets')}
     ${line(started && archiveHref && html`<a href="${archiveHref}">Notion archive</a>`)}
-    ${detailed && [line(lead?.name, 'kx-calendar-lead'), cardActions(entry, view)]}
+    ${
+      detailed && [
+        line(lead?.name, 'kx-calendar-lead'),
+        linkButton(href, 'Open show', { kind: 'primary', small: true }),
+        cardActions(entry, view),
+      ]
+    }
   </article>`;
 };
 
