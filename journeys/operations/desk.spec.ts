@@ -115,9 +115,7 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await expect(kit.getByText('Dinner with the crew.')).toBeVisible();
   await kit.getByLabel('I reviewed the travel warning').check();
   await press(kit, 'Accept offer');
-  await expect(fold(kit, 'Exit Sign').locator('> summary')).toContainText(
-    /waiting for Ines Kaplan to confirm.*Accepted/s,
-  );
+  await expect(kit.locator('.desk-heading')).toContainText('waiting for Ines Kaplan to confirm');
 });
 
 test('what a new shift says in its closed folds is sent, and a fold opens at its error', async ({ page, town }) => {

@@ -218,6 +218,11 @@ export const crewRooms: readonly LateRoom[] = roomsOfCrew([
     pages: {
       'work/partners': { title: 'Crew Offers', tone: 'crew', area: 'offers', tool: 'offers' },
       'work/partners/roles': { tool: 'role-interest' },
+      'work/partners/:assignment': { tool: 'home' },
+      'work/partners/offers': { tool: 'offers' },
+      'work/partners/swaps': { tool: 'offers' },
+      'work/partners/availability': { tool: 'offers' },
+      'work/partners/changes': { tool: 'offers' },
     },
     screens: ['offersInbox'],
     load: () => import('../operations/inbox/room.ts'),

@@ -85,9 +85,13 @@ const quickDestinations = (place: CrewChromeOptions): Markup => {
   return html`<nav class="kx-work-quick" aria-label="Workspace destinations" style="--kx-destination-count:${links.length}">${links}</nav>`;
 };
 
+/** One's own assignment is opened from My work. */
+const isOfMyWork = ({ segments }: CrewPlace): boolean =>
+  segments[1] === 'home' || (segments[1] === 'partners' && crewPage(segments).tool === 'home');
+
 /** The menu of tools is lit for every page that no destination of the header stands for. */
 const toolHere = (place: CrewPlace): string | undefined =>
-  destinationOf(place) === 'home' && place.segments[1] !== 'home' ? workToolName(place) : undefined;
+  destinationOf(place) === 'home' && !isOfMyWork(place) ? workToolName(place) : undefined;
 
 const toolsMenu = (name: string, groups: Markup = nothing, here?: string): Markup =>
   html`<details class="crew-mobile-menu kx-work-tools-menu" data-crew-mobile-menu>

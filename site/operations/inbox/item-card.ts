@@ -3,7 +3,7 @@ import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/st
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, foldList, linkButton, note, stack, statusLine } from '../../kit/parts.ts';
+import { cluster, deskHead, dotted, foldList, linkButton, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -17,6 +17,7 @@ import {
   details,
   joined,
   lines,
+  panel,
   pill,
   receiptButton,
   stateHeading,
@@ -97,6 +98,8 @@ const partnerWork = (item: InboxItem): Value => {
   ];
 };
 
+const isToPublish = ({ kind, data }: InboxItem): boolean => kind === 'campaign' && Boolean(data.approvalCurrent);
+
 const publication = (item: InboxItem): Value => [
   handoff(`${item.data.channel} handoff`, postCopy(item.data.copy, item.data.ticketUrl)),
   reply(item, 'publish', 'Record publication', [
@@ -128,33 +131,47 @@ const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
     { className: 'panel' },
   );
 
-interface CardLooks {
-  /** It is not among others that it could be opened from. */
-  isAlone?: boolean;
-  open?: boolean;
-}
+type StatusFacts = ReturnType<typeof agencyStates>;
 
-export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: CardLooks = {}): Markup => {
-  const { id, kind, data, event, reconfirmation } = item;
-  if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
-  const isShift = kind === 'shift';
-  const isFollowup = kind === 'closeout_followup';
-  const facts = isShift || kind === 'partner' ? agencyStates(item, event) : [];
-  const name = html`${data.role && crewRoleMark(data.role)}${data.title || crewRoleName(data.role)}`;
-  const body = [
+const nameOf = ({ data }: InboxItem): string => data.title || crewRoleName(data.role);
+
+/** What an item is called, and how it stands. */
+const headingOf = (item: InboxItem, facts: StatusFacts) => {
+  const { data, event } = item;
+  return stateHeading(
+    html`${data.role && crewRoleMark(data.role)}${nameOf(item)}`,
+    data.posting?.state ?? (data.pendingVersion ? 'changed' : data.status),
+    data.posting?.label ?? (data.pendingVersion ? 'New terms' : facts[0]?.label),
+    joined(event.title, dayLabel(event.date)),
+  );
+};
+
+const statusFacts = (item: InboxItem): StatusFacts =>
+  item.kind === 'shift' || item.kind === 'partner' ? agencyStates(item, item.event) : [];
+
+const whatIsAgreed = (item: InboxItem, facts: StatusFacts): Value => {
+  const { kind, data, event } = item;
+  return [
     facts.length > 0 && statusGroups(facts),
-    isShift && shiftTerms(item),
+    kind === 'shift' && shiftTerms(item),
     lines(
       ['Venue', event.venue],
-      isFollowup && ['Follow-up', data.note],
+      kind === 'closeout_followup' && ['Follow-up', data.note],
       ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone, isClosed(item) ? null : undefined)],
       ['Shift', data.call && joined(dayLabel(data.date), clockRange(data.call, data.out))],
-      ['Instructions', data.brief || data.briefing || data.copy],
+      // Text that is handed over stands below, ready to be copied.
+      ['Instructions', data.brief || data.briefing || (!isToPublish(item) && data.copy)],
       ['Terms', data.terms],
       ['Expected payout', payoutLabel(data)],
       ['Delivery', data.delivery],
     ),
-    isFollowup && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
+  ];
+};
+
+const whatIsToDo = (item: InboxItem, isAlone: boolean): Value => {
+  const { id, kind, data, reconfirmation } = item;
+  return [
+    kind === 'closeout_followup' && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     comments(data.questions),
     reconfirmation?.canConfirm &&
       form(path`/shift-reconfirm/${id}`, [], {
@@ -164,11 +181,11 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
       }),
     answers(item),
     payChangeLink(kind, id, item.directPay && data.status === 'offered'),
-    isShift && data.status === 'confirmed' && !item.swapRequested && swapRequest(item),
+    kind === 'shift' && data.status === 'confirmed' && !item.swapRequested && swapRequest(item),
     intake(item),
     kind === 'partner' && partnerWork(item),
     row(assetButtons(data.assets ?? [])),
-    kind === 'campaign' && data.approvalCurrent && publication(item),
+    isToPublish(item) && publication(item),
     item.canFeedback &&
       reply(
         item,
@@ -179,17 +196,42 @@ export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: C
       ),
     onward(item, isAlone),
   ];
-  const heading = stateHeading(
-    name,
-    data.posting?.state ?? (data.pendingVersion ? 'changed' : data.status),
-    data.posting?.label ?? (data.pendingVersion ? 'New terms' : facts[0]?.label),
-    joined(event.title, dayLabel(event.date)),
-  );
-  return details(heading, stack(body, { className: 'form-width' }), {
+};
+
+interface CardLooks {
+  /** It is not among others that it could be opened from. */
+  isAlone?: boolean;
+  open?: boolean;
+}
+
+export const itemCard = (item: InboxItem, { isAlone = false, open = isAlone }: CardLooks = {}): Markup => {
+  const { id, data } = item;
+  if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
+  const facts = statusFacts(item);
+  const body = [whatIsAgreed(item, facts), whatIsToDo(item, isAlone)];
+  return details(headingOf(item, facts), stack(body, { className: 'form-width' }), {
     id,
     open,
     attributes: html`data-inbox-item`,
   });
+};
+
+/** A page that is about one item alone bears its name, and has nothing to fold. */
+export const itemPage = (item: InboxItem): Value => {
+  const facts = statusFacts(item);
+  const heading = headingOf(item, facts);
+  const toDo = whatIsToDo(item, true);
+  return [
+    deskHead({
+      title: nameOf(item),
+      line: dotted('Crew assignment', heading.line),
+      className: 'agency-header',
+    }),
+    html`<div class="lone-assignment">${[
+      panel('Your assignment', whatIsAgreed(item, facts), { actions: heading.stamp }),
+      !isEmpty(html`${toDo}`) && stack(toDo, { className: 'panel' }),
+    ]}</div>`,
+  ];
 };
 
 export const itemCards = (items: readonly InboxItem[], empty: string): Markup =>

@@ -3,7 +3,8 @@ import { messageOf, path } from '../../kit/answers.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { foldList } from '../../kit/parts.ts';
+import { fold, foldList } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
 import type { Replacements } from '../../records/shift-records.ts';
@@ -11,7 +12,7 @@ import { withDuty } from '../../staffing/shared/other-duty.ts';
 import { agencySpace, panel, title } from '../shared/agency-markup.ts';
 import { awaitsReply } from '../shared/awaits-reply.ts';
 import { type InboxTab, inboxTabs, inboxViews } from './inbox-views.ts';
-import { itemCard } from './item-card.ts';
+import { itemCard, itemPage } from './item-card.ts';
 
 export type OffersInbox = ReturnType<typeof createOffersInbox>;
 
@@ -28,10 +29,15 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   return {
     async assignment({ at }: Visit<{ assignment: string }>): Promise<Markup> {
       const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${at.assignment}`);
+      const [item] = items;
+      const isOne = items.length === 1 && !item?.data.vendorApplicationId;
       return agencySpace([
-        title('Crew assignment', 'Review the details and respond here.'),
-        inboxTabs(''),
-        assignment(items),
+        // The header leads there too, but whoever came from there looks for the way back above the title.
+        html`<div class="kx-section-menu" data-way-out>${pageBackLink('#/work/home', 'Back to My work')}</div>`,
+        item && isOne
+          ? itemPage(item)
+          : [title('Crew assignment', 'Review the details and respond here.'), assignment(items)],
+        fold('Crew offer tools', inboxTabs('')),
       ]);
     },
 
