@@ -439,14 +439,11 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await tick('I verified this show actually happened and has finished.');
     await send(closing('occurrence'), 'Verify actual show completion');
     await sees('Actual completion recorded. No attendance or payment inferred.');
-    await unfold(page, 'Open handoffs');
-    const needs = page.locator('[data-co-handoff]').getByRole('link', { name: 'Assign follow-up' });
+    const needs = page.locator('[data-co-handoff]', { hasText: 'Assign this follow-up' });
     for (let left = await needs.count(); left > 0; left--) {
-      await needs.first().click();
-      const key = await closing('followup')
-        .filter({ has: page.locator(':focus') })
-        .getAttribute('data-co-key');
-      await send(page.locator(`[data-co-key="${key}"]`), 'Assign follow-up', {
+      const key = await needs.first().getAttribute('data-co-handoff');
+      await go(`#/work/closeout/show/<id>?handoff=${encodeURIComponent(key ?? '')}`);
+      await send(page.locator(`[data-co-action=followup][data-co-key="${key}"]`), 'Assign follow-up', {
         owner: 'Rafael Duarte',
         due: inDays(68),
       });
@@ -468,6 +465,7 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await sees('Closeout is locked. Reopen closeout to edit the report.');
 
     await as('sol', '#/work/closeout/show/<id>');
+    await unfold(page, 'More for this closeout');
     await unfold(page, 'Approve community history');
     await fillIn({ 'Public factual summary': 'Two bands, and nobody hurried.' });
     await tick('I checked creator credit/usage and these selected public facts.');

@@ -27,18 +27,20 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   test.slow();
   await town.enter(page, 'rafa.d', '#/work/closeout');
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
+  await press(page, 'Next: verify that the show took place');
+  await expect(page.getByLabel('I verified this show actually happened and has finished.')).toBeFocused();
   await send(form(page, 'occurrence'), 'Verify actual show completion');
   await expect(page.getByText('Confirm that u verified the show actually finished.')).toBeVisible();
   await page.getByLabel('I verified this show actually happened and has finished.').check();
   await press(page, 'Verify actual show completion');
   await expect(saidOn(page)).toHaveText('Actual completion recorded. No attendance or payment inferred.');
 
-  await unfold(page, 'Open handoffs');
-  const waiting = page.locator('[data-co-handoff]').getByRole('link', { name: 'Assign follow-up' });
+  const waiting = page.locator('[data-co-handoff]', { hasText: 'Assign this follow-up' });
   for (let left = await waiting.count(); left > 0; left--) {
-    await waiting.first().click();
-    const open = form(page, 'followup').filter({ has: page.locator('[name="owner"]:focus') });
-    const followup = page.locator(`[data-co-key="${await open.getAttribute('data-co-key')}"]`);
+    const key = await waiting.first().getAttribute('data-co-handoff');
+    await page.goto(`/community/${blues}?handoff=${encodeURIComponent(key ?? '')}`);
+    const followup = page.locator(`[data-co-action="followup"][data-co-key="${key}"]`);
+    await expect(followup.getByLabel('Responsible person')).toBeFocused();
     await followup.getByLabel('Responsible person').selectOption({ label: 'Rafael Duarte' });
     await followup.getByLabel('Actual follow-up due date').fill(inDays(7));
     await send(followup, 'Assign follow-up');
@@ -62,6 +64,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await expect(page.getByText('Closeout is locked. Reopen closeout to edit the report.')).toBeVisible();
 
   const sol = await second(browser, town, 'sol', blues);
+  await unfold(sol, 'More for this closeout');
   await unfold(sol, 'Approve community history');
   await sol.getByLabel('Public factual summary').fill('Coats everywhere.');
   await sol.getByLabel(/^Unique verified members/).check();
@@ -92,6 +95,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
 test('a recap outlives facts that change while it is typed', async ({ page, town, browser }) => {
   await town.enter(page, 'rafa.d', blues);
   const recap = page.getByLabel('Draft recap / not a post');
+  await unfold(page, 'More for this closeout');
   await unfold(page, 'Private recap draft');
   page.once('dialog', (question) => question.accept());
   await press(page, 'Draft from actual show facts');

@@ -56,7 +56,6 @@ export const chapter = (
   { attributes, next, ...looks }: Omit<FoldLooks, 'open'> & { next?: boolean } = {},
 ): Markup =>
   fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
-    boxed: true,
     open: Boolean(next) && isWide(),
     ...looks,
     attributes: html`${next && html`data-open-when-wide`} ${attributes}`,

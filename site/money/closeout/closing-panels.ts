@@ -5,7 +5,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
 import { chapter, form, link, reviewReason, textField } from './closeout-parts.ts';
-import { isCurrent, statisticsIn, tickBox } from './group-panel.ts';
+import { mayClose, statisticsIn, tickBox } from './group-panel.ts';
 
 export const closingPanels = (view: CloseoutReview): Value => {
   const { edit, coach, publish } = view.rights;
@@ -69,7 +69,7 @@ const recap = (view: CloseoutReview): Markup => {
 
 const close = (view: CloseoutReview): Markup => {
   const isClosed = view.status === 'closed';
-  const isDue = !isClosed && Object.values(view.source.groups).every((group) => isCurrent(view, group));
+  const isDue = mayClose(view);
   const summary = textField('summary', 'Private factual closeout summary', view.summary, {
     required: !isClosed,
     rows: 4,

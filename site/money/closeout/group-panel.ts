@@ -29,12 +29,17 @@ export const tickBox = (name: string, label: Value, value = 'on', more?: Markup 
 export const isCurrent = ({ reviews }: CloseoutReview, { key, basis }: CloseoutGroup): boolean =>
   reviews[key]?.basis === basis;
 
+export const nextGroup = (view: CloseoutReview): CloseoutGroup | undefined =>
+  Object.values(view.source.groups).find((group) => !isCurrent(view, group));
+
+export const mayClose = (view: CloseoutReview): boolean => view.status !== 'closed' && !nextGroup(view);
+
 export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup => {
   const { key, label, state, outstanding } = group;
-  const { needs, financial, groups } = view.source;
+  const { needs, financial } = view.source;
   const isReviewed = isCurrent(view, group);
   // Nothing can be reviewed of a show that is still to come.
-  const isNext = isOver(view) && Object.values(groups).find((one) => !isCurrent(view, one)) === group;
+  const isNext = isOver(view) && nextGroup(view) === group;
   const owed = financial?.outstanding ?? null;
   const needsReview = showBadge(view, 'needs_review', 'Needs current review');
   const badges = [
@@ -58,7 +63,7 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     needList(view, held),
     loose.length > 0 && [
       html`<p>${toned(isOver(view) ? 'attention' : 'quiet', 'Choose an owner and actual due date before archiving.')}</p>`,
-      needList(view, loose, 'side-folds whole-rows'),
+      needList(view, loose),
     ],
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
@@ -90,26 +95,30 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   });
 };
 
-const needList = (view: CloseoutReview, needs: CloseoutNeed[], className = 'side-folds'): Markup =>
+const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
   recordList(
     needs.map((need) => needRow(view, need)),
-    { className },
+    { className: 'side-folds' },
   );
 
 const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
   const { key, label, href, followup } = need;
   const opens = view.followups.some(({ id }) => id === followup?.id);
+  const { owner = 'Unassigned', status = '' } = view.handoffs.find(({ id }) => id === key) ?? {};
   return recordRow({
-    title: label,
-    line:
-      followup &&
-      `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`,
-    actions: [
-      href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
-      followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
+    title: href ? html`<span class="sr-only">Open actual work: </span>${label}` : label,
+    href,
+    line: [
+      followup
+        ? `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`
+        : owner !== 'Unassigned' && `Work owner: ${owner}`,
+      !href && 'Its details stay with the authorized reviewer.',
     ],
+    // The head of the group counts what is outstanding.
+    stamp: status === 'overdue' && showBadge(view, status),
+    actions: followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
     more: view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
-    attributes: html`data-key="${key}"`,
+    attributes: html`data-key="${key}" data-co-handoff="${key}"`,
   });
 };
 
@@ -138,7 +147,7 @@ const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, 
   return form('followup', fields, 'Assign follow-up', { key });
 };
 
-const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
+export const mayVerify = ({ rights, source: { completed, cancelled } }: CloseoutReview): boolean =>
   rights.edit && !completed && !cancelled;
 
 const occurrence = (view: CloseoutReview): Value => {
@@ -150,7 +159,7 @@ const occurrence = (view: CloseoutReview): Value => {
         ['Actual occurrence', occurrence],
         ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
       ],
-      { className: 'sums' },
+      { className: 'closeout-measures' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
     mayVerify(view) && form('occurrence', [actual, reviewReason], 'Verify actual show completion'),

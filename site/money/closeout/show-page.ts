@@ -4,43 +4,49 @@ import { messageOf, path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
-import { dueWords } from '../../kit/parts/due-words.ts';
 import { meter } from '../../kit/parts/figures.ts';
 import { parted } from '../../kit/parts/parted.ts';
-import { asTyped, cluster, fold, hint, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  asTyped,
+  button,
+  cluster,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+} from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
-import type {
-  CloseoutHandoff,
-  CloseoutReview,
-  LineupReview,
-  PublishedFacts,
-  RecapDraft,
-} from '../../records/closeout-records.ts';
+import type { CloseoutReview, LineupReview, PublishedFacts, RecapDraft } from '../../records/closeout-records.ts';
 import type { OccurrenceChange, OccurrenceVerification } from '../../records/desk-records.ts';
 import { countedTitle } from '../../staff/shared/counted-title.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
 import { aboutShow } from '../shared/ledger-parts.ts';
-import { type CloseoutPage, type Context, gathered, link, previewOf, showBadge } from './closeout-parts.ts';
+import { type CloseoutPage, type Context, isOver, link, previewOf, showBadge } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
-import { groupPanel, isCurrent, nameIn } from './group-panel.ts';
+import { groupPanel, isCurrent, mayClose, mayVerify, nameIn, nextGroup } from './group-panel.ts';
 
 export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
   markup: context.frame({ title: view.event.title, ...aboutShow(view.event) }, [
     currentState(view, show),
-    handoffs(view, show),
-    Object.values(view.source.groups).map((group) => groupPanel(view, group)),
-    followups(view),
-    closingPanels(view),
-    history(view),
+    panel(
+      countedTitle('Open handoffs', '/', view.handoffs.length),
+      foldList(Object.values(view.source.groups).map((group) => groupPanel(view, group))),
+    ),
+    moreTools(view, show),
   ]),
   forms: formsOf(view, show, context),
   preview: previewOf(nameIn(view)),
   mount(section) {
     const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
     generate?.addEventListener('click', () => draftRecap(section, generate, context));
+    const next = section.querySelector<HTMLElement>('[data-co-next]');
+    next?.addEventListener('click', () => goTo(section.querySelector(next.dataset.coNext ?? '')));
     turnTo(section, context.query);
     // A group closes once it is reviewed, but not over words that somebody still has to save.
     for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
@@ -52,33 +58,6 @@ export const showPage = (view: CloseoutReview, show: string, context: Context): 
   },
 });
 
-const handoffRow = (view: CloseoutReview, show: string, handoff: CloseoutHandoff): Markup => {
-  const { id, department, label, href, owner, due, status, followupHref, assignable } = handoff;
-  const who = owner === 'Unassigned' ? owner : due ? `Assigned to ${owner}` : `Work owner: ${owner}`;
-  return recordRow({
-    title: label,
-    href,
-    line: [department, who, due && dueWords(due, { label: recordedLabel(due) })],
-    stamp: showBadge(view, status),
-    actions: followupHref
-      ? link(followupHref, 'Open follow-up')
-      : assignable && link(path`#/work/closeout/show/${show}?handoff=${id}`, 'Assign follow-up'),
-    attributes: html`data-co-handoff="${id}"`,
-  });
-};
-
-const handoffs = (view: CloseoutReview, show: string): Markup =>
-  fold(
-    html`<h2>Open handoffs${view.handoffs.length > 0 && html` <span class="head-count">${view.handoffs.length}</span>`}</h2>`,
-    recordList(
-      gathered(view.handoffs, ({ id, label, href, assignable, followupHref, owner, due }) =>
-        assignable || href || followupHref ? id : [label, owner, due],
-      ).map((handoff) => handoffRow(view, show, handoff)),
-      { empty: 'No open handoffs.' },
-    ),
-    { boxed: true, attributes: html`data-key="handoffs"` },
-  );
-
 const currentState = (view: CloseoutReview, show: string): Markup => {
   const { status, source, uncovered } = view;
   const groups = Object.values(source.groups);
@@ -87,6 +66,7 @@ const currentState = (view: CloseoutReview, show: string): Markup => {
       showBadge(view, status, status === 'closed' ? 'Administration archived' : 'Open closeout'),
       html`<strong>${source.occurrence}</strong>`,
     ]),
+    nextButton(view, show),
     meter({
       label: 'Groups reviewed',
       value: groups.filter((group) => isCurrent(view, group)).length,
@@ -95,13 +75,29 @@ const currentState = (view: CloseoutReview, show: string): Markup => {
     hint(
       `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
     ),
-    links(view, show),
   ]);
+};
+
+/** Leads to the one thing to do next, wherever on the page it is done. */
+const nextButton = (view: CloseoutReview, show: string): Value => {
+  const { status, rights, uncovered } = view;
+  if (status === 'closed')
+    return rights.lead && cluster(linkButton(path`#/work/learnings/${show}`, 'Post-show learnings', { kind: 'text' }));
+  if (!rights.edit || !isOver(view)) return;
+  const group = nextGroup(view);
+  const [words, place] = mayVerify(view)
+    ? ['verify that the show took place', '[data-co-action="occurrence"]']
+    : group
+      ? [`review ${group.label}`, `[data-co-group="${group.key}"]`]
+      : uncovered.length
+        ? ['assign what is open', '[data-co-action="followup"]:has([name="itemId"][value="new"])']
+        : ['archive the administration', '[data-co-action="close"]'];
+  return cluster(button(`Next: ${words}`, { kind: 'primary', attributes: html`data-co-next="${place}"` }));
 };
 
 const inShowBar = { small: true, className: 'in-show-bar' };
 
-const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
+const links = ({ rights }: CloseoutReview, id: string): Markup =>
   cluster([
     rights.production && [
       linkButton(path`#/work/show/${id}/sheet`, 'Show Sheet', inShowBar),
@@ -109,10 +105,21 @@ const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
     ],
     linkButton('#/work/home', 'Work', inShowBar),
     linkButton('#/archive', 'Show archive', { kind: 'text' }),
-    status === 'closed' &&
-      rights.lead &&
-      linkButton(path`#/work/learnings/${id}`, 'Post-show learnings', { kind: 'text' }),
   ]);
+
+/** What a closeout offers beside its checklist. It opens once the administration can be archived. */
+const moreTools = (view: CloseoutReview, show: string): Markup => {
+  const isDue = mayClose(view);
+  return fold(
+    'More for this closeout',
+    [foldList([followups(view), closingPanels(view), history(view)]), links(view, show)],
+    {
+      open: isDue,
+      boxed: true,
+      attributes: html`data-key="${`more ${isDue}`}"`,
+    },
+  );
+};
 
 const followups = (view: CloseoutReview): Markup => {
   const rows = view.followups.map(({ id, title, status, owner, due }) =>
@@ -122,10 +129,7 @@ const followups = (view: CloseoutReview): Markup => {
       actions: link(path`#/work/closeout/followup/${id}`, 'View actual follow-up'),
     }),
   );
-  return fold(countedTitle('All assigned follow-ups', '/', rows.length), recordList(rows, { empty: 'None yet.' }), {
-    boxed: true,
-    className: 'closeout-tools',
-  });
+  return fold(countedTitle('All assigned follow-ups', '/', rows.length), recordList(rows, { empty: 'None yet.' }), {});
 };
 
 const history = ({ history, event }: CloseoutReview): Markup => {
@@ -135,13 +139,7 @@ const history = ({ history, event }: CloseoutReview): Markup => {
       body: html`<div class="muted">${asTyped(reason)}</div>`,
     }),
   );
-  return fold(
-    countedTitle('Retained closeout history', '/', rows.length),
-    recordList(rows, { empty: 'Nothing yet.' }),
-    {
-      boxed: true,
-    },
-  );
+  return fold(countedTitle('Retained closeout history', '/', rows.length), recordList(rows, { empty: 'Nothing yet.' }));
 };
 
 /* ---- What people do on it ---- */
@@ -202,6 +200,15 @@ const draftRecap = async (section: HTMLElement, pressed: HTMLButtonElement, { ap
   } catch (failure) {
     line.textContent = messageOf(failure);
   }
+};
+
+const goTo = (target: HTMLElement | null): void => {
+  if (!target) return;
+  unfold(target);
+  target.scrollIntoView({ block: 'start', behavior: 'instant' });
+  target
+    .querySelector<HTMLElement>('summary, select, textarea, input:not([type="hidden"])')
+    ?.focus({ preventScroll: true });
 };
 
 /** Takes the reader to the form that the address names. */
