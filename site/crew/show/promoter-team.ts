@@ -6,10 +6,10 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { button, fold, formFrame, recordList, recordRow } from '../../kit/parts.ts';
+import { button, fold, foldedPanel, formFrame, recordList, recordRow } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { CoPromoterChange, DeskShowView } from '../../records/desk-records.ts';
-import { card, foldingCard } from '../shared/desk-markup.ts';
+import { card } from '../shared/desk-markup.ts';
 
 /** `invited` is the promoter whom an invite has just brought. */
 export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited = ''): Markup => {
@@ -58,8 +58,8 @@ export const promoterTeamMarkup = ({ promoterTeam, show }: DeskShowView, invited
       ),
     (manage || show.rights?.assign) && signupInviteButton('promoter', show.id, 'promoter', { small: true }),
   ];
-  // On a phone whoever was invited is chosen in plain sight.
-  return invited ? card('Promoter team', body) : foldingCard('Promoter team', body, lead?.name);
+  // Whoever was invited is chosen in plain sight.
+  return invited ? card('Promoter team', body) : foldedPanel('Promoter team', body, lead?.name);
 };
 
 export const promoterTeamForm = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) =>

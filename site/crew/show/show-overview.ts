@@ -2,13 +2,12 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
-import { classes } from '../../kit/parts/extras.ts';
-import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
   cardLinks,
   facts,
   fold,
+  foldedPanel,
   hint,
   linkButton,
   note,
@@ -17,8 +16,9 @@ import {
   statusLine,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import type { DeskShowView } from '../../records/desk-records.ts';
+import type { CrewShiftLine, DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
+import { covers } from '../../staffing/shared/coverage.ts';
 import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
 import {
   card,
@@ -34,6 +34,7 @@ import {
 } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
+import { nextShowAction, reviewsOf } from './next-steps.ts';
 
 const pill = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 
@@ -41,16 +42,19 @@ export const details = ({ show, lead }: DeskShowView): Markup =>
   foldingCard(
     'Show details',
     [
-      facts([
-        ['Date', dateLabel(show.date, 'Fri, March 5, 2027')],
-        ['Show start', clockText(show.time) || 'To confirm'],
-        ['Doors', clockText(show.doors)],
-        ['Load-in', clockText(show.loadIn)],
-        ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
-        ['Ages', show.age || 'To confirm'],
-        show.rights?.manage && ['Show lead', person(lead)],
-        show.rights?.audit && ['Show audit', link(staff(show.id, 'audit'), 'Open audit reports')],
-      ]),
+      facts(
+        [
+          ['Date', dateLabel(show.date, 'Fri, March 5, 2027')],
+          ['Show start', clockText(show.time) || 'To confirm'],
+          ['Doors', clockText(show.doors)],
+          ['Load-in', clockText(show.loadIn)],
+          ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
+          ['Ages', show.age || 'To confirm'],
+          show.rights?.manage && ['Show lead', person(lead)],
+          show.rights?.audit && ['Show audit', link(staff(show.id, 'audit'), 'Open audit reports')],
+        ],
+        { className: 'show-facts' },
+      ),
       show.listing && cardLinks(linkButton(path`#/event/${show.listing}`, 'Public show page')),
     ],
     pretty(show.date),
@@ -69,36 +73,41 @@ export const lineup = ({ show, lineup }: DeskShowView): Markup =>
     lineup.length || undefined,
   );
 
-const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
-  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`),
-  longList(
-    recordList(
-      crew.map((shift) =>
-        recordRow({
-          title: crewRoleName(shift.title),
-          href: show.rights?.manage ? undefined : shift.href,
-          line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-          stamp: shift.newTerms ? chip('New terms', 'changed') : chip(shift.status),
-        }),
-      ),
-      {
-        empty: 'No crew shifts are visible here yet.',
-        className: classes('long-list', !show.rights?.manage && 'titled-rows'),
-      },
+const shiftRows = ({ show }: DeskShowView, shifts: readonly CrewShiftLine[], empty?: string): Markup =>
+  recordList(
+    shifts.map((shift) =>
+      recordRow({
+        title: crewRoleName(shift.title),
+        href: show.rights?.manage ? undefined : shift.href,
+        line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
+        stamp: shift.newTerms ? chip('New terms', 'changed') : chip(shift.status),
+      }),
     ),
-    crew.length,
-  ),
-];
+    { empty, className: show.rights?.manage ? undefined : 'titled-rows' },
+  );
+
+const coverageNote = ({ coverageGaps }: DeskShowView): Value =>
+  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(crewRoleName).join(', ')}`);
+
+const noShifts = 'No crew shifts are visible here yet.';
 
 /** Whoever only works on the show sees nobody's shifts but their own: these are what they came for. */
 const hasOwnShifts = ({ show, crew }: DeskShowView): boolean => !show.rights?.manage && crew.length > 0;
 
-export const ownShifts = (view: DeskShowView): Value => hasOwnShifts(view) && card('Crew', crewLines(view));
+export const ownShifts = (view: DeskShowView): Value =>
+  hasOwnShifts(view) && card('Crew', [coverageNote(view), shiftRows(view, view.crew)]);
 
-/** Nothing where they are drawn as somebody's own shifts. */
+/** A shift without anybody comes before one that waits for a word. */
+const missingFirst = (one: CrewShiftLine, other: CrewShiftLine): number =>
+  Number(Boolean(one.person)) - Number(Boolean(other.person));
+
+/** Who is missing, then the others in a fold. Nothing where they are drawn as somebody's own shifts. */
 export const crew = (view: DeskShowView): Value => {
   if (hasOwnShifts(view)) return nothing;
   const { show, crew, coverageGaps } = view;
+  const isSettled = (shift: CrewShiftLine) => covers(shift) && !shift.newTerms;
+  const settled = crew.filter(isSettled);
+  const missing = crew.filter((shift) => !isSettled(shift)).sort(missingFirst);
   const tools =
     show.rights?.manage &&
     cardLinks([
@@ -107,14 +116,22 @@ export const crew = (view: DeskShowView): Value => {
       linkButton('#/work/staff/workload', 'See workload'),
     ]);
   const said = coverageGaps.length ? 'Needs coverage' : crew.length || undefined;
-  return foldingCard('Crew', [crewLines(view), tools], said);
+  const body = [
+    coverageNote(view),
+    shiftRows(view, missing, crew.length ? undefined : noShifts),
+    settled.length > 0 && fold('Confirmed crew', shiftRows(view, settled), { due: String(settled.length) }),
+    tools,
+  ];
+  return foldingCard('Crew', body, said);
 };
 
 export const references = (view: DeskShowView): Value => {
-  const { partners } = view;
+  const { partners, show } = view;
+  // Whoever runs the show looks these up; a partner came for them.
+  const partnersCard = show.rights?.manage ? foldedPanel : foldingCard;
   return [
     partners.length > 0 &&
-      foldingCard(
+      partnersCard(
         'Partner assignments',
         recordList(
           partners.map((one) => recordRow({ ...one, stamp: chip(one.status) })),
@@ -176,19 +193,23 @@ const handoff = (task: DeskTaskRow): Markup => {
   });
 };
 
-export const showHandoffs = (tasks: readonly DeskTaskRow[], show: string): Markup => {
-  const open = tasks
+const openTasks = ({ tasks }: DeskShowView): DeskTaskRow[] =>
+  tasks
     .filter((task) => !isFinishedTask(task))
     .sort(
       (one, other) => (one.due || '9999').localeCompare(other.due || '9999') || one.title.localeCompare(other.title),
     );
-  if (!open.length) return nothing;
-  return fold(
-    'Open handoffs',
-    [
-      recordList(open.slice(0, 3).map(handoff)),
-      open.length > 3 && pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`),
-    ],
-    { due: String(open.length) },
-  );
+
+/** The open tasks that stand neither among the reviews nor as the next step. */
+export const otherHandoffs = (view: DeskShowView): DeskTaskRow[] => {
+  const named = new Set([nextShowAction(view)?.href, ...reviewsOf(view).map(({ href }) => href)]);
+  return openTasks(view).filter(({ href }) => !named.has(href));
+};
+
+export const openHandoffs = (view: DeskShowView): Markup => {
+  const { length } = openTasks(view);
+  const first = otherHandoffs(view).slice(0, 3);
+  if (!first.length && length <= 3) return nothing;
+  return html`${recordList(first.map(handoff))}
+    ${length > 3 && cardLinks(linkButton(showPath(view.show.id, 'tasks'), `View all ${length} open handoffs`))}`;
 };

@@ -1,12 +1,12 @@
 /** Where a show stands: what is next, its artwork, what needs attention and how far its guide has come. */
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { dueWords } from '../../kit/parts/due-words.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import { checklist, nextStep } from '../../kit/parts/steps.ts';
-import { cardLinks, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
+import { cardLinks, emptyLine, fold, foldedPanel, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskItem, DeskShowView, PhaseStep } from '../../records/desk-records.ts';
-import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
+import { arrow, card, eventRows, ofThisShow, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
   nextShowAction,
@@ -18,6 +18,7 @@ import {
   reviewsOf,
 } from './next-steps.ts';
 import { isAhead } from './show-heading.ts';
+import { openHandoffs, otherHandoffs } from './show-overview.ts';
 
 export const showPrimary = (view: DeskShowView): Markup => {
   const step = nextShowAction(view);
@@ -45,13 +46,34 @@ const reviewsBelow = (view: DeskShowView): DeskItem[] =>
 
 const shownReviews = 3;
 
-/** The reviews that `showAttention` has no row for. */
-export const furtherReviews = (view: DeskShowView): DeskItem[] => reviewsBelow(view).slice(shownReviews);
+/** What no other list names, under the name of its kind. */
+const furtherWork = (view: DeskShowView): Value => {
+  const reviews = reviewsBelow(view).slice(shownReviews);
+  const handoffs = openHandoffs(view);
+  const body = [
+    reviews.length > 0 && html`<h3>Next actions</h3>${eventRows(ofThisShow(reviews))}`,
+    !isEmpty(handoffs) && html`<h3>Open handoffs</h3>${handoffs}`,
+  ];
+  const late = otherHandoffs(view).filter(({ due }) => due && due < view.today).length;
+  return (
+    isGiven(body) && fold('More open work', body, { due: late > 0 && `${late} overdue`, state: late > 0 && 'overdue' })
+  );
+};
 
-/** `more` is what else is open, folded. */
-export const showAttention = (view: DeskShowView, more: Value): Markup => {
+/** Without a guide and reviews nothing is urgent: the work stands there by its kind. */
+const calmWork = (view: DeskShowView, links: Value): Value => {
+  const { manage, review } = view.show.rights ?? {};
+  const handoffs = openHandoffs(view);
+  return [
+    (manage || review) && card('Next actions', [emptyLine('No approvals waiting for you.'), links]),
+    !isEmpty(handoffs) && card('Open handoffs', handoffs),
+  ];
+};
+
+/** All that is open, each thing once. `links` lead to the pages that hand the show over. */
+export const showAttention = (view: DeskShowView, links: Value): Value => {
   const everyReview = reviewsOf(view);
-  if (!view.phases && !everyReview.length) return isGiven(more) ? card('Needs attention', more) : nothing;
+  if (!view.phases && !everyReview.length) return calmWork(view, links);
   const reviews = reviewsBelow(view).slice(0, shownReviews);
   const everyItem = openItems(view);
   const open = everyItem.filter(({ label, href }) => isBelow(view)(label, href));
@@ -75,7 +97,8 @@ export const showAttention = (view: DeskShowView, more: Value): Markup => {
   return card('Needs attention', [
     recordList(rows, { empty: isCaughtUp ? 'You’re caught up on this show.' : 'Nothing else needs attention.' }),
     everyItem.length > 4 && cardLinks(linkButton(staff(view.show.id, 'readiness'), 'View all readiness items')),
-    more,
+    furtherWork(view),
+    links,
   ]);
 };
 
@@ -87,50 +110,62 @@ export const showActivity = (view: DeskShowView): Markup => {
       line: [name, html`<time datetime="${created}">${instantLabel(created, activityTime)}</time>`],
     }),
   );
-  return foldingCard(
+  return foldedPanel(
     'Recent activity',
     recordList(activity, { empty: 'Show decisions and significant edits will appear here.' }),
   );
 };
 
-/** How far the show is. What is still open stands under “Needs attention”. */
-const readiness = (view: DeskShowView): Markup => {
+interface Progress {
+  title: string;
+  count: Markup;
+  body: Value;
+}
+
+const readiness = (view: DeskShowView): Progress => {
   const { show, closeout, milestones } = view;
   const required = requiredItems(view);
   const ready = required.filter(({ done }) => done);
   const stages = [...milestones, ...(closeout ? [{ label: 'Closeout complete', done: closeout.closed }] : [])];
-  const count = html`<strong>${ready.length} / ${required.length} ready</strong>`;
-  const body = [
-    html`<div class="meter"><progress aria-label="Show readiness" value="${ready.length}" max="${Math.max(1, required.length)}"></progress></div>`,
-    checklist(
-      stages.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
-      { className: 'show-checks' },
-    ),
-    cardLinks(linkButton(staff(show.id, 'readiness'), html`Open readiness checklist ${arrow}`)),
-  ];
-  return isAhead(view) ? card('Show readiness', body, { actions: count }) : foldedPanel('Show readiness', body, count);
+  return {
+    title: 'Show readiness',
+    count: html`<strong>${ready.length} / ${required.length} ready</strong>`,
+    body: [
+      html`<div class="meter"><progress aria-label="Show readiness" value="${ready.length}" max="${Math.max(1, required.length)}"></progress></div>`,
+      checklist(
+        stages.map(({ label, done }) => ({ label, state: done ? 'done' : 'open' })),
+        { className: 'show-checks' },
+      ),
+      cardLinks(linkButton(staff(show.id, 'readiness'), html`Open readiness checklist ${arrow}`)),
+    ],
+  };
 };
 
-export const showProgress = (view: DeskShowView): Markup => {
-  const { phases, show } = view;
-  if (!phases) return nothing;
+const guide = (view: DeskShowView, phases: NonNullable<DeskShowView['phases']>): Progress => {
   const stop = ({ id, number, title, status }: PhaseStep) => {
     const said = `${title} · ${phaseLabel(status)}`;
     const current = id === phases.next && html`aria-current="step"`;
     return html`<li data-phase-track="${status}" data-tone="${toneOf(status)}">
-      <a href="${phaseHref(show.id, id)}" title="${said}" aria-label="Phase ${number} ${said}" ${current}>${status === 'passed' ? '✓' : number}</a>
+      <a href="${phaseHref(view.show.id, id)}" title="${said}" aria-label="Phase ${number} ${said}" ${current}>${status === 'passed' ? '✓' : number}</a>
     </li>`;
   };
   const next = phases.steps.find(({ id }) => id === phases.next);
   const reason = phaseNextReason(view);
-  const track = html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
-    ${next && reason && html`<a class="phase-reason" href="${reason.href}"><small>Phase ${next.number} · ${next.title}</small> <strong>${reason.text}</strong> ${arrow}</a>`}`;
-  const passed = html`<strong>${phases.passed} / ${phases.total} passed</strong>`;
-  const isUntouched = phases.steps.every(({ status }) => status === 'draft');
-  // Nobody has to work by the guide, so it asks for nothing until somebody does.
-  const guide = isUntouched
-    ? foldedPanel('Optional phase guide', track, passed)
-    : card('Optional phase guide', track, { actions: passed });
-  // Once the night is over, the guide's recap is what is left to do.
-  return html`${isAhead(view) ? [readiness(view), guide] : [guide, readiness(view)]}`;
+  return {
+    title: 'Optional phase guide',
+    count: html`<strong>${phases.passed} / ${phases.total} passed</strong>`,
+    body: html`<ol class="phase-track">${phases.steps.map(stop)}</ol>
+      ${next && reason && html`<a class="phase-reason" href="${reason.href}"><small>Phase ${next.number} · ${next.title}</small> <strong>${reason.text}</strong> ${arrow}</a>`}`,
+  };
+};
+
+/** How far the show is, on one card. Nobody has to work by the guide, so it is a row there until the night is over. */
+export const showProgress = (view: DeskShowView): Markup => {
+  const { phases } = view;
+  if (!phases) return nothing;
+  const both = [readiness(view), guide(view, phases)] as const;
+  // After the night the guide's recap is what is left to do.
+  const [first, second] = isAhead(view) ? both : [both[1], both[0]];
+  const row = fold(html`<h3>${second.title}</h3>`, second.body, { due: second.count });
+  return card(first.title, [first.body, row], { actions: first.count });
 };

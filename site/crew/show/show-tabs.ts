@@ -1,25 +1,18 @@
 /** The tabs of a show's workspace that the desk draws itself. */
 import { type Api, path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, type Value } from '../../kit/markup.ts';
+import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { cluster, emptyLine, fold, foldList, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { card, chip, eventRows, link, ofThisShow, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
-import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
-import { crew, details, lineup, ownShifts, references, showHandoffs } from './show-overview.ts';
-import {
-  furtherReviews,
-  showActivity,
-  showArtwork,
-  showAttention,
-  showPrimary,
-  showProgress,
-} from './show-progress.ts';
+import { crew, details, lineup, ownShifts, references } from './show-overview.ts';
+import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 import { showToolsMarkup } from './show-tools.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
@@ -57,31 +50,23 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
     ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
 
-/** The first of them stand above it. */
-const nextActions = (view: DeskShowView): Value => {
-  const further = furtherReviews(view);
-  if (!further.length && reviewsOf(view).length) return false;
-  return fold('Next actions', eventRows(ofThisShow(further), 'No approvals waiting for you.'), {
-    due: String(further.length || ''),
-  });
-};
-
-/** The work and what it is about, beside all that may be looked up. Whoever sees no progress has the details there. */
+/** The work and what it is about, beside how far it is, who is missing, and all that is rarely looked up. Whoever sees no progress has the details there. */
 const overviewTab = (view: DeskShowView, invited: string): Markup => {
-  const { manage, review } = view.show.rights ?? {};
-  const decides = manage || review || reviewsOf(view).length > 0;
-  const folded = foldList([decides && nextActions(view), showHandoffs(view.tasks, view.show.id)]);
   const progress = showProgress(view);
   const isFollowed = !isEmpty(progress);
-  const current = html`${ownShifts(view)}${showAttention(view, [folded, handoffLinks(view)])}`;
+  const about = [isFollowed && details(view), lineup(view)];
+  // All folds of a phone follow each other.
+  const isOneColumn = isPhone();
+  const current = html`${ownShifts(view)}${showAttention(view, handoffLinks(view))}`;
   return html`<div class="show-columns one-button">
     <div class="stack">
       ${!isEmpty(current) && html`<section class="stack" aria-label="Current work">${current}</section>`}
-      ${isFollowed ? details(view) : lineup(view)}
-      ${crew(view)}
+      ${!isOneColumn && about}
     </div>
     <div class="stack">
-      ${isFollowed ? [progress, lineup(view)] : details(view)}
+      ${isFollowed ? progress : details(view)}
+      ${isOneColumn && about}
+      ${crew(view)}
       ${references(view)}
       <div class="stack" data-credits-slot="${view.show.rights?.manage && 'manage'}"></div>
       ${promoterTeamMarkup(view, invited)}

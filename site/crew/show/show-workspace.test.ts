@@ -94,6 +94,28 @@ test('a tab without its right shows the overview, and a visit counts once for ea
   expect(writes()).toHaveLength(2);
 });
 
+test('the overview names each open thing once, and who is missing before who is confirmed', async () => {
+  const titles = ['Flyer', 'Poster', 'Handbill', 'Banner', 'Setlist'];
+  const reviews = titles.map((title) => ({ title, href: `#/assignment/${title}` }));
+  const task = { status: 'in_progress', blockers: [], next: 'Finish' };
+  const tasks = [...reviews, { title: 'Radio', href: '#/assignment/Radio', due: '2027-02-20' }].map((one) => ({
+    ...task,
+    ...one,
+  })) as unknown as DeskShowView['tasks'];
+  const shift = { date: '2027-03-10', href: '#/shift' };
+  const crew = [
+    { ...shift, title: 'door', status: 'confirmed', person: { id: 'a', name: 'Ada', username: 'ada' } },
+    { ...shift, title: 'stage', status: 'offered', person: { id: 'b', name: 'Ben', username: 'ben' } },
+    { ...shift, title: 'sound', status: 'needed' },
+  ];
+  const { go, main } = open(viewOf({ rights: { manage: true } }, { decisions: reviews, tasks, crew }));
+  await go('#/work/show/s');
+  const text = main.textContent ?? '';
+  for (const title of [...titles, 'Radio']) expect(text.split(title), title).toHaveLength(2);
+  expect(text).toMatch(/More open work\s*1 overdue/);
+  expect(text).toMatch(/Unassigned.*Ben.*Confirmed crew.*Ada/s);
+});
+
 test('a focus word opens its section once', async () => {
   const { go } = open(viewOf({ rights: { manage: true } }));
   const sheet = () => html`<details><fieldset data-sheet-section="lineup"><legend>Lineup</legend></fieldset></details>`;
