@@ -55,8 +55,9 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await expect(mara.getByText('This changed since you opened it.')).toBeVisible();
   await expect(mara.getByText('2 photos selected')).toBeVisible();
   await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
-  await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeVisible();
-  await expect(mara.getByText('0 photos selected')).toBeVisible();
+  // The new batch is what she sees next, and the choice of more photos is folded away.
+  await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeFocused();
+  await expect(mara.getByText('0 photos selected')).toBeHidden();
 
   const questions: string[] = [];
   lead.on('dialog', (dialog) => {
@@ -65,6 +66,10 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   });
   await lead.getByRole('button', { name: 'Refresh status' }).click();
   await lead.getByRole('link', { name: 'Review submitted photos' }).click();
+  await expect(lead.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeFocused();
+  await lead.getByRole('link', { name: 'history' }).click();
+  await lead.getByRole('link', { name: 'deliverables' }).click();
+  await expect(lead.getByRole('link', { name: 'deliverables' })).toBeFocused();
   await lead.getByRole('button', { name: 'Save review' }).click();
   await lead.locator('[data-photography-form=publish]').getByRole('checkbox').check();
   await lead.getByRole('button', { name: 'Publish selected gallery photos' }).click();

@@ -69,7 +69,7 @@ export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   const previous = root.dataset.focusedPath;
   const path = location.hash.split('?', 1)[0] as string;
   root.dataset.focusedPath = path;
-  if (previous !== undefined && previous !== path && !document.querySelector('dialog[open]') && !isTyping()) {
+  if (previous !== undefined && (tab || previous !== path) && !document.querySelector('dialog[open]') && !isTyping()) {
     heading.tabIndex = -1;
     (tab ?? heading).focus({ preventScroll: true });
   }

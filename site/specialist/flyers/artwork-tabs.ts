@@ -2,6 +2,7 @@
 import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { promised } from '../../kit/page/promised-place.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
   asTyped,
@@ -34,30 +35,31 @@ const nameOf = ({ version, label, stage }: ArtworkVersion): string => `v${versio
 const versionCard = (view: FlyerCommission, version: ArtworkVersion): Markup => {
   const { id, stage, readiness, note, created, commissionVersion, fileId, url } = version;
   const file = view.files.find((one) => one.id === fileId);
+  const isLatest = version === view.deliveries.at(-1);
   const link = httpsAddress(url) && outsideLink(url, 'Open restricted delivery link', 'pill');
   const opening = file && button(`View / download ${file.name}`, { attributes: html`data-flyer-file="${file.href}"` });
   return panel(
     nameOf(version),
     [
-      html`<div class="flyer-version">
-        <div class="stack">${[
-          cluster([
-            id === view.deliveries.at(-1)?.id && stamp('pending', 'Latest version'),
-            stamp(stage),
-            readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
-            id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
-          ]),
-          note && asTyped(note),
-          cluster(opening || link ? [opening, link] : hint('File unavailable')),
-        ]}</div>
-        ${thumbnail(view, version)}
-      </div>`,
+      // Also without a picture its place is kept, so that the facts of all versions stand below each other.
+      thumbnail(view, version) || html`<div class="flyer-thumbnail"></div>`,
+      stack([
+        cluster([
+          isLatest && stamp('pending', 'Latest version'),
+          stamp(stage),
+          readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
+          id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
+        ]),
+        note && asTyped(note),
+        cluster(opening || link ? [opening, link] : hint('File unavailable')),
+      ]),
       html`<div class="flyer-preview" data-flyer-preview data-keep="${id}"></div>`,
     ],
     {
       level: 3,
       line: `${when(created, zoneOf(view))} · terms v${commissionVersion ?? 'legacy'}`,
-      attributes: html`data-id="${id}"`,
+      className: 'flyer-version',
+      attributes: html`data-id="${id}" ${isLatest && promised}`,
     },
   );
 };

@@ -54,7 +54,9 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     className: 'flyer-next',
     body: [stageSummary(view), thumbnail(view, deliveries.at(-1))],
     actions: [
-      count > 0 && shown !== 'artwork' && linkButton(tabPath('artwork'), 'Review latest artwork', { small: true }),
+      count > 0 &&
+        shown !== 'artwork' &&
+        linkButton(tabPath('artwork'), 'Review latest artwork', { kind: 'primary', small: true }),
       event.publicEventId &&
         linkButton(path`#/event/${event.publicEventId}`, 'View public show & flyer', { small: true }),
     ],

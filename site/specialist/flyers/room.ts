@@ -1,6 +1,7 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
 import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
+import { promisedPlace } from '../../kit/page/promised-place.ts';
 import { route } from '../../kit/places.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
@@ -36,6 +37,7 @@ export const openRoom: OpenRoom = (shell) => {
       form('[data-flyer-filter], [data-open-filter]', 'filter'),
     ],
     steps: [
+      promisedPlace,
       {
         at: 'placing',
         name: 'commission tabs',

@@ -3,6 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { promised, promisedHere } from '../../kit/page/promised-place.ts';
 import { nextStep as nextCard } from '../../kit/parts/steps.ts';
 import {
   actions,
@@ -30,7 +31,7 @@ import type { PhotoAssignment } from '../../records/photography-records.ts';
 import { dayOf, passage } from '../shared/media-desk.ts';
 import { batchCard } from './batch-card.ts';
 import { deliveryForm, type Library } from './delivery.ts';
-import { nextStep, nextWords } from './next-step.ts';
+import { nextStep, nextWords, pendingBatch } from './next-step.ts';
 import { form, frame, within } from './photo-desk.ts';
 
 export const photoTabs = ['brief', 'access', 'deliverables', 'history'] as const;
@@ -86,11 +87,15 @@ const brief: Tab = (view, { amendment }) => {
   const shift = offerType === 'shift' && own && linkButton(path`#/work/shifts/${id}`, 'Open the shift');
   return [
     panel('', [termsView(view), own && (directPay || shift) && actions([directPay && payChange, shift])]),
-    own && isOffered && panel('', form('reply', formGrid(reply), 'Send response', on(view))),
+    own &&
+      isOffered &&
+      panel('', form('reply', formGrid(reply), 'Send response', on(view)), { attributes: promisedHere }),
     review &&
       accepted &&
       access !== 'confirmed' &&
-      panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm'))),
+      panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm')), {
+        attributes: promisedHere,
+      }),
     amendment &&
       fold(
         'Edit / prepare assignment brief',
@@ -130,13 +135,23 @@ const deliverables: Tab = (view, { hash, library }) => {
   const closed = own
     ? 'Confirmed current media access is required before assignment delivery.'
     : 'Only the assigned photographer can deliver.';
+  const pending = pendingBatch(view);
+  const isDelivering = nextStep(view).form === 'deliver';
+  const delivery = library
+    ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver'), {
+        folded: Boolean(pending),
+        attributes: isDelivering && promised,
+      })
+    : own
+      ? note('info', closed)
+      : hint(closed);
+  const shown = isDelivering ? undefined : (pending ?? batches[0]);
+  const delivered = batches.map((batch) =>
+    batchCard(batch, view, event.timeZone, batch === shown ? promised : undefined),
+  );
   return [
-    library
-      ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver'))
-      : own
-        ? note('info', closed)
-        : hint(closed),
-    batches.map((batch) => batchCard(batch, view, event.timeZone)),
+    // What waits for a decision comes before the choice of more photos.
+    pending ? [delivered, delivery] : [delivery, delivered],
     !batches.length && panel('No deliveries yet', hint('Submitted batches and review notes will appear here.')),
     gallery && actions(linkButton(path`#/gallery/${gallery.id}`, 'View the published gallery')),
   ];

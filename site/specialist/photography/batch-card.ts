@@ -85,7 +85,7 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
   ];
 };
 
-export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Markup => {
+export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string, attributes?: Markup): Markup => {
   const { id, files, reviewer, data } = batch;
   return panel(
     `Batch ${data.version} · ${counted(files.length, 'photo')}`,
@@ -98,7 +98,7 @@ export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Ma
     {
       line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
       actions: badge(data.status),
-      attributes: html`data-photo-batch="${id}"`,
+      attributes: html`data-photo-batch="${id}" ${attributes}`,
     },
   );
 };

@@ -6,6 +6,7 @@ import { longChoice } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
+import { landOn } from '../../kit/page/promised-place.ts';
 import { emptyLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type {
@@ -97,12 +98,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
 
     focus({ dataset }: HTMLElement): void {
       const form = document.querySelector(`[data-photography-form="${dataset.photoFocus}"]`);
-      const place = form ?? document.querySelector('[data-photo-batch]');
-      const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
-      place?.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
-      place
-        ?.querySelector<HTMLElement>('a, input:not([type=hidden]), select, textarea, button')
-        ?.focus({ preventScroll: true });
+      landOn(form ?? document.querySelector('[data-promised]'));
     },
 
     more: (pressed: HTMLElement): Promise<void> =>

@@ -1,9 +1,9 @@
 /** What comes next on a photo assignment, for its viewer. */
-import type { PhotoAssignment } from '../../records/photography-records.ts';
+import type { PhotoAssignment, PhotoBatch } from '../../records/photography-records.ts';
 
 type Standing = Pick<PhotoAssignment, 'own' | 'review' | 'status' | 'accepted' | 'access' | 'batches' | 'reviewLead'>;
 
-/** On its own tab a step is a button that leads to its `form`, or else to the deliveries, under the label `there`. */
+/** On its own tab a step is a button that leads to its `form`, or else to the batch in question, under the label `there`. */
 interface NextStep {
   label: string;
   tab: 'brief' | 'deliverables';
@@ -13,14 +13,18 @@ interface NextStep {
 
 const has = ({ batches }: Standing, status: string): boolean => batches.some(({ data }) => data.status === status);
 
+/** The batch that waits for a decision, unless the photographer has to send a new version of another first. */
+export const pendingBatch = (standing: Standing): PhotoBatch | undefined =>
+  has(standing, 'changes_requested') ? undefined : standing.batches.find(({ data }) => data.status === 'submitted');
+
 export const nextStep = (standing: Standing): NextStep => {
   const { own, review, status, accepted, access } = standing;
   if (own && status === 'offered') return { label: 'Respond to offer', tab: 'brief', form: 'reply' };
   if (review && accepted && access !== 'confirmed')
     return { label: 'Confirm show access', tab: 'brief', form: 'confirm' };
-  if (has(standing, 'submitted') && !has(standing, 'changes_requested'))
+  if (pendingBatch(standing))
     return review
-      ? { label: 'Review submitted photos', tab: 'deliverables', form: 'review' }
+      ? { label: 'Review submitted photos', tab: 'deliverables' }
       : { label: 'View submitted photos', tab: 'deliverables' };
   if (own && access === 'confirmed')
     return { label: 'Deliver photos', tab: 'deliverables', form: 'deliver', there: 'Choose delivery photos' };

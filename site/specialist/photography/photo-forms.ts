@@ -1,6 +1,7 @@
 /** What the forms of the photography desk send. */
 import { path } from '../../kit/answers.ts';
 import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
+import { landOn } from '../../kit/page/promised-place.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedWindow, wrongTime } from '../shared/media-desk.ts';
 import { base } from './photo-desk.ts';
@@ -29,7 +30,7 @@ export const photoForms = (shell: ScreenHelpers) => ({
       },
       { when: 'offer', convert: withTerms, next: (_, { id }) => path`#/work/photography/${String(id)}` },
       { when: 'amend', convert: withTerms },
-      { when: 'deliver', fields: photos },
+      { when: 'deliver', fields: photos, drawn: () => landOn(document.querySelector('[data-photo-batch]')) },
       { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
       { when: 'publish', fields: { mediaIds: list }, message: 'Selected gallery photos published.' },
     ],

@@ -3,6 +3,7 @@ import { deferredForm } from '../../kit/deferred.ts';
 import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
+import { promisedPlace } from '../../kit/page/promised-place.ts';
 import type { Listener, Room, ScreenHelpers } from '../../kit/room.ts';
 
 interface MediaRoom {
@@ -15,7 +16,7 @@ interface MediaRoom {
 export const mediaRows = (
   shell: ScreenHelpers,
   { key, refresh, load, listeners = [] }: MediaRoom,
-): Pick<Room, 'forms' | 'listeners' | 'guarded'> => {
+): Pick<Room, 'forms' | 'steps' | 'listeners' | 'guarded'> => {
   const filter = `[data-${key}-form=filter]`;
   const saving = `[data-${key}-form]:not(${filter})`;
   return {
@@ -27,6 +28,7 @@ export const mediaRows = (
       },
       deferredForm(saving, load),
     ],
+    steps: [promisedPlace],
     listeners: [
       // Two offers to one person stand one below the other.
       ignoredDoublePress(`${saving} [type=submit]`),

@@ -3,6 +3,7 @@
 import { choiceField, consent, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { promised } from '../../kit/page/promised-place.ts';
 import { asTyped, badge, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -133,7 +134,7 @@ const decisions = Object.entries({
   decline: 'Decline this version',
 });
 
-const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion): Markup => {
+const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion, isAwaited: boolean): Markup => {
   const { number, status, credit, submittedAt, note, url, publicAllowed, review } = data;
   const remarks = project.feedback
     .filter(({ data }) => data.versionId === id)
@@ -175,7 +176,7 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
     {
       line: `${credit} · ${deviceTime(submittedAt)}`,
       actions: badge(status),
-      attributes: html`data-video-version="${id}"`,
+      attributes: html`data-video-version="${id}" ${isAwaited && promised}`,
     },
   );
 };
@@ -199,8 +200,9 @@ export const versionsTab = (project: VideoProject, hash: string): Value => {
     }),
     consent('publicAllowed', 'My editing contribution may be used in the approved public video', { optional: true }),
   ];
+  const awaited = project.versions.find(({ data }) => data.status === 'submitted');
   return [
-    project.versions.map((version) => versionCard(project, version)),
+    project.versions.map((version) => versionCard(project, version, version === awaited)),
     project.editor && panel('', stepForm(project, 'version', fields, 'Submit a new review version')),
     !project.versions.length &&
       panel(

@@ -1,0 +1,39 @@
+/** A next step leads to one thing on a page, and whoever follows it is taken there: to a batch, a version, a form. */
+import { html } from '../markup.ts';
+import type { Step } from '../room.ts';
+import { samePageView } from './page-position.ts';
+import { unfold } from './unfold.ts';
+
+/** Marks what this part of a page is opened for. */
+export const promised = html`data-promised`;
+
+/** The same for steps on the page alone: whoever comes from another page begins at its top. */
+export const promisedHere = html`data-promised="here"`;
+
+/** Brings something to the top of the window, with the focus on its heading, or on a form's first field. */
+export const landOn = (place: Element | null | undefined): void => {
+  if (!place) return;
+  unfold(place);
+  const heading = place.querySelector<HTMLElement>('h2, h3');
+  if (heading) heading.tabIndex = -1;
+  const first = place.querySelector<HTMLElement>('a, input:not([type=hidden]), select, textarea, button');
+  place.scrollIntoView({ block: 'start', behavior: 'instant' });
+  (heading ?? first)?.focus({ preventScroll: true });
+};
+
+/** Whoever pressed a tab stays with the tabs, and whoever comes back finds the page as it was. */
+export const promisedPlace: Step = {
+  at: 'placing',
+  name: 'promised place',
+  run({ root, from, to, returning }) {
+    const place = root.querySelector(samePageView(from, to) ? '[data-promised]' : '[data-promised=""]');
+    if (!place || returning || root.querySelector('.page-tabs > a:focus')) return false;
+    // A header is measured in its page's first frame, and only then is it known what it would cover.
+    const measured = new ResizeObserver(() => {
+      measured.disconnect();
+      landOn(place);
+    });
+    measured.observe(root);
+    return true;
+  },
+};
