@@ -79,6 +79,7 @@ test('a helper is paid once, although an answer is lost and another administrato
   await follow(page, 'Show finances');
   await expect(page.locator('.finance-lines li', { hasText: /door helper/i })).toHaveCount(2);
 
+  await unfold(page, 'Private export');
   await field(page, 'export', 'reason').fill('For the accountant.');
   await press(page, 'Preview private export');
   const download = page.waitForEvent('download');

@@ -143,6 +143,6 @@ export const sourcesFold = (view: FinanceShowView): Value => {
   const issue = view.ticketFinance?.issue;
   return (
     isGiven(parts) &&
-    fold(html`<h2>Sources & reports</h2>`, parts, { boxed: true, stamp: issue && stamp('review', 'Last check failed') })
+    fold(html`<h3>Sources & reports</h3>`, parts, { stamp: issue && stamp('review', 'Last check failed') })
   );
 };

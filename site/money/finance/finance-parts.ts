@@ -68,7 +68,7 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
 
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
-  html`<p class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</p>`;
+  html`<span class="finance-state toned" data-tone="${toneOf(stale ? 'stale' : status)}">${spaced(status)}${stale && changed}</span>`;
 
 /** Bands on the bill of whom nothing says what they are paid. */
 export const withoutPay = ({ uncounted }: FinanceFigures): Value => {
@@ -95,6 +95,7 @@ export const figureTiles = (view: FinanceFigures): Markup => {
   const tiles = sums.map(([label, cents]) => ({
     label,
     value: money(cents),
+    className: label === 'Outstanding' ? 'finance-owed' : '',
     ...(tones[label] && { tone: tones[label] }),
   }));
   return html`<section aria-label="Show finance figures">

@@ -6,11 +6,9 @@ import { isControl } from '../../kit/forms/form-values.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
-import { foldedPanel } from '../../kit/parts/folding-panel.ts';
 import { longList } from '../../kit/parts/long-list.ts';
 import {
   button,
-  cards,
   cluster,
   fieldGroup,
   fold,
@@ -19,6 +17,7 @@ import {
   formGrid,
   hint,
   linkButton,
+  panel,
   recordList,
   recordRow,
   section,
@@ -165,16 +164,19 @@ const revenueForm = ({ sales, reported }: FinanceShowView): Markup => {
 };
 
 /** There is nothing to reconcile before the night, nor once it is done. */
-const revenuePanel = (view: FinanceShowView): Markup => {
-  const { date, timeZone } = view.event;
+const isRevenueAsked = ({ event, revenue }: FinanceShowView): boolean =>
+  revenue.net === null && event.date <= dayInZone(now(), event.timeZone);
+
+const revenuePart = (view: FinanceShowView): Markup => {
   const { net } = view.revenue;
-  const isAsked = net === null && date <= dayInZone(now(), timeZone);
   const title = 'Revenue & accounting policy';
   const body = [
     revenueWords(view),
     view.rights.admin ? revenueForm(view) : hint('Admins record revenue and its actual inclusion policy.'),
   ];
-  const whole = isAsked ? foldingPanel(title, body) : foldedPanel(title, body, net !== null && `${money(net)} net`);
+  const whole = isRevenueAsked(view)
+    ? foldingPanel(title, body)
+    : fold(html`<h3>${title}</h3>`, body, { due: net !== null && `${money(net)} net` });
   return html`<div ${placeMark('revenue')} tabindex="-1">${whole}</div>`;
 };
 
@@ -185,7 +187,7 @@ const approvalPart = ({ event, rights, settlement }: FinanceShowView): Markup =>
     rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
   ];
   const state = settlementState(status, stale, ' / inputs changed; new review required');
-  return section('Settlement approval', state, { actions: links, className: 'finance-approval' });
+  return section('Settlement approval', '', { line: state, actions: links });
 };
 
 const bindJumps = (section: HTMLElement): void => {
@@ -230,17 +232,20 @@ export const showPage = (view: FinanceShowView): FinancePage => {
       section('Accepted commitments to link', commitments(view), { attributes: placeMark('commitments') }),
       revisedPanel(view),
       approvalPart(view),
-      sourcesFold(view),
-      revenuePanel(view),
-      cards([
-        foldingPanel('Projected budget', [
-          says('Projected ticket revenue and spending cap stay in the existing show budget.'),
-          cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
+      isRevenueAsked(view) && revenuePart(view),
+      panel('Records', [
+        foldList([
+          sourcesFold(view),
+          !isRevenueAsked(view) && revenuePart(view),
+          fold(html`<h3>Projected budget</h3>`, [
+            says('Projected ticket revenue and spending cap stay in the existing show budget.'),
+            cluster(linkButton(path`#/work/show/${id}/budget`, 'Open existing budget')),
+          ]),
+          fold(
+            html`<h3>Private export</h3>`,
+            frame.form('export', checkedReason(), 'Preview private export', { quiet: true }),
+          ),
         ]),
-        foldingPanel(
-          'Private export',
-          frame.form('export', checkedReason(), 'Preview private export', { quiet: true }),
-        ),
       ]),
     ],
     watch: { path: route, shown: view, token: ({ basis }: FinanceShowView) => basis },
