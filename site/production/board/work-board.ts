@@ -7,7 +7,6 @@ import { longChoice } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { isPhone } from '../../kit/parts/folding-panel.ts';
 import { cards, cluster, deskHead, emptyLine, fold, hint, submitButton, toned } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CalendarProject, StartedProduction } from '../../records/calendar-records.ts';
@@ -73,8 +72,6 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
   const list = { member, scope: 'board', title: 'Assignments', mine, today };
   // The assignments come first. Whoever has no productions is told there to look below.
   const isBelow = projects.length > 0;
-  const areCountsBelow = isBelow && isPhone();
-  const figures = counts(view, member);
   const { forms, verbs } = queueActions(api);
   takeCounts(view, context);
   return {
@@ -87,11 +84,11 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
       workNav(state.session),
       html`<div class="work-board-top line-folds">${[
         focusMarkup(view, member),
-        !areCountsBelow && figures,
+        counts(view, member),
         !isBelow && productions(view),
       ]}</div>`,
       taskDatabase(tasks, list),
-      isBelow && html`<div class="work-board-top line-folds">${areCountsBelow && figures}${productions(view)}</div>`,
+      isBelow && html`<div class="work-board-top line-folds">${productions(view)}</div>`,
     ],
     verbs,
     forms: {

@@ -124,7 +124,13 @@ export const mountTaskList = (root: Element, tasks: readonly WorkTaskRow[], list
       const drawn = new Set(found.slice(0, room));
       for (const item of items) item.hidden = !drawn.has(item);
       isCut ||= found.length > room;
-      setText(group.querySelector('.head-count'), String(found.length));
+      setText(group.querySelector('.lane .head-count'), String(found.length));
+    }
+    for (const ofShow of results.querySelectorAll<HTMLElement>('.task-show')) {
+      const items = [...ofShow.querySelectorAll<HTMLElement>('[data-work-item]')];
+      const found = items.filter(({ dataset }) => shown.has(dataset.id ?? ''));
+      ofShow.hidden = items.every(({ hidden }) => hidden);
+      setText(ofShow.querySelector('.head-count'), String(found.length));
     }
     part('more').hidden = !isCut;
     results.hidden = !shown.size;

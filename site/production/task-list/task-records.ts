@@ -3,7 +3,7 @@ import { nextTask, statusGroups, taskStates } from '../../crew/shared/state-voca
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { board } from '../../kit/parts/board.ts';
-import { dotted, stamp, table, toned } from '../../kit/parts.ts';
+import { dotted, section, stack, stamp, table, toned } from '../../kit/parts.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, taskChip, workDate } from '../shared/task-words.ts';
 import { taskDeadline } from '../workspace/task-deadline.ts';
@@ -41,16 +41,19 @@ const lanes = (tasks: readonly WorkTaskRow[]): Markup =>
     { level: 3 },
   );
 
-const rows = (tasks: readonly WorkTaskRow[]): Markup => {
-  // The assignments of one show need not name it.
-  const isMixed = tasks.some(({ event }) => event.id !== tasks[0]?.event.id);
-  return table({
-    label: 'Assignment list',
+const lines = (tasks: readonly WorkTaskRow[], label: string, isMixed = false): Markup =>
+  table({
+    label,
     className: 'task-lines',
     rows: tasks,
     row: (task) => ({ attributes: taskAttributes(task) }),
     columns: [
-      { label: 'Task', cell: (task) => html`${titleLink(task)} <small>${kindNames[task.kind]}</small>` },
+      {
+        label: 'Task',
+        // Most are of the general kind, which says nothing.
+        cell: (task) =>
+          html`${titleLink(task)} ${task.kind !== 'decision' && html`<small>${kindNames[task.kind]}</small>`}`,
+      },
       { label: 'Show', kind: 'text', sparse: true, cell: ({ event }) => isMixed && event.title },
       { label: 'Assignee', kind: 'text', cell: ownerName },
       {
@@ -62,6 +65,22 @@ const rows = (tasks: readonly WorkTaskRow[]): Markup => {
       { label: 'Progress', kind: 'stamp', cell: ({ status }) => taskChip(status) },
     ],
   });
+
+/** Under their shows, the most urgent first, unless the order asked for runs across the shows. */
+const rows = (tasks: readonly WorkTaskRow[], sort: WorkSort): Markup => {
+  const shows = [...Map.groupBy(tasks, ({ event }) => event.id).values()];
+  if (shows.length < 2) return lines(tasks, 'Assignment list');
+  if (sort !== 'due' && sort !== 'show') return lines(tasks, 'Assignment list', true);
+  return stack(
+    shows.map((some) => {
+      const title = some[0]?.event.title ?? '';
+      return section(title, lines(some, `Assignment list / ${title}`), {
+        level: 3,
+        count: some.length,
+        className: 'task-show',
+      });
+    }),
+  );
 };
 
 export interface ListLooks {
@@ -70,4 +89,4 @@ export interface ListLooks {
 }
 
 export const taskRecords = (tasks: readonly WorkTaskRow[], { mode, sort }: ListLooks): Markup =>
-  (mode === 'board' ? lanes : rows)(sortedTasks(tasks, sort));
+  mode === 'board' ? lanes(sortedTasks(tasks, sort)) : rows(sortedTasks(tasks, sort), sort);
