@@ -220,6 +220,7 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await press(page, 'Save draft');
   // Attached screenshots draw the page again, and the line with it.
   await expect(draftState(page)).toHaveText(/^Saved (?:to Exit Sign|draft)$/);
+  await page.getByText('Work for this phase').click();
   await page.getByRole('link', { name: 'Proof for Schedule and plan' }).first().click();
   await expect(page.locator('[data-work-action="file"]')).toHaveCount(2);
 

@@ -36,7 +36,7 @@ export const boardPage = async (hash: string) => {
     const { event } = board;
     return [
       bookingHead(event.title, event),
-      html`<div class="stack tight">
+      html`<div class="stack tight booking-sections">
       ${sectionSwitch(
         Object.entries(panels).map(([key, label]) => ({
           href: boardHref(event.id, key),

@@ -131,10 +131,11 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
       { className: 'stamps-last' },
     );
   const ended = holds.filter(hasEnded);
-  return html`<div class="stack loose">
-    ${rights.edit && html`<aside class="booking-asking" aria-label="Venue hold actions">${headForm(asking, holdEditor(board, { date: event.date }))}</aside>`}
-    ${section(
-      'Venue holds',
+  return section(
+    'Venue holds',
+    [
+      rights.edit &&
+        html`<aside class="booking-asking" aria-label="Venue hold actions">${headForm(asking, holdEditor(board, { date: event.date }))}</aside>`,
       holds.length
         ? [
             common.length > 0 && hint([unless && `${unless} `, dotted(...said)]),
@@ -146,6 +147,7 @@ export const holdsPanel = (board: BookingBoard, focused: string | null): Markup 
               }),
           ]
         : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
-    )}
-  </div>`;
+    ],
+    { className: 'booking-holds' },
+  );
 };

@@ -23,8 +23,8 @@ const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
   return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
 };
 
-const passedBar = ({ passed, steps }: ShowGuide, own: Markup): Markup =>
-  html`<progress class="phases-passed" value="${passed}" max="${steps.length}" ${own}></progress>`;
+const phaseBar = (reached: number, { steps }: ShowGuide, own: Markup): Markup =>
+  html`<progress class="phase-bar" value="${reached}" max="${steps.length}" ${own}></progress>`;
 
 const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
   const { steps } = guide;
@@ -37,7 +37,7 @@ const phaseSwitcher = (guide: ShowGuide, at: number): Markup => {
     ${arrow('←', 'Previous', steps[at - 1])}
     <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false">
       <small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong>
-      ${passedBar(guide, html`aria-hidden="true"`)}
+      ${phaseBar(at + 1, guide, html`aria-hidden="true"`)}
     </button>
     ${arrow('→', 'Next', steps[at + 1])}
     <dialog class="guide-dialog phone-page" aria-label="Choose a phase">
@@ -70,7 +70,7 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase, foot: PhaseFoot
     <div class="guide-top">
       <div class="guide-progress" role="group" aria-label="Optional guide progress">
         <strong>Guide ${at + 1} / ${steps.length}</strong>
-        ${passedBar(guide, html`data-kx-phase-count aria-label="Passed phases"`)}
+        ${phaseBar(guide.passed, guide, html`data-kx-phase-count aria-label="Passed phases"`)}
         <span data-live-passed>${passedLine(guide)}</span>
       </div>
       ${!isRecord && liveHeader}

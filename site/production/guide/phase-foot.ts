@@ -84,10 +84,9 @@ export const phaseFoot: PhaseFoot = (view, phase) => {
     html`<div data-phase-decisions>${decisionsMarkup(view, phase)}</div>`,
     !isRecord && [historyMarkup(phase), html`<div data-phase-exceptions>${exceptionsMarkup(view, phase)}</div>`],
   ]);
-  return html`${!isRecord && supportMarkup(view, phase)}
-    ${foldList([
-      !isRecord && assigningFolds(view, phase),
-      fold('Approval & history', decided),
-      fold('Show tools & decisions', toolsMarkup(view, phase)),
-    ])}`;
+  return foldList([
+    !isRecord && [supportMarkup(view, phase), assigningFolds(view, phase)],
+    fold('Approval & history', decided),
+    fold('Show tools & decisions', toolsMarkup(view, phase)),
+  ]);
 };

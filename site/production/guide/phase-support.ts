@@ -4,7 +4,7 @@ import { path } from '../../kit/answers.ts';
 import { area, consent, input, type PickerItem, reasonField } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { button, emptyLine, fold, formGrid, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { actions, button, emptyLine, fold, formGrid, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { GuidedView, GuidePhase, GuideTask, PhaseId } from '../../records/production-records.ts';
 import { actionButton, chooser, guideForm } from './guide-parts.ts';
@@ -76,13 +76,14 @@ export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     title: `All assignments · ${view.tasks.length}`,
     href: path`#/work/show/${view.event.id}/tasks`,
   });
-  return section(
+  return fold(
     'Work for this phase',
     [
       rows.length === 0 && emptyLine('No supporting assignments yet.'),
       recordList(view.tasks.length ? [...rows, all] : [], { className: 'titled-rows' }),
+      actions(actionButton('copy-brief', 'Copy handoff brief', { small: true })),
     ],
-    { level: 3, actions: actionButton('copy-brief', 'Copy handoff brief', { small: true }) },
+    { due: rows.length > 0 && rows.length },
   );
 };
 
