@@ -19,6 +19,7 @@ import {
   recordRow,
   section,
   stamp,
+  toned,
 } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { capitalised } from '../../kit/words.ts';
@@ -34,16 +35,16 @@ const offerWords = ({ slot, versionNumber, termsBasis, deadline, publicState, wa
   publicState || warning,
 ];
 
-const offerRow = (show: string, row: OfferListRow, line: Value): Markup =>
+const offerRow = (show: string, row: OfferListRow, line: readonly Value[]): Markup =>
   recordRow({
     title: row.name,
-    line,
+    line: [
+      row.amendment && toned('waiting', 'Amendment awaiting response'),
+      ...line,
+      row.legacy && 'Use the roster editor below to link this legacy entry.',
+    ],
     stamp: badge(row.status),
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
-    body: [
-      row.amendment && stamp('pending', 'Amendment awaiting response'),
-      row.legacy && hint('Use the roster editor below to link this legacy entry.'),
-    ],
     attributes: html`data-id="${row.id}"`,
   });
 
