@@ -140,7 +140,7 @@ export interface CrewPost {
   role: string;
   /** For whoever is verified for the role. */
   offered?: OfferedPay &
-    Pick<ShiftTerms, 'role' | 'call' | 'out' | 'timeZone' | 'location' | 'terms'> & { interested: boolean };
+    Pick<ShiftTerms, 'role' | 'call' | 'out' | 'timeZone' | 'location' | 'terms'> & { id: string; interested: boolean };
 }
 
 /** `GET /workspace/opportunities`. */

@@ -73,12 +73,12 @@ const listOf = (call: Call): OpportunityList => {
     roles: shiftRoles,
     items: items.map((opening) => opportunityView(town, account, opening)),
     canCreate: showsToStaff(town, account).length > 0,
-    legacy: (isCrew(town, account) ? posts : []).map(({ show, terms, interested = [] }) => ({
+    legacy: (isCrew(town, account) ? posts : []).map(({ id, show, terms, interested = [] }) => ({
       title: titleOfShow(town, show),
       date: terms.date,
       role: crewRoleName(terms.role),
       ...(!unfitFor(town, account.id, show, terms) && {
-        offered: { ...postedTerms(terms), interested: interested.includes(account.id) },
+        offered: { id, ...postedTerms(terms), interested: interested.includes(account.id) },
       }),
     })),
   };

@@ -6,7 +6,7 @@ import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
-import type { OffersInboxView } from '../../records/offers-inbox-records.ts';
+import type { OffersInboxView, OpenCrewRole } from '../../records/offers-inbox-records.ts';
 import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup, crewRoleName } from '../../staffing/shared/crew-roles.ts';
@@ -65,6 +65,25 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
   );
 };
 
+const roleRow = ({ id, role, title, date, call, out, interested, ...offer }: OpenCrewRole): Markup =>
+  recordRow({
+    title: crewRoleMarkup(role),
+    line: joined(title, dayLabel(date), clockRange(call, out)),
+    actions: form(path`/open-role/${id}`, [], {
+      values: { action: interested ? 'withdraw' : 'request' },
+      button: interested ? 'Withdraw interest' : 'I’m interested',
+      quiet: interested,
+      key: 'interest',
+    }),
+    body: lines(
+      ['Place', offer.location],
+      ['Pay', payoutLabel(offer.pay)],
+      ['Terms', offer.terms],
+      ['Briefing', offer.briefing],
+    ),
+    attributes: html`data-id="${id}"`,
+  });
+
 interface InboxView {
   label: string;
   href: string;
@@ -99,29 +118,20 @@ export const inboxViews: Record<InboxTab, InboxView> = {
     label: 'Crew role interest',
     href: '#/work/partners/roles',
     count: ({ openRoles }) => openRoles.length,
-    draw({ openRoles }) {
-      const rows = openRoles.map(({ id, role, title, date, call, out, interested, ...offer }) =>
-        recordRow({
-          title: crewRoleMarkup(role),
-          line: joined(title, dayLabel(date), clockRange(call, out)),
-          actions: form(path`/open-role/${id}`, [], {
-            values: { action: interested ? 'withdraw' : 'request' },
-            button: interested ? 'Withdraw interest' : 'I’m interested',
-            quiet: interested,
-            key: 'interest',
-          }),
-          body: lines(
-            ['Place', offer.location],
-            ['Pay', payoutLabel(offer.pay)],
-            ['Terms', offer.terms],
-            ['Briefing', offer.briefing],
-          ),
-          attributes: html`data-id="${id}"`,
-        }),
+    draw({ openRoles }, query) {
+      // Whoever comes for one of them finds it alone.
+      const { asked = [], others = [] } = Object.groupBy(openRoles, ({ id }) =>
+        id === query.get('role') ? 'asked' : 'others',
       );
-      return panel('Crew role interest', recordList(rows, { empty: 'No open roles available to you.' }), {
-        line: 'Let the show lead know you’re interested. They’ll send an offer if they select you.',
-      });
+      const listed = asked.length ? asked : others;
+      return [
+        panel('Crew role interest', recordList(listed.map(roleRow), { empty: 'No open roles available to you.' }), {
+          line: 'Let the show lead know you’re interested. They’ll send an offer if they select you.',
+        }),
+        listed === asked &&
+          others.length > 0 &&
+          details(`Other crew roles · ${others.length}`, recordList(others.map(roleRow))),
+      ];
     },
   },
   availability: {

@@ -44,6 +44,8 @@ export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     async page({ query }: Visit, tab: InboxTab): Promise<Markup> {
       const view = await api<OffersInboxView>('/workspace/agency/inbox');
       return agencySpace([
+        // One role is asked for from the list of open work.
+        query.has('role') && html`<div data-way-out>${pageBackLink('#/work/opportunities', 'Open work')}</div>`,
         title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
         inboxTabs(tab, view),
         inboxViews[tab].draw(view, query),

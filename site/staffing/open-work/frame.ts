@@ -23,6 +23,7 @@ interface ToolHead {
   title: string;
   line: string;
   back?: WayBack;
+  attributes?: Markup;
 }
 
 export const toolTabs = (tool: keyof typeof tools): Markup => {

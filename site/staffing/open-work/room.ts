@@ -77,6 +77,11 @@ export const openRoom: OpenRoom = (shell) => {
       deferredForm('[data-qualification-form]', async () => (await screen('qualifications').ready()).save),
     ],
     listeners: [
+      {
+        on: 'click',
+        hook: '[data-crew-tools] [data-to-answer]',
+        run: () => document.querySelector('.work-answer')?.scrollIntoView(),
+      },
       // Whoever has just applied has the way out in the same place.
       ignoredDoublePress('[data-crew-action] [data-sends=withdraw]'),
       {

@@ -12,6 +12,7 @@ import {
   foldList,
   formFrame,
   hint,
+  isPhone,
   linkButton,
   note,
   panel,
@@ -22,6 +23,7 @@ import {
 import { scopedReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import type {
   CrewOpportunity,
   OpportunityAction,
@@ -29,7 +31,7 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { dateLabel, stateBadge } from '../shared/work-tools.ts';
+import { dateLabel, stateBadge, wayToAnswer } from '../shared/work-tools.ts';
 import { guarded, hoursLabel, payLabel, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
@@ -111,6 +113,18 @@ const placesOpen = ({ remaining }: CrewOpportunity): string =>
 /** Until when, and how many: said where a place is taken, or else with the terms. */
 const saysWhereTaken = (work: CrewOpportunity): boolean => mayTake(work) && !work.manager;
 
+const takingTitle = ({ method }: CrewOpportunity): string =>
+  method === 'claim' ? 'Claim a place' : 'Apply for a place';
+
+/** On a phone a place is taken below all that is asked for it. */
+const nextStep = (work: CrewOpportunity): Value => {
+  const { terms, own } = work;
+  if (!isPhone()) return '';
+  if (saysWhereTaken(work))
+    return wayToAnswer(takingTitle(work), `Before ${instantLabel(terms.responseDeadline, { zone: terms.timeZone })}`);
+  return own && !work.manager && wayToAnswer('See your application', '');
+};
+
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
   const { terms, instructions } = work;
   const isSaidThere = saysWhereTaken(work);
@@ -119,6 +133,7 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Mark
     '',
     [
       cluster([html`<strong>${showName(work)}</strong>`, stateBadge(work.own?.state ?? work.state)], { apart: true }),
+      nextStep(work),
       facts([
         ['Compensation', payLabel(terms)],
         [
@@ -190,9 +205,8 @@ const publishingPanel = (
 
 /** What stands in the way of taking a place, and the form that takes one. */
 const takingPanel = (work: CrewOpportunity, profile: string): Value => {
-  const { qualification, schedule, method } = work;
+  const { qualification, schedule } = work;
   const isOffered = mayTake(work);
-  const title = method === 'claim' ? 'Claim a place' : 'Apply for a place';
   const body = [
     saysWhereTaken(work) && html`<div>${deadline(work)}${hint(placesOpen(work))}</div>`,
     ...warnings(
@@ -206,7 +220,7 @@ const takingPanel = (work: CrewOpportunity, profile: string): Value => {
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
     isOffered && takingForm(work, profile),
   ];
-  return body.some(Boolean) && panel(isOffered ? title : '', body, { className: 'work-answer' });
+  return body.some(Boolean) && panel(isOffered ? takingTitle(work) : '', body, { className: 'work-answer' });
 };
 
 const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
@@ -322,7 +336,13 @@ export const workDetail = (
   ];
   return toolPage(
     'opportunities',
-    { title: work.title, line: 'Review the real terms before committing.', back },
+    {
+      title: work.title,
+      line: 'Review the real terms before committing.',
+      back,
+      // The tabs lead to the same list, but are folded away on a phone.
+      attributes: html`data-way-out`,
+    },
     split(termsPanel(work, options), aside, { className: 'work-detail' }),
   );
 };

@@ -3,7 +3,17 @@ import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { pager } from '../../kit/parts/pager.ts';
-import { actions, deskHead, dotted, facts, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import {
+  actions,
+  deskHead,
+  dotted,
+  fold,
+  isPhone,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+} from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -13,6 +23,7 @@ import type {
   OpportunityList,
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
+import type { ShiftTerms } from '../../records/shift-records.ts';
 import { workRuns } from '../shared/work-runs.ts';
 import { dateLabel, filterPanel, stateBadge, zoneWords } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace, toolTabs } from './frame.ts';
@@ -22,6 +33,20 @@ const eligibility = ({ qualification, schedule, method }: CrewOpportunity): stri
   if (schedule.blocked) return 'Schedule conflict';
   return method === 'claim' ? 'Eligible claim' : 'Staff review';
 };
+
+const isOpenToReader = ({ qualification, schedule }: CrewOpportunity): boolean =>
+  qualification.qualified && !schedule.blocked;
+
+/** The amount or kind of pay stands out, what belongs to it is small below. */
+const payColumn = (label: string): Markup => {
+  const [pay, ...more] = label.split(' · ');
+  return html`<span class="sr-only">Compensation </span><strong>${pay}</strong>${
+    more.length > 0 && html`<span class="sr-only"> · </span><small>${more.join(' · ')}</small>`
+  }`;
+};
+
+const hoursWords = (date: string, { call, out, timeZone }: Pick<ShiftTerms, 'call' | 'out' | 'timeZone'>): Markup =>
+  html`<span class="work-hours"><span class="sr-only">Commitment </span>${dotted(dateLabel(date, isPhone() ? 'Fri, Mar 5' : undefined), hoursLabel(call, out))} ${zoneWords(timeZone)}</span>`;
 
 const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
   remaining > 0 ? `${remaining} of ${slots} open` : waitlist ? 'Waitlist available' : 'Full';
@@ -33,24 +58,22 @@ const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: str
   // Of the work that is open to all, every row would say the same.
   const isUsual = work.open && !own && state === 'published';
   return recordRow({
-    className: 'work-row open-work',
+    className: 'open-work',
     title: html`<h3><a href="${href}">${title}</a></h3>`,
     line: [
       roles[terms.role] ?? spaced(terms.role),
       event?.title ?? 'Previously shared opportunity',
       terms.location || 'Location unconfirmed',
     ],
-    due: work.open && [
-      eligibility(work),
-      html`<span class="between"> · </span><span class="places">${places(work)}</span>`,
-      isUsual && html` <span class="sr-only">${badge}</span>`,
-    ],
+    due: payColumn(payLabel(terms)),
     stamp: !isUsual && badge,
     actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
-    body: facts([
-      ['Compensation', payLabel(terms)],
-      ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), zoneWords(terms.timeZone)],
-    ]),
+    body: [
+      hoursWords(terms.date, terms),
+      work.open &&
+        html`<span class="work-places"><span ${isOpenToReader(work) && html`data-usual`}>${eligibility(work)} · </span>${places(work)}</span>`,
+      isUsual && html`<span class="sr-only">${badge}</span>`,
+    ],
   });
 };
 
@@ -59,17 +82,15 @@ const rolesPage = '#/work/partners/roles';
 /** What a show's lead posted from the show's own desk is answered in the offers inbox. */
 const postRow = ({ title, date, role, offered }: CrewPost): Markup[] => {
   if (!offered) return [];
-  const { call, out, timeZone, location, terms, interested } = offered;
+  const { id, location, terms, interested } = offered;
+  const href = `${rolesPage}?${new URLSearchParams({ role: id })}`;
   const row = recordRow({
-    className: 'work-row open-work',
-    title: html`<h3><a href="${rolesPage}">${role}</a></h3>`,
+    className: 'open-work',
+    title: html`<h3><a href="${href}">${role}</a></h3>`,
     line: [title, location || 'Location unconfirmed'],
-    due: interested ? 'Interest sent' : 'The lead chooses',
-    actions: linkButton(rolesPage, interested ? 'Review interest' : 'View role & respond', { small: true }),
-    body: facts([
-      ['Compensation', offered.compensation ? payLabel(offered) : terms || payLabel(offered)],
-      ['Commitment', dotted(dateLabel(date), hoursLabel(call, out)), zoneWords(timeZone)],
-    ]),
+    due: payColumn(offered.compensation ? payLabel(offered) : terms || payLabel(offered)),
+    actions: linkButton(href, interested ? 'Review interest' : 'View role & respond', { small: true }),
+    body: [hoursWords(date, offered), interested && html`<span class="work-places">Interest sent</span>`],
   });
   return [row];
 };
@@ -126,7 +147,10 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
     }),
     toolTabs('opportunities'),
     filters(list, options, query),
-    posts.length > 0 && section('Crew roles for u', recordList(posts, { className: 'whole-rows' })),
+    posts.length > 0 &&
+      section('Crew roles for u', recordList(posts, { className: 'whole-rows' }), {
+        line: 'Say u are interested. The show’s lead chooses.',
+      }),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
       items.length ? workRows(items, options, hash) : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),

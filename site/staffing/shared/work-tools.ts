@@ -3,13 +3,13 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { searchForm } from '../../kit/parts/search-bar.ts';
 import { button, clearsForm, type Extras, fold, formFrame, formGrid, linkButton, stamp } from '../../kit/parts.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { type DateShape, dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
 
-export const dateLabel = (day: string): string =>
-  validDay(day) ? dayLabel(day, { as: 'Fri, Mar 5, 2027' }) : 'Date not set';
+export const dateLabel = (day: string, shape: DateShape = 'Fri, Mar 5, 2027'): string =>
+  validDay(day) ? dayLabel(day, { as: shape }) : 'Date not set';
 
 /** What a time is given in. A list leaves it out where it is the scene's own. */
 export const zoneWords = (zone?: string, before?: Value): Markup =>
@@ -21,6 +21,10 @@ export const stateBadge = (state: string, label = spaced(state), group = state):
     className: 'crew-op-state',
     attributes: html`data-state="${group}"`,
   });
+
+/** Leads down to the answer of a page that first says what is offered. */
+export const wayToAnswer = (label: string, until: Value): Markup =>
+  html`<div class="way-to-answer">${button(label, { kind: 'primary', attributes: html`data-to-answer` })}<p>${until}</p></div>`;
 
 /** "Search & filters": open once something is chosen there. The attributes go to its form. */
 export const filterPanel = (

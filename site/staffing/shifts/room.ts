@@ -48,7 +48,11 @@ export const openRoom: OpenRoom = (shell) => {
     ],
     guarded: ['[data-shift-editor]', '[data-shift-action]', '[data-shift-swap]'],
     listeners: [
-      { on: 'click', hook: '[data-to-reply]', run: () => document.querySelector('.shift-reply')?.scrollIntoView() },
+      {
+        on: 'click',
+        hook: '[data-shift-tools] [data-to-answer]',
+        run: () => document.querySelector('.shift-reply')?.scrollIntoView(),
+      },
       { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
     ],
   };

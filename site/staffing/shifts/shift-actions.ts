@@ -150,13 +150,14 @@ export const replacementRequest = (record: CrewShift): Value =>
   !record.pending &&
   (record.swapRequested ? openRequest : requestForm(record));
 
+export const confirmation = (shift: CrewShift): Markup => formsOf(shift)('confirm', '', 'Confirm coverage', 'primary');
+
 export const managerPanel = (shift: CrewShift): Markup => {
-  const { id, eventId, status, terms, pending, canConfirm } = shift;
+  const { id, eventId, status, terms, pending } = shift;
   const form = formsOf(shift);
   const isIn = (...states: ShiftStatus[]) => states.includes(status);
   const isOpen = !isIn('attended', 'completed', 'cancelled');
   return panel('Manage this slot', [
-    canConfirm && form('confirm', '', 'Confirm coverage', 'primary'),
     pending && form('withdraw_changes', '', 'Withdraw proposed change'),
     isIn('cancelled', 'declined', 'expired') && form('reopen', '', 'Reopen uncovered place', 'primary'),
     recordList(

@@ -43,6 +43,7 @@ test.each<[string, Partial<CrewShift>, string]>([
   ['a confirmed shift', { mine: true, status: 'confirmed' }, 'request'],
   ['a confirmed shift, for staff', { manager: true, status: 'confirmed' }, 'cancel arrive complete'],
   ['new terms, for staff', { manager: true, status: 'accepted', pending: proposal(false) }, 'withdraw_changes cancel'],
+  ['an accepted shift, for its lead', { manager: true, status: 'accepted', canConfirm: true }, 'confirm cancel'],
   ['an attended shift, for staff', { manager: true, status: 'attended' }, 'complete'],
   ['a declined offer, for staff', { manager: true, status: 'declined' }, 'reopen cancel'],
   ['a completed shift', { manager: true, mine: true, status: 'completed' }, ''],

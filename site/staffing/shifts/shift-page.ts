@@ -2,25 +2,20 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import {
-  button,
-  facts,
-  fold,
-  hint,
-  isPhone,
-  linkButton,
-  note,
-  panel,
-  section,
-  stack,
-  table,
-  toneOf,
-} from '../../kit/parts.ts';
+import { facts, fold, hint, isPhone, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { awaitsReply, managerPanel, replacementRequest, replyPanel, toolsPanel } from './shift-actions.ts';
+import { wayToAnswer } from '../shared/work-tools.ts';
+import {
+  awaitsReply,
+  confirmation,
+  managerPanel,
+  replacementRequest,
+  replyPanel,
+  toolsPanel,
+} from './shift-actions.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
 
@@ -54,7 +49,8 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, manager, eventId, owner 
   );
 };
 
-const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labels): Value => {
+const agreement = (shift: CrewShift, labels: Labels): Value => {
+  const { version, terms, pending, contact } = shift;
   const title = `Terms · version ${version}`;
   const agreed = [
     termsFacts(terms, labels),
@@ -64,7 +60,8 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
         ['Included benefits', terms.benefits || 'None recorded'],
         terms.cashDuties && ['Cash handling', 'Included'],
         ['Payment method', paymentMethods[terms.paymentMethod ?? '']],
-        ['Original response expiry', moment(terms.responseUntil, terms)],
+        // Whoever has yet to reply reads it where they do.
+        (pending || !awaitsReply(shift)) && ['Original response expiry', moment(terms.responseUntil, terms)],
       ],
       { className: 'shift-facts' },
     ),
@@ -82,11 +79,16 @@ const agreement = ({ version, terms, pending, contact }: CrewShift, labels: Labe
     : [section(title, agreed), duties];
 };
 
-/** On a phone the answers stand below all that is agreed. */
-const wayToReply = ({ terms, pending }: CrewShift): Markup =>
-  button(`Reply before ${moment((pending?.terms ?? terms).responseUntil, terms)}`, {
-    attributes: html`data-to-reply`,
-  });
+/** What the page was opened for. On a phone the answers stand below all that is agreed. */
+const nextStep = (shift: CrewShift): Value => {
+  const { terms, pending, manager, canConfirm } = shift;
+  if (manager && canConfirm) return confirmation(shift);
+  if (!isPhone() || !awaitsReply(shift)) return '';
+  return wayToAnswer(
+    pending ? 'Reply to the new terms' : 'Reply to this offer',
+    `Before ${moment((pending?.terms ?? terms).responseUntil, terms)}`,
+  );
+};
 
 const summary = (shift: CrewShift, labels: Labels): Markup => {
   const { status, terms, owner, mine, cancelled, cancelReason } = shift;
@@ -96,8 +98,8 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
     '',
     [
       receipt(shift),
-      isPhone() && awaitsReply(shift) && wayToReply(shift),
       !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+      nextStep(shift),
       status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
       !isOffer && doorNote(shift),
       cancelled &&
