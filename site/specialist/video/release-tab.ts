@@ -2,6 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { promised } from '../../kit/page/promised-place.ts';
 import { actions, badge, cards, fieldGroup, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
@@ -44,7 +45,9 @@ const rightsForm = (project: VideoProject): Markup => {
     passage('participants', 'Participant / release clearance', rights.participants, 1500),
     passage('note', 'Evidence / approval notes', rights.note, 2000),
   ]);
-  return panel('', stepForm(project, 'rights', fields, 'Save release clearance'));
+  return panel('', stepForm(project, 'rights', fields, 'Save release clearance'), {
+    attributes: rights.state === 'pending' ? promised : undefined,
+  });
 };
 
 const releaseForm = (project: VideoProject): Markup => {
