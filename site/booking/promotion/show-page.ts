@@ -40,7 +40,16 @@ import {
 
 /** A phone's page holds what is to be done; the rest is folded there. */
 const foldingSection = (title: string, body: Value): Markup =>
-  isPhone() ? foldedPanel(title, body) : section(title, body);
+  isPhone() ? foldedPanel(title, body) : panel(title, body);
+
+/** While none can be used yet, their number says enough. */
+const flyerExports = ({ assets, rights }: PromoShowView): Markup => {
+  const rows = exportRows(assets, rights.edit);
+  const isWaiting = assets.length > 0 && assets.every(({ ready }) => !ready);
+  return isWaiting
+    ? foldedPanel(`Flyer exports · ${assets.length} not ready`, rows)
+    : foldingSection('Flyer exports', rows);
+};
 
 const placements: Record<string, string> = {
   feature: 'Full video spotlight',
@@ -182,7 +191,7 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
       'Promo items',
       itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
     ),
-    foldingSection('Flyer exports', exportRows(view.assets, rights.edit)),
+    flyerExports(view),
   ];
   const publicSide = [
     foldingSection('What went live', wentLive(view)),
