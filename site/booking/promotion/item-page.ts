@@ -185,13 +185,17 @@ const decision = (item: PromoItem): Value => {
   const usual = item.current ? usualIntents[item.state] : undefined;
   const chosen = intents.find((intent) => intent === usual) ?? intents[0];
   const offered = intents.map((intent): Choice => [intent, promoActions[intent].label]);
+  const isPosted = chosen === 'published';
+  const proof = [
+    wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
+    textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
+  ];
   const handoff = formGrid([
     input('destination', 'Exact destination / account', item.destination),
     input('audience', 'Intended audience', item.audience),
     input('scheduleDate', 'Scheduled date / show zone', '', 'date'),
     timeField('scheduleTime', 'Scheduled time / show zone'),
-    wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
-    textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
+    !isPosted && proof,
     wide(
       consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.', {
         optional: true,
@@ -201,9 +205,9 @@ const decision = (item: PromoItem): Value => {
   const fields = [
     hiddenField('revision', item.revision),
     selectField('intent', 'Action', offered, chosen),
-    foldList([
-      fold('External handoff details / only for scheduling or publication', handoff, { open: chosen === 'published' }),
-    ]),
+    // Whoever has posted it records where; the rest is for those who schedule it.
+    isPosted && formGrid(proof),
+    foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
     reasonField('What u checked / decision reason', 15_000),
   ];
   return (
