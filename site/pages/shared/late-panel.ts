@@ -3,6 +3,7 @@ import { statusOf } from '../../kit/answers.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
+import { capturePagePosition, type PagePosition } from '../../kit/page/page-position.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { redraw } from '../../kit/redraw.ts';
 
@@ -19,7 +20,7 @@ interface Panel<View> {
 export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel<View>) => {
   const loads = latest();
   let standing: { holder: HTMLElement; show: string; hash: string } | undefined;
-  let left: { typing: KeptTyping; hash: string } | undefined;
+  let left: { typing: KeptTyping; opened: PagePosition['disclosures']; hash: string } | undefined;
 
   /** Reads and draws it in place, which keeps what is typed in its forms. Nothing when the answer came too late. */
   const reload = async (arrived?: () => void): Promise<HTMLElement | undefined> => {
@@ -32,6 +33,7 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
     arrived?.();
     redraw(holder, markup(read.value, show));
     if (left?.hash === location.hash) {
+      for (const find of left.opened) find(holder)?.setAttribute('open', '');
       left.typing.restore(holder);
       [...holder.querySelectorAll('form')].filter(hasTyping).forEach(unfold);
     }
@@ -61,11 +63,15 @@ export const latePanel = <View>({ load, markup, placed, loading, failed }: Panel
       standing = { holder, show, hash: location.hash };
       return open(holder, Boolean(slot));
     },
-    /** The page is about to be drawn anew: if it is the same one again, the typing comes back with the panel. */
+    /** The page is about to be drawn anew: if it is the same one again, what was typed and opened comes back with the panel. */
     stop(): void {
       loads.drop();
       if (!standing?.holder.isConnected) left = undefined;
-      else left ??= { typing: keepTyping(standing.holder), hash: standing.hash };
+      else {
+        const { holder, hash } = standing;
+        const opened = capturePagePosition(holder, { anchor: false }).disclosures;
+        left ??= { typing: keepTyping(holder), opened, hash };
+      }
     },
   };
 };
