@@ -159,7 +159,7 @@ const occurrence = (view: CloseoutReview): Value => {
         ['Actual occurrence', occurrence],
         ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
       ],
-      { className: 'closeout-measures' },
+      { className: 'sums closeout-measures' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
     mayVerify(view) && form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
@@ -187,5 +187,6 @@ const reviewForm = (view: CloseoutReview, { key, basis }: CloseoutGroup): Markup
     lineup,
     reviewReason,
   ];
-  return form('review', fields, 'Mark current facts reviewed', { key, quiet: true });
+  const isNext = !mayVerify(view) && nextGroup(view)?.key === key;
+  return form('review', fields, 'Mark current facts reviewed', { key, quiet: !isNext });
 };
