@@ -35,7 +35,6 @@ import {
   itemHref,
   itemLines,
   itemList,
-  pageLine,
   paging,
   showHref,
 } from './marketing-markup.ts';
@@ -111,14 +110,9 @@ const calendar = (rows: Paged<PromoItem>, month: string, query: URLSearchParams)
   const next = monthAddress(monthAfter(month), query);
   const isWhole = page === 1 && !goesOn;
   return html`<div class="stack marketing-calendar">${[
-    hint(
-      dotted(
-        isWhole && pageLine(rows),
-        'External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.',
-      ),
-    ),
     monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
     html`<div class="marketing-agenda">${plannedItems(items, 'No items in this month and filter.')}</div>`,
+    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
     actions(linkButton(next, html`Next month <span aria-hidden="true">→</span>`)),
     !isWhole && paging(rows, `${home}?${query}`),
   ]}</div>`;
