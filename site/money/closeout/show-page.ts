@@ -34,10 +34,10 @@ import { groupPanel, isCurrent, mayClose, mayVerify, nameIn, nextGroup } from '.
 export const showPage = (view: CloseoutReview, show: string, context: Context): CloseoutPage => ({
   markup: context.frame({ title: view.event.title, ...aboutShow(view.event) }, [
     currentState(view, show),
-    panel(
-      countedTitle('Open handoffs', '/', view.handoffs.length),
+    panel(view.handoffs.length ? countedTitle('Open handoffs', '/', view.handoffs.length) : 'Open handoffs', [
+      !view.handoffs.length && hint('No open handoffs.'),
       foldList(Object.values(view.source.groups).map((group) => groupPanel(view, group))),
-    ),
+    ]),
     moreTools(view, show),
   ]),
   forms: formsOf(view, show, context),
