@@ -52,7 +52,7 @@ const guestListWay = (way: GuestListWay): Value =>
     ? linkButton(
         path`#/work/partners/${way.assignment}?at=guests`,
         way.named ? `${counted(way.named, 'guest')} named` : 'Name your guests',
-        { small: true },
+        { kind: way.named ? undefined : 'primary', small: true },
       )
     : way.reason;
 

@@ -49,11 +49,9 @@ test('cards of different heights are packed, follow their content and give up in
   const [first, , third] = [...grid.children] as [HTMLElement, HTMLElement, HTMLElement];
   const layout = packedLayout(grid);
   const gap = () => third.getBoundingClientRect().top - first.getBoundingClientRect().bottom;
-  // Rows are 4 px high and 12 px apart, so a card ends at most one of them early.
-  expect(gap()).toBeGreaterThanOrEqual(12);
-  expect(gap()).toBeLessThan(28);
+  expect(gap()).toBe(12);
   first.style.height = '200px';
-  await vi.waitFor(() => expect(first.style.gridRowEnd).toBe('span 14'));
+  await vi.waitFor(() => expect(first.style.gridRowEnd).toBe('span 212'));
   page.style.width = '300px';
   await vi.waitFor(() => expect(grid.className).toBe('feed-grid'));
   expect(first.style.gridRowEnd).toBe('');

@@ -17,7 +17,7 @@ interface Card {
 
 /** So many cards are looked at together, and one may start so many rows above the card before it. */
 const together = 8;
-const reach = 12;
+const reach = 192;
 
 /** The columns for the last cards of a grid, from 1, with which all columns end as evenly as the cards' order allows. */
 const evenColumns = (free: number[], cards: readonly Card[]): number[] => {
@@ -62,16 +62,15 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
     if ((columnCounts.get(container) ?? columns) !== columns) for (const card of cards) card.style.gridArea = '';
     columnCounts.set(container, columns);
     if (columns === 1) return;
-    const { rowGap, gridAutoRows } = getComputedStyle(container);
-    const gap = Number.parseFloat(rowGap) || 0;
-    const row = Number.parseFloat(gridAutoRows) || 4;
+    // The rows are a pixel high and have no gap: each card brings its own, and all are alike.
+    const gap = Number.parseFloat(getComputedStyle(container).columnGap) || 0;
     // Every card is read before any is written to, so that the page is laid out once.
     const shown = cards.filter(({ offsetHeight }) => offsetHeight > 0);
     const read = shown.map((card) => {
       const { gridColumnStart, gridColumnEnd } = getComputedStyle(card);
       return {
         card,
-        rows: Math.ceil((card.getBoundingClientRect().height + gap) / (row + gap)),
+        rows: Math.ceil(card.getBoundingClientRect().height + gap),
         column: Number.parseInt(gridColumnStart, 10),
         isWide: gridColumnEnd === '-1',
       };

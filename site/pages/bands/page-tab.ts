@@ -11,7 +11,6 @@ import {
   actions,
   badge,
   button,
-  cards,
   cluster,
   dotted,
   emptyLine,
@@ -90,22 +89,23 @@ const showFold = (show: ConfirmedShow, band: string): Markup => {
   );
 };
 
-/** Open stand what waits for the band and its next show, once that has times; the others unfold. */
+/** In the order of their dates. Open stand what waits for the band and its next show, once that has times. */
 const showsMarkup = (shows: readonly ConfirmedShow[], band: string): Markup => {
   const next = shows.find((show) => !isOver(show.date) && !isCalledOff(show));
   const isOpen = (show: ConfirmedShow) => waits(show) || (show === next && hasTimes(show));
-  const open = [...shows.filter(waits), ...shows.filter((show) => isOpen(show) && !waits(show))];
-  return html`${cards(
-    open.map((show) => showCard(show, band)),
-    { className: 'band-pairs' },
-  )}${foldList(shows.filter((show) => !isOpen(show)).map((show) => showFold(show, band)))}`;
+  return foldList(
+    shows.map((show) => (isOpen(show) ? showCard(show, band) : showFold(show, band))),
+    { className: 'band-shows' },
+  );
 };
 
 export const pageTab = ({ id, name, role, positions, canEdit, canPublish, shows }: BandWorkspace): Value => [
   foldingPanel('Your page actions', [
     actions([
       canEdit
-        ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', { kind: 'primary' })
+        ? linkButton(path`#/band-edit/${id}`, 'Edit page / press kit', {
+            kind: shows.some(waits) ? undefined : 'primary',
+          })
         : linkButton(path`#/claims/page?kind=artist&id=${id}&type=represent`, 'Request page edit'),
       canPublish &&
         button(`Post as ${name}`, { action: 'new-post', attributes: html`data-artist-publisher="artist:${id}"` }),

@@ -42,7 +42,7 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
     ${stamp(status)}
     <div class="actions">${[
       linkButton(href, 'View page', { small: true }),
-      kind === 'artist' && linkButton(path`#/band-workspace/${id}`, 'Band workspace', { small: true }),
+      kind === 'artist' && linkButton(path`#/band-workspace/${id}`, 'Band workspace', { kind: 'primary', small: true }),
       linkButton(withReturn(ownAddress(teamHref), hash), 'Team & access', { small: true }),
       canEdit && linkButton(editor ? path`#/${editor}/${id}` : href, 'Edit page', { small: true }),
     ]}</div>

@@ -1,4 +1,4 @@
-/** One update of the feed: its card, under a line that says what it is and above what can be done about it. */
+/** One update of the feed: its card, under a line that says what it is and opens what can be done about it. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { reaction } from '../../kit/small-markup.ts';
@@ -17,7 +17,11 @@ import { followedOnBill, photoButton, reactionCount, viewable } from '../shared/
 export const updateKey = ({ type, id }: FeedUpdate): string => `${type}:${id}`;
 
 export const updateCard = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup =>
-  feedCard(state, update, { key: updateKey(update), head: head(update), foot: foot(state, preferences, update) });
+  feedCard(state, update, {
+    key: updateKey(update),
+    head: head(state, preferences, update),
+    foot: update.type === 'event' ? nothing : bill(update),
+  });
 
 export const choiceButton = (label: string, choice: string, about: Markup): Markup =>
   html`<button type="button" class="text-button" data-feed-choice="${choice}" ${about}>${label}</button>`;
@@ -40,14 +44,17 @@ const named = ({ name, href }: { name: string; href?: string }): Markup =>
 
 /* ---- Around the card ---- */
 
-const head = ({ type, contentType, category, sceneLabel, authorIdentity, publishedAt = '' }: FeedUpdate): Markup => {
+/** The place is said only where it is not the scene that the member is in. */
+const head = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
+  const { type, contentType, category, sceneLabel, authorIdentity, publishedAt = '' } = update;
   const at = Date.parse(publishedAt);
   const published = Number.isNaN(at)
     ? 'Publication time unconfirmed'
     : instantLabel(at, { zone: 'device', as: 'Mar 5, 7:00 PM' });
-  return html`<header class="feed-meta" data-content="${contentType}">
+  return html`<header class="feed-meta line-folds" data-content="${contentType}">
     <b>${(contentType && contentKinds[contentType]) || category}</b>
-    <span>${sceneLabel}</span>
+    ${sceneLabel !== preferences.scene?.name && html`<span>${sceneLabel}</span>`}
+    ${options(state, preferences, update)}
     ${type !== 'post' && html`<p>${named(authorIdentity)} · ${published}</p>`}
   </header>`;
 };
@@ -57,22 +64,19 @@ const bill = ({ relatedBands = [] }: FeedUpdate): Markup =>
     ? html`<p class="feed-bill">On the bill: ${relatedBands.map((band, at) => html`${at > 0 && ' · '}${named(band)}`)}</p>`
     : nothing;
 
-const foot = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
+const options = (state: State, preferences: FeedPreferences, update: FeedUpdate): Markup => {
   const { why, sources } = update;
   const key = updateKey(update);
-  return html`${update.type !== 'event' && bill(update)}
-    <footer class="feed-foot line-folds">
-      <details><summary>Why this?</summary><p>${why}</p></details>
-      <details>
-        <summary>Update options</summary>
-        <div>
-          ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
-          <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
-          ${sources.map((source) => sourceControl(state, preferences, source))}
-          <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
-        </div>
-      </details>
-    </footer>`;
+  return html`<details class="feed-options">
+    <summary aria-label="Why this? Update options" title="Why this? Update options"></summary>
+    <div>
+      <p><b>Why this?</b> ${why}</p>
+      ${choiceButton('Hide this update', 'hide', html`data-item="${key}"`)}
+      <button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="${key}">Report privately</button>
+      ${sources.map((source) => sourceControl(state, preferences, source))}
+      <a class="text-button" href="#/settings/visibility">Block or privacy settings</a>
+    </div>
+  </details>`;
 };
 
 /* ---- The card ---- */
