@@ -47,23 +47,26 @@ export const answerIn = (data: FormData): { answers: Record<string, string> } | 
 };
 
 /** The way from a show of a band to the names of its guests. */
-const guestListWay = (way: GuestListWay): Value =>
+const guestListWay = (way: GuestListWay, leads: boolean): Value =>
   'assignment' in way
     ? linkButton(
         path`#/work/partners/${way.assignment}?at=guests`,
         way.named ? `${counted(way.named, 'guest')} named` : 'Name your guests',
-        { kind: way.named ? undefined : 'primary', small: true },
+        { kind: leads && !way.named ? 'primary' : undefined, small: true },
       )
     : way.reason;
 
 const setLabel = ({ time, end, dayOffset }: BandPlan['sets'][number]): string =>
   clockText(time) + (end ? ` – ${clockText(end)}` : '') + (dayOffset ? ' / next day' : '');
 
-/** When the band has to be there, when it plays, and whom it asks. */
-export const planFacts = ({ arrival, arrivalSource, sets, contact, guestList }: BandPlan): Markup =>
+/** When the band has to be there, when it plays, and whom it asks. `guestsLead`: missing guests are the page's next step. */
+export const planFacts = (
+  { arrival, arrivalSource, sets, contact, guestList }: BandPlan,
+  { guestsLead = false } = {},
+): Markup =>
   facts([
     ['Arrival', arrival ? `${clockText(arrival)} / ${arrivalSource}` : arrivalSource],
     ['Your set', sets.map(setLabel).join(', ') || 'Not confirmed'],
     ['Designated show contact', contact],
-    guestList && ['Guest list', guestListWay(guestList)],
+    guestList && ['Guest list', guestListWay(guestList, guestsLead)],
   ]);

@@ -67,12 +67,18 @@ const showCard = (show: ConfirmedShow, band: string): Markup => {
     'band-show-flyer',
     html`<img src="${flyerAddress(show.announcement?.flyer?.src)}" alt="Announcement flyer" loading="lazy">`,
   );
-  return panel(show.title, [planFacts(show), assignmentFold(show), showActions(show, band), flyer], {
-    className: flyer ? 'band-show' : '',
-    level: 3,
-    line: whenAndWhere(show),
-    actions: isCalledOff(show) ? showStamp(show.status ?? '') : lacksGuests(show) && badge('missing', 'Guests missing'),
-  });
+  return panel(
+    show.title,
+    [planFacts(show, { guestsLead: true }), assignmentFold(show), showActions(show, band), flyer],
+    {
+      className: flyer ? 'band-show' : '',
+      level: 3,
+      line: whenAndWhere(show),
+      actions: isCalledOff(show)
+        ? showStamp(show.status ?? '')
+        : lacksGuests(show) && badge('missing', 'Guests missing'),
+    },
+  );
 };
 
 const showFold = (show: ConfirmedShow, band: string): Markup => {
