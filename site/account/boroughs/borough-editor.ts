@@ -34,9 +34,10 @@ export const createBoroughEditor = ({ api, saved }: Around) => {
     (panel.querySelector('.form-error') as Element).textContent = error;
   };
 
-  /** Only a borough that is there can be shown. */
+  /** Only a borough that is there can be shown, and only another one can be saved. */
   const followBorough = (panel: Element): void => {
     const { borough, shown } = choiceIn(panel);
+    if (borough.value !== record?.borough) panel.querySelector('.actions')?.removeAttribute('hidden');
     shown.disabled = !borough.value;
     if (!borough.value) shown.checked = false;
   };

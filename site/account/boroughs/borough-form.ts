@@ -33,7 +33,7 @@ export const preferenceFields = (preference: BoroughPreference, place: Place): M
       place === 'editor' && !borough && html`disabled`
     } ${owner}>Show on my profile</label>
     <p class="form-error" role="alert"></p>
-    <div class="actions">${buttons(place, required, owner)}</div>
+    <div class="actions" ${place === 'editor' && html`hidden`}>${buttons(place, required, owner)}</div>
     ${place === 'editor' && html`<p role="status" data-borough-status></p>`}`;
 };
 

@@ -110,6 +110,7 @@ test('the card is there at once; it follows what is written, and leaves the writ
 
 test('an open menu stays where it is while the page above it grows', async () => {
   const menu = part('[data-card-controls="about"] summary');
+  menu.scrollIntoView();
   await userEvent.click(menu);
   await userEvent.click(part('[data-rich-editor]'));
   const before = menu.getBoundingClientRect().top;

@@ -84,20 +84,32 @@ const ledger = (place: Place, items: ParticipationRow[], { searched, atOneShow, 
     .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
     .filter(({ records }) => records.length > 0);
   const waits = ({ unread, status }: ParticipationRow) => unread || status === 'pending' || status === 'needs_review';
-  const kindFold = ({ kind, records }: (typeof held)[number]) =>
-    fold(
+  const rows = (records: ParticipationRow[], className = '') =>
+    recordList(
+      records.map((record) => row(place, record, atOneShow)),
+      { className: `whole-rows ${className}` },
+    );
+  const kindFold = ({ kind, records }: (typeof held)[number]) => {
+    const { usual = [], other = [] } = Object.groupBy(records, (record) => (isUsual(record) ? 'usual' : 'other'));
+    const areMixed = usual.length > 0 && other.length > 0;
+    return fold(
       whole ? `${kind} · ${records.length}` : kind,
-      recordList(
-        records.map((record) => row(place, record, atOneShow)),
-        { className: 'whole-rows' },
-      ),
+      areMixed
+        ? html`<h3 class="participation-group">Needs a look</h3>${rows(other)}
+          <h3 class="participation-group">Accepted</h3>${rows(usual, 'accepted-entries')}`
+        : rows(records),
       { open: searched || kind === held[0]?.kind || records.some(waits) },
     );
+  };
   const evidence = held.filter(({ kind }) => kind !== 'Plans');
   const plans = held.filter(({ kind }) => kind === 'Plans');
   return html`${evidence.length > 0 && section('Private evidence', foldList(evidence.map(kindFold)))}
     ${foldList(plans.map(kindFold))}`;
 };
+
+/** Most records are entries that nobody has to look at again. */
+const isUsual = ({ type, status, unread }: ParticipationRow): boolean =>
+  type === 'verified_entry' && status === 'accepted' && !unread;
 
 const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup => {
   const { id, type, event, eventId = '', person, visibility = 'only_you' } = record;
@@ -108,14 +120,14 @@ const row = (place: Place, record: ParticipationRow, atOneShow: boolean): Markup
   const show = event?.title || record.projectTitle || (isPlan ? 'Show no longer available' : 'Historical memory');
   const who = person ? personLabel(person) : place.staff && record.anonymous && 'No member identity linked';
   const [title, other] = atOneShow && who ? [who, show] : [show, who];
-  // Most records are entries that nobody has to look at again; their fold has already said what they are.
-  const isUsual = type === 'verified_entry' && record.status === 'accepted' && !record.unread;
   const kind = html`<b class="participation-kind">${spaced(type)}</b>`;
-  const line = isUsual
-    ? [html`<span class="sr-only">${kind} · </span>${other || record.sourceLabel}`, other && record.sourceLabel]
-    : [kind, other, record.sourceLabel, isPlan && audience];
+  // The fold of entries has already said what they are.
+  const line =
+    type === 'verified_entry'
+      ? [html`<span class="sr-only">${kind} · </span>${other || record.sourceLabel}`, other && record.sourceLabel]
+      : [kind, other, record.sourceLabel, isPlan && audience];
   return recordRow({
-    className: isUsual ? 'usual-entry' : '',
+    className: isUsual(record) ? 'usual-entry' : '',
     attributes: html`data-id="${id}"`,
     title,
     href,

@@ -86,7 +86,7 @@ export const publicBody = (view: OrganizationPageView): Markup => {
   const past = view.shows.filter((show) => !isUpcoming(show)).sort((one, other) => soonestFirst(other, one));
   return html`<div class="org-body" ${past.length > 0 && html`data-past`}>
     ${section('Upcoming shows', showList(view, 'upcoming', upcoming))}
-    ${section('Past shows', showList(view, 'past', past), { className: 'org-past' })}
+    ${section('Past shows', showList(view, 'past', past), { className: 'org-past past-shows' })}
     ${contact(view.page)}
     ${postSection(view.posts)}
   </div>`;

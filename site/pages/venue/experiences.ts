@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { smallPrint } from '../../kit/small-print.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueExperience, VenueExperiences, VenueGuideView } from '../../records/venue-records.ts';
 import { scoreCategories } from '../shared/venue-facts.ts';
@@ -24,12 +25,12 @@ const scores = (summary: VenueExperiences['summary']): Markup => {
       <span>${category}</span>
       <small>${categoryCounts[category] ?? 0} answered</small>
     </li>`;
-  return html`<p class="hint">
-      ${count} member rating${count !== 1 && 's'} · ${verifiedCount} linked to verified attendance.
-      Scores describe personal experience; an accessibility score is not proof of physical access.
-    </p>
-    <ul class="venue-scores">${scoreCategories.map(row)}</ul>
-    ${dates.some(Boolean) && html`<p class="hint">${dates}</p>`}`;
+  return html`<ul class="venue-scores">${scoreCategories.map(row)}</ul>
+    ${smallPrint(
+      `${count} member rating${count === 1 ? '' : 's'} · ${verifiedCount} linked to verified attendance.`,
+      html`Scores describe personal experience; an accessibility score is not proof of physical access. ${dates}
+        Written experiences and venue replies appear after admin review. Scores and published text are separate.`,
+    )}`;
 };
 
 const receipts = (mine: VenueExperiences['mine']) =>
@@ -64,6 +65,7 @@ export const experienceSection = ({ venue: { id }, experiences, canModerate }: V
   const turn = (to: number, label: string) =>
     html`<a class="pill" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
   const links = [
+    html`<button type="button" class="pill" data-venue-review="${id}">Share a personal experience</button>`,
     page > 1 && turn(page - 1, 'Previous written experiences'),
     hasMore && turn(page + 1, 'More written experiences'),
     canModerate && html`<a class="pill" href="#/admin/venue-feedback">Review venue feedback</a>`,
@@ -71,13 +73,12 @@ export const experienceSection = ({ venue: { id }, experiences, canModerate }: V
   return html`<section class="venue-guide">
     <h2>Personal experiences</h2>
     ${scores(summary)}
-    <p class="hint">Written experiences and venue replies appear after admin review. Scores and published text are separate.</p>
     ${receipts(mine)}
     ${
       items.length
         ? html`<div class="venue-experiences" role="group" aria-label="Written experiences" tabindex="-1" data-venue-texts>${items.map((item) => article(item, id))}</div>`
         : html`<p class="muted">No published written experiences yet. Existing scores are retained above.</p>`
     }
-    ${links.some(Boolean) && html`<div class="actions">${links}</div>`}
+    <div class="actions">${links}</div>
   </section>`;
 };

@@ -2,15 +2,16 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { smallPrint } from '../../kit/small-print.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import type { VenueFactKey } from '../../records/page-records.ts';
+import type { VenueFact, VenueFactKey } from '../../records/page-records.ts';
 import type { PageShow, VenueGuideView } from '../../records/venue-records.ts';
 import { isUpcoming } from '../shared/coming-shows.ts';
 import { pageShows, soonestFirst, timeAndPlace } from '../shared/page-shows.ts';
 import { factKeys, factValue, provenance, unknownFact, venueFactLabels } from '../shared/venue-facts.ts';
 import { experienceSection } from './experiences.ts';
-import { factList, factRow, locationOf, originOf } from './fact-rows.ts';
+import { factList, factRow, locationOf } from './fact-rows.ts';
 
 const headlineFacts: readonly VenueFactKey[] = ['age', 'entranceAccess', 'parkingTransit'];
 
@@ -30,44 +31,53 @@ const otherRooms = ({ rooms }: VenueGuideView) =>
     <div class="actions">${rooms.map(({ id, room, name }) => html`<a class="pill" href="${path`#/venue/${id}`}">${room || name}</a>`)}</div>
   </div>`;
 
-/** One person mostly confirms all of these on one day, which is then said once below them. */
-const headlines = ({ guide }: VenueGuideView['venue']): Markup => {
+/** One person mostly confirms the first facts on one day, which is then said once below them. */
+const sharedOrigin = ({ guide }: VenueGuideView['venue']): VenueFact | undefined => {
   const facts = headlineFacts.map((key) => guide[key] ?? unknownFact);
   const origins = new Set(facts.map((fact) => `${provenance(fact)} ${fact.sourceUrl}`));
-  const isShared = origins.size === 1;
-  const rows = headlineFacts.map((key) => factRow(venueFactLabels[key], guide[key], isShared ? '' : undefined));
-  return html`<dl class="venue-headlines">${rows}</dl>${isShared && html`<p class="hint">${originOf(facts[0])}</p>`}`;
+  return origins.size === 1 ? facts[0] : undefined;
+};
+
+/** The head of the page has told a public address already, with the way to its map. */
+const whereabouts = (view: VenueGuideView): Markup =>
+  addressLine(view) ? html`<p class="sr-only">${view.venue.address}</p>` : locationOf(view.venue, view.mapUrl, unknown);
+
+/** All that is said about the facts themselves, in one line that unfolds. */
+const aboutFacts = ({ venue }: VenueGuideView): Markup => {
+  const { room, bio, timeZone, descriptionCredit: credit, descriptionCreditUrl: creditUrl } = venue;
+  const origin = sharedOrigin(venue);
+  const source = origin && httpsAddress(origin.sourceUrl) && outsideLink(origin.sourceUrl, 'Source');
+  const creditLink = httpsAddress(creditUrl) && outsideLink(creditUrl, credit || 'Source');
+  const isElsewhere = timeZone && timeZone !== sceneZone;
+  const scope = `These facts apply to this venue${room && ' room'}.`;
+  return smallPrint(
+    origin ? provenance(origin) : scope,
+    html`${source && html`${source} · `}${origin && scope} Each show may have different rules. Unknown means it still needs confirmation.
+      ${isElsewhere && `Local time zone: ${eventLocalTimeLabel(timeZone)}.`}
+      Corrections go to staff. Safety reports stay private to K.X admins.
+      ${bio && (credit || creditLink) && html`Description credit: ${creditLink || credit}`}`,
+  );
 };
 
 const beforeGoing = (view: VenueGuideView): Markup => {
-  const { id, room, bio, guide, timeZone, descriptionCredit: credit, descriptionCreditUrl: creditUrl } = view.venue;
-  const creditLink = httpsAddress(creditUrl) && outsideLink(creditUrl, credit || 'Source');
-  const isElsewhere = timeZone && timeZone !== sceneZone;
-  const rows = (keys: readonly VenueFactKey[]) => keys.map((key) => factRow(venueFactLabels[key], guide[key]));
+  const { id, room, guide } = view.venue;
+  const origin = sharedOrigin(view.venue) && '';
+  const rows = (keys: readonly VenueFactKey[], from?: string) =>
+    keys.map((key) => factRow(venueFactLabels[key], guide[key], from));
   return html`<section class="venue-guide">
     <header><h2>Before u go</h2>${room && html`<span class="chip">${room}</span>`}</header>
-    <div class="venue-whereabouts">
-      ${locationOf(view.venue, view.mapUrl, unknown)}
-      <div>
-        ${bio && (credit || creditLink) && html`<p class="hint">Description credit: ${creditLink || credit}</p>`}
-        <p class="hint">
-          These facts apply to this venue${room && ' room'}. Each show may have different rules.
-          Unknown means it still needs confirmation.${isElsewhere && ` Local time zone: ${eventLocalTimeLabel(timeZone)}.`}
-        </p>
-      </div>
-    </div>
-    ${headlines(view.venue)}
-    <details class="panel">
+    ${whereabouts(view)}
+    <dl class="venue-headlines">${rows(headlineFacts, origin)}</dl>
+    <details>
       <summary>Access, facilities & full venue policies</summary>
       ${factList(rows(factKeys.filter((key) => !headlineFacts.includes(key))))}
     </details>
     ${otherRooms(view)}
+    ${aboutFacts(view)}
     <div class="actions venue-reports">
       <button type="button" class="text-button" data-venue-correction="${id}">Correct a fact</button>
-      <button type="button" class="text-button" data-venue-review="${id}">Share a personal experience</button>
       <button type="button" class="text-button" data-action="feedback" data-kind="safety" data-id="${id}">Private safety report</button>
     </div>
-    <p class="hint">Corrections go to staff. Safety reports stay private to K.X admins.</p>
   </section>`;
 };
 

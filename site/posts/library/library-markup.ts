@@ -34,9 +34,12 @@ const statusOf = ({ state, visibility, legacy }: MediaItem): [Tone, string] => {
   return legacy ? ['attention', 'Existing upload · permission unconfirmed'] : ['quiet', 'Portfolio / gallery private'];
 };
 
+/** Most files may be published: only the others say what they are. */
+const isUsual = ({ state, visibility }: MediaItem): boolean => state !== 'hidden' && visibility === 'public';
+
 /** The caption tells photos apart; whose they are is nearly always the same. */
 const captionAndCredit = ({ creatorName, caption }: MediaItem): Markup =>
-  html`${caption ? html`<strong>${caption}</strong>` : 'No caption'}<br> ${creatorName || 'Creator unconfirmed'}`;
+  html`${caption ? html`<strong>${caption}</strong><br>` : html`<span class="sr-only">No caption</span>`} ${creatorName || 'Creator unconfirmed'}`;
 
 export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<string>): Markup =>
   html`${items.map(
@@ -46,7 +49,7 @@ export const mediaCards = (items: readonly MediaItem[], selected: ReadonlySet<st
       </label>
       <img src="${item.preview}" alt="${item.alt || item.caption || item.creatorName || 'Your uploaded image'}" loading="lazy" decoding="async">
       <p class="media-card-caption">${captionAndCredit(item)}</p>
-      <p class="media-card-status">${toned(...statusOf(item))}</p>
+      <p class="media-card-status${isUsual(item) && ' sr-only'}">${toned(...statusOf(item))}</p>
       ${mediaButton('details', 'Details & permissions', { kind: 'text', id: item.id })}
     </article>`,
   )}`;

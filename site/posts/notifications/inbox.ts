@@ -101,7 +101,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
 const elsewhere = ({ participationChanges = 0, pageUpdates = 0 }: Session) =>
   participationChanges + pageUpdates > 0 &&
   html`<p class="notification-participation actions">
-    ${participationChanges > 0 && linkButton('#/participation', html`Participation updates ${countBadge(participationChanges)}`)}
+    ${participationChanges > 0 && linkButton('#/participation', html`<span>Participation<span class="notification-tool-rest"> updates</span></span> ${countBadge(participationChanges)}`)}
     ${pageUpdates > 0 && linkButton('#/my-bands', html`Shared page updates ${countBadge(pageUpdates)}`)}
   </p>`;
 
@@ -118,7 +118,7 @@ const filters = ({ categories }: NotificationInbox, query: URLSearchParams): Mar
     return value !== usual && Object.hasOwn(labels, value) && labels[value];
   });
   return fold(
-    'Search & filter updates',
+    html`Search & filter<span class="notification-tool-rest"> updates</span>`,
     filterBar({
       attributes: html`data-notification-form="filters" data-key="filters ${query.toString()}"`,
       search: input('search', 'Search', search, 'search', html`placeholder="Show, task or update"`),
@@ -145,7 +145,7 @@ const list = (items: NotificationItem[], query: URLSearchParams): Markup => {
   const usual = usualKind(items);
   return html`<form class="line-folds" data-notification-form="bulk" data-key="bulk ${query.toString()}">
     ${fold(
-      'Manage several updates',
+      html`Manage several<span class="notification-tool-rest"> updates</span>`,
       html`<div class="notification-bulk">
         <label class="checkbox-line"><input type="checkbox" data-notice-all>Select this page</label>
         ${selectField('action', 'Selected updates', Object.entries(actionLabels), query.get('filter') === 'dismissed' ? 'restore' : 'read')}
@@ -177,7 +177,7 @@ const row = (item: NotificationItem, usual?: string): Markup =>
       ${contextLine(item, item.body.includes(item.context?.title ?? ''))}
       <p class="notification-time muted">${dotted(noticeTime(item.created), silence(item))}</p>
       ${item.accessEnded && html`<p class="notification-ended">${item.explanation}</p>`}
-      <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${kindOf(item)}</p>
+      <p class="notification-kind${kindOf(item) === usual && ' sr-only'}">${item.type}<span${item.surface !== 'work' && html` class="sr-only"`}> · ${item.surface}</span></p>
     </div>
   </li>`;
 

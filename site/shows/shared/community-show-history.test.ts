@@ -34,7 +34,7 @@ test('a venue’s past shows stand year by year, newest first', () => {
   expect(newest?.querySelector('summary')?.textContent).toBe(`${year - 1} · 8 shows`);
   expect(newest?.querySelector('strong')?.textContent).toBe('late');
   expect(rest?.querySelector('summary')?.textContent).toBe('View 3 more');
-  expect(rest?.querySelectorAll('a')).toHaveLength(3);
+  expect(rest?.querySelectorAll('li')).toHaveLength(3);
   expect([oldest?.open, oldest?.querySelector('summary')?.textContent]).toEqual([false, `${year - 2} · 1 show`]);
   expect(built(pageShowHistory([], 'tin')).textContent).toContain('No past shows linked yet.');
 });
