@@ -281,7 +281,7 @@ export const pages = [
     name: 'open work',
     path: '/community/#/work/opportunities',
     person: 'kit.a',
-    drawn: '.work-row',
+    drawn: '.open-work',
     script: limits.work,
   },
   {
