@@ -47,6 +47,16 @@ const quoteLine = (commission: FlyerAgreement): Markup =>
       : toned('waiting', 'Waiting for K.X admin approval of this quote.')
   }</p>`;
 
+const factQuestion = ([field, label]: [string, string]): Markup =>
+  fold(
+    `Ask about ${label.toLowerCase()}`,
+    actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
+      hidden: { field },
+      quiet: true,
+    }),
+    { attributes: html`data-key="ask ${field}"` },
+  );
+
 const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, own }: FlyerCommission): Markup => {
   const confirmations = commission?.terms.confirmations ?? {};
   const fields = Object.entries(factLabels);
@@ -62,21 +72,16 @@ const showFacts = ({ commission, changed, factLabels, currentFacts, reviewer, ow
       : hint('Use only the accepted version; unknown details stay unconfirmed.'),
     hint(html`${standings.unless && html`${standings.unless} `}${dotted(...standings.common, owner)}`),
     recordList(
-      fields.map(([field, label], at) => {
-        const question = actionForm('question', noteField('What do u need?', 2000), 'Request missing detail', {
-          hidden: { field },
-          quiet: true,
-        });
-        return recordRow({
+      fields.map(([field, label], at) =>
+        recordRow({
           title: label,
           line: [commission?.terms.facts[field] || currentFacts[field] || 'Unconfirmed', ...(standings.own[at] ?? [])],
-          more:
-            own && commission && fold(html`Ask<span class="sr-only"> about ${label.toLowerCase()}</span>`, question),
           attributes: html`data-key="${field}"`,
-        });
-      }),
+        }),
+      ),
       { className: 'brief-facts' },
     ),
+    own && commission && fold('Ask about a fact', foldList(fields.map(factQuestion))),
   ]);
 };
 

@@ -8,7 +8,7 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
 import { deadlinePanel } from './claim-panels.ts';
-import { commissionPath } from './flyer-rules.ts';
+import { actsOnArtwork, commissionPath } from './flyer-rules.ts';
 import {
   amountOf,
   backToList,
@@ -56,7 +56,10 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     actions: [
       count > 0 &&
         shown !== 'artwork' &&
-        linkButton(tabPath('artwork'), 'Review latest artwork', { kind: 'primary', small: true }),
+        linkButton(tabPath('artwork'), 'Review latest artwork', {
+          kind: actsOnArtwork(view) ? 'primary' : undefined,
+          small: true,
+        }),
       event.publicEventId &&
         linkButton(path`#/event/${event.publicEventId}`, 'View public show & flyer', { small: true }),
     ],

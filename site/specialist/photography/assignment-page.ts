@@ -58,7 +58,6 @@ const termsView = ({ terms, contact }: PhotoAssignment): Value => {
   return [
     facts([
       ['Shoot window', `${clockText(terms.shootStart)} → ${clockText(terms.shootEnd)}`],
-      ['Due', dayOf(terms.due)],
       ['Deliverables', typed(terms.deliverables)],
       ['Offered pay', payoutLabel(terms) || 'Amount not recorded'],
       ['Additional pay or benefit notes', typed(terms.compensation)],
@@ -174,17 +173,23 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
   const step = nextStep(view);
   const isThere = step.tab === tab && (step.form !== undefined || view.batches.length > 0);
   const control = isThere
-    ? button(step.there ?? step.label, { kind: 'primary', attributes: html`data-photo-focus="${step.form}"` })
+    ? button(step.there ?? step.label, {
+        kind: step.isWaiting ? undefined : 'primary',
+        attributes: html`data-photo-focus="${step.form}"`,
+      })
     : step.tab !== tab &&
       linkButton(within(step.tab === 'brief' ? address : `${address}?tab=${step.tab}`, hash), step.label, {
-        kind: 'primary',
+        kind: step.isWaiting ? undefined : 'primary',
       });
   const zone = event.timeZone === 'America/Los_Angeles' ? 'Pacific time' : event.timeZone;
   const summary = split(
     nextCard({
       eyebrow: dotted(dayOf(event.date), event.venue, zone),
       title: `Next: ${nextWords(view)}`,
-      body: cluster([badge(view.status), badge(view.access, `Access: ${spaced(view.access)}`)]),
+      body: cluster([
+        badge(view.status, view.status === 'completed' ? 'Shoot completed' : undefined),
+        badge(view.access, `Access: ${spaced(view.access)}`),
+      ]),
       actions: [control, button('Refresh status', { kind: 'text', attributes: html`data-photo-refresh` })],
     }),
     panel(

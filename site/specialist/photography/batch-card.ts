@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { asTyped, badge, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
+import { asTyped, badge, dotted, facts, fold, formGrid, hint, panel } from '../../kit/parts.ts';
 import { recordedLabel } from '../../kit/time/labels.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { counted } from '../../kit/words.ts';
@@ -87,18 +87,18 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
 
 export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string, attributes?: Markup): Markup => {
   const { id, files, reviewer, data } = batch;
-  return panel(
-    `Batch ${data.version} · ${counted(files.length, 'photo')}`,
-    [
-      data.note && asTyped(data.note),
-      facts([['Review', data.review && asTyped(data.review)]]),
-      html`<div class="photo-sheet">${files.map(figure)}</div>`,
-      batchForms(batch, may),
-    ],
-    {
-      line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
-      actions: badge(data.status),
-      attributes: html`data-photo-batch="${id}" ${attributes}`,
-    },
-  );
+  const title = `Batch ${data.version} · ${counted(files.length, 'photo')}`;
+  const body = [
+    data.note && asTyped(data.note),
+    facts([['Review', data.review && asTyped(data.review)]]),
+    html`<div class="photo-sheet">${files.map(figure)}</div>`,
+    batchForms(batch, may),
+  ];
+  const looks = {
+    line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
+    attributes: html`data-photo-batch="${id}" ${attributes}`,
+  };
+  return data.status === 'replaced'
+    ? fold(html`<h2>${title}</h2>`, body, { ...looks, stamp: badge(data.status), boxed: true })
+    : panel(title, body, { ...looks, actions: badge(data.status) });
 };

@@ -9,6 +9,8 @@ interface NextStep {
   tab: 'brief' | 'deliverables';
   form?: string;
   there?: string;
+  /** There is something to look at, and nothing to do. */
+  isWaiting?: boolean;
 }
 
 const has = ({ batches }: Standing, status: string): boolean => batches.some(({ data }) => data.status === status);
@@ -25,10 +27,10 @@ export const nextStep = (standing: Standing): NextStep => {
   if (pendingBatch(standing))
     return review
       ? { label: 'Review submitted photos', tab: 'deliverables' }
-      : { label: 'View submitted photos', tab: 'deliverables' };
+      : { label: 'View submitted photos', tab: 'deliverables', isWaiting: true };
   if (own && access === 'confirmed')
     return { label: 'Deliver photos', tab: 'deliverables', form: 'deliver', there: 'Choose delivery photos' };
-  return { label: 'View deliveries', tab: 'deliverables' };
+  return { label: 'View deliveries', tab: 'deliverables', isWaiting: true };
 };
 
 export const nextWords = (standing: Standing): string => {
