@@ -12,6 +12,7 @@ import {
   cards,
   deskHead,
   dotted,
+  factName,
   facts,
   fold,
   foldList,
@@ -118,20 +119,22 @@ export const itemLines = (item: PromoItem, { ofShow, ofDay }: ItemPlace = {}): s
   return [ofShow ? item.channel : `${item.event.title} / ${item.channel}`, when ? `${owner} / ${when}` : owner];
 };
 
-export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
-  `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
+const authorAndApprover = ({ author, approver }: PromoItem, unknown: string): string =>
+  `${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
+
+export const credited = (item: PromoItem, unknown: string): string => `Author: ${authorAndApprover(item, unknown)}`;
 
 const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const [where, whose] = itemLines(item, place);
-  const more = [
-    capitalised(spaced(item.purpose)),
-    `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
-    credited(item, 'Legacy / not recorded'),
-    `Scheduled: ${deviceLabel(scheduledAt, event.timeZone)}`,
-    safeLink(proof),
-    evidence,
-  ];
+  const more = facts([
+    ['Purpose', capitalised(spaced(item.purpose))],
+    [factName('Asset'), asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'],
+    [factName('Author'), authorAndApprover(item, 'Legacy / not recorded')],
+    [factName('Scheduled'), deviceLabel(scheduledAt, event.timeZone)],
+    ['Publication link', safeLink(proof)],
+    ['Evidence', evidence && html`<span class="as-typed">${evidence}</span>`],
+  ]);
   return recordRow({
     title: item.title,
     href: itemHref(item),
@@ -139,11 +142,7 @@ const itemCard = (item: PromoItem, place?: ItemPlace): Markup => {
     line: [where, whose?.replaceAll(' ', '\u00a0')],
     attributes: html`data-key="${item.id}"`,
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge('warning', changedWarning(item))}`,
-    more: fold(
-      'Purpose, asset & evidence',
-      more.map((line) => line && html`<p class="as-typed">${line}</p>`),
-      { className: 'marketing-more' },
-    ),
+    more: fold('Purpose, asset & evidence', more, { className: 'marketing-more' }),
   });
 };
 

@@ -43,10 +43,13 @@ const foldingSection = (title: string, body: Value): Markup =>
   isPhone() ? foldedPanel(title, body) : panel(title, body);
 
 /** While none can be used yet, their number says enough. */
-const flyerExports = ({ assets, rights }: PromoShowView): Markup => {
+const isWaitingForExports = ({ assets }: PromoShowView): boolean =>
+  assets.length > 0 && assets.every(({ ready }) => !ready);
+
+const flyerExports = (view: PromoShowView): Markup => {
+  const { assets, rights } = view;
   const rows = exportRows(assets, rights.edit);
-  const isWaiting = assets.length > 0 && assets.every(({ ready }) => !ready);
-  return isWaiting
+  return isWaitingForExports(view)
     ? foldedPanel(`Flyer exports · ${assets.length} not ready`, rows)
     : foldingSection('Flyer exports', rows);
 };
@@ -169,36 +172,34 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
   const bands = view.bands.map(
     ({ name, instagram }) => html`<p>${parted(name, instagram || 'Instagram handle not recorded')}</p>`,
   );
-  const main = [
-    panel('Next action', [
-      html`<p>${view.next}</p>`,
-      actions([
-        nextHref && linkButton(nextHref, 'Open next action', { kind: 'primary' }),
-        rights.assign && linkButton(`${here}/item/new`, 'Prepare a promo item'),
-        linkButton(path`#/operations/${event.id}/flyers`, 'Flyer Desk'),
-      ]),
+  const nextAction = panel('Next action', [
+    html`<p>${view.next}</p>`,
+    actions([
+      nextHref && linkButton(nextHref, 'Open next action', { kind: 'primary' }),
+      rights.assign && linkButton(`${here}/item/new`, 'Prepare a promo item'),
+      linkButton(path`#/operations/${event.id}/flyers`, 'Flyer Desk'),
     ]),
-    fold(
-      'Canonical show facts & band tags',
-      [
-        html`<p>${badge(announcement.allowed ? 'approved' : 'warning', announcement.state)}</p>`,
-        factList(view.facts),
-        bands,
-      ],
-      { boxed: true },
-    ),
-    section(
-      'Promo items',
-      itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
-    ),
-    flyerExports(view),
-  ];
+  ]);
+  const items = section(
+    'Promo items',
+    itemList(view.items, 'No planned items yet. Preparing a draft does not post it.', { ofShow: true }),
+  );
+  const showFacts = fold(
+    'Canonical show facts & band tags',
+    [
+      html`<p>${badge(announcement.allowed ? 'approved' : 'warning', announcement.state)}</p>`,
+      factList(view.facts),
+      bands,
+    ],
+    { boxed: true },
+  );
+  const exports = flyerExports(view);
+  const areExportsFolded = isPhone() || isWaitingForExports(view);
   const publicSide = [
     foldingSection('What went live', wentLive(view)),
     foldingSection('Approved promo package', approvedPackage(view)),
-    changedFacts(view, member),
-    collaboratorKits(view),
   ];
+  const changed = changedFacts(view, member);
   const report = actions([
     linkButton(`${here}/attribution`, 'Clicks, attributable orders & verified attendance'),
     linkButton(linksHref(event.id), 'Tracked ticket links / GA4 import'),
@@ -210,7 +211,16 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
   ];
   return [
     heading(view.facts.title, { show: event, actions: ways }),
-    split(main, publicSide, { className: 'marketing-show' }),
+    isPhone()
+      ? [nextAction, items, changed]
+      : split([nextAction, items, !areExportsFolded && exports], [publicSide, changed], {
+          className: 'marketing-show',
+        }),
+    // All that is folded is one group.
+    showFacts,
+    areExportsFolded && exports,
+    isPhone() && publicSide,
+    collaboratorKits(view),
     rights.edit && fold('Build or review the release pack / existing publishing workflow', release, { boxed: true }),
     (rights.edit || rights.coordinate) && section('Ticket links & report', report),
   ];

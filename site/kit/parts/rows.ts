@@ -76,6 +76,9 @@ export const foldList = (folds: readonly Value[], looks: Extras & { empty?: Valu
 
 export type Fact = readonly [label: Value, value: Value, source?: Value];
 
+/** The name of a fact. Its column parts it from the value; the colon is for those who listen. */
+export const factName = (label: string): Markup => html`${label}<span class="sr-only">:</span>`;
+
 /** Labelled values; one without a value is left out. */
 export const facts = (list: readonly (Fact | false | undefined)[], extras?: Extras): Markup => {
   const known = list.filter((fact): fact is Fact => Boolean(fact && isGiven(fact[1])));

@@ -8,6 +8,7 @@ import {
   cards,
   dotted,
   type Fact,
+  factName,
   facts,
   fold,
   foldList,
@@ -25,17 +26,7 @@ import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
 import { revisionsRequested, termLabels } from './flyer-rules.ts';
-import {
-  actionForm,
-  amountOf,
-  named,
-  noteField,
-  olderWorkflow,
-  termsOf,
-  waitingOn,
-  when,
-  zoneOf,
-} from './flyer-words.ts';
+import { actionForm, amountOf, noteField, olderWorkflow, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
 
 const isQuoteApproved = ({ spendingApproval, terms }: FlyerAgreement): boolean =>
   spendingApproval?.version === terms.version;
@@ -97,10 +88,10 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
     [creativeBrief, commission.reason].map((words) => words && asTyped(words)),
     quoteLine(commission),
     facts([
-      [named('Logos / credit'), said(logos)],
-      [named('Deliverables'), `${said(sizes)} · ${said(formats)}`],
-      [named('Usage'), said(usage)],
-      [named('Revision allowance'), allowance],
+      [factName('Logos / credit'), said(logos)],
+      [factName('Deliverables'), `${said(sizes)} · ${said(formats)}`],
+      [factName('Usage'), said(usage)],
+      [factName('Revision allowance'), allowance],
     ]),
     waitingOn(missing),
     own &&
@@ -137,12 +128,12 @@ export const briefTab = (view: FlyerCommission, amendment: Value): Value => [
 
 const acceptedVersion = ({ version, at, terms }: FlyerAgreement['accepted'][number]): Markup => {
   const lines: Fact[] = [
-    [named('Usage'), terms.usage],
-    [named('Draft'), when(terms.draftDue, terms.timeZone)],
-    [named('Final'), when(terms.finalDue, terms.timeZone)],
-    [named('Payment due'), when(terms.paymentDue, terms.timeZone)],
-    [named('Revisions'), terms.revisions],
-    [named('Credit'), terms.credit.name],
+    [factName('Usage'), terms.usage],
+    [factName('Draft'), when(terms.draftDue, terms.timeZone)],
+    [factName('Final'), when(terms.finalDue, terms.timeZone)],
+    [factName('Payment due'), when(terms.paymentDue, terms.timeZone)],
+    [factName('Revisions'), terms.revisions],
+    [factName('Credit'), terms.credit.name],
   ];
   return fold(`Terms v${version} · ${when(at, terms.timeZone)}`, [
     html`<strong>${amountOf(terms)}</strong>`,

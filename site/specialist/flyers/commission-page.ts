@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { cards, deskHead, dotted, facts, linkButton, tabs } from '../../kit/parts.ts';
+import { cards, deskHead, dotted, factName, facts, linkButton, tabs } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { eventLocalTimeLabel } from '../../kit/time/clock-display.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
@@ -15,7 +15,6 @@ import {
   draftDueOf,
   flyerNavigation,
   listReturn,
-  named,
   ownerOf,
   stageSummary,
   termsOf,
@@ -68,7 +67,7 @@ export const commissionPage = (view: FlyerCommission, hash: string, tab: Value):
     ['Fee', html`<strong>${amountOf(terms)}</strong>`],
     ['Draft', when(draftDueOf(view), zone)],
     ['Final', when(terms?.finalDue, zone)],
-    [named('Decision owner'), ownerOf(view)],
+    [factName('Decision owner'), ownerOf(view)],
     ['Artwork credit', dotted(credit, count > 0 && `${count} version${count > 1 ? 's' : ''}`)],
     commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
   ]);

@@ -113,6 +113,3 @@ export const thumbnail = ({ files }: FlyerCommission, version?: ArtworkVersion):
     html`<div class="flyer-thumbnail" data-flyer-thumbnail="${file.href}" data-name="${`Artwork version ${version?.version}`}" data-keep="${`thumbnail ${file.id}`}"></div>`
   );
 };
-
-/** The name of a fact. Its column parts it from the value; the colon is for those who listen. */
-export const named = (label: string): Markup => html`${label}<span class="sr-only">:</span>`;
