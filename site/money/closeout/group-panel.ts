@@ -162,7 +162,12 @@ const occurrence = (view: CloseoutReview): Value => {
       { className: 'sums closeout-measures' },
     ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
-    mayVerify(view) && form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
+    mayVerify(view) &&
+      fold(
+        'Verify completion',
+        form('occurrence', [actual, reviewReason], 'Verify actual show completion'),
+        { attributes: html`data-key="verify"` },
+      ),
   ];
 };
 

@@ -205,7 +205,9 @@ const draftRecap = async (section: HTMLElement, pressed: HTMLButtonElement, { ap
 const goTo = (target: HTMLElement | null): void => {
   if (!target) return;
   unfold(target);
-  target.scrollIntoView({ block: 'start', behavior: 'instant' });
+  // What a form is about stands above it.
+  const place = target.closest('[data-co-handoff], [data-co-group]') ?? target.closest('details') ?? target;
+  place.scrollIntoView({ block: 'start', behavior: 'instant' });
   target
     .querySelector<HTMLElement>('summary, select, textarea, input:not([type="hidden"])')
     ?.focus({ preventScroll: true });
